@@ -5,7 +5,7 @@ namespace Vexillora.Account.Tests;
 public class FirstDayTests
 {
     [Fact]
-    public void A_newcomer_gets_home_registers_and_leaves_no_secret_behind()
+    public void A_new_player_registers_and_no_file_contains_his_secrets()
     {
         using var server = new Playing.GameSession(isStranger: true);
         const string email = "rowena@vexillora.example", firstPassword = "Battery-Staple-1", password = "Correct-Horse-9";
@@ -46,7 +46,7 @@ public class FirstDayTests
     }
 
     [Fact]
-    public void When_the_server_is_gone_the_player_hears_of_it_once_and_OK_leads_back_home()
+    public void A_lost_server_shows_one_message_and_OK_reconnects()
     {
         using var server = new Playing.GameSession(isStranger: true);
         Storage.Settings.Set("tos", "ok");
@@ -65,7 +65,7 @@ public class FirstDayTests
     }
 
     [Fact]
-    public void Damaged_settings_are_told_in_the_log_and_hold_nobody_up()
+    public void Damaged_settings_are_logged_and_the_game_still_starts()
     {
         using var server = new Playing.GameSession(isStranger: true, settings: "{\"langId\":\"h");
         server.Until("AccountManagement");

@@ -9,6 +9,6 @@ public class RankTests
     [InlineData("Rowena", 132_000, 0, "lion")]
     [InlineData("Rowena", 0, 100, "dragon")]
     [InlineData("Fox#12345", 132_000, 100, "fox")]
-    public void Players_are_ranked_by_account_season_and_order(string name, int best, int vipSeconds, string rank) =>
+    public void The_rank_depends_on_account_season_points_and_Dragon_Order(string name, int best, int vipSeconds, string rank) =>
         Assert.Equal(rank, AccountManagement_helper.GetOtherPlayerAccounRank((int)CoopUtil.GetEpochTimeNow() + vipSeconds, name, best));
 }

@@ -16,7 +16,7 @@ public class SettingsTests : AccountTest
     [InlineData("clan_invite", "clan_invite_check")]
     [InlineData("qtest_disable", "qtest_disable_check")]
     [InlineData("mapdesign", "button2")]
-    public void A_switch_moves_when_the_server_says_so(string control, string shown)
+    public void A_setting_changes_only_after_the_servers_reply(string control, string shown)
     {
         OpenSettings();
         Server.ExecuteTestOrder(new JsonObject { ["do"] = "answer", ["command"] = "setflag" });
@@ -44,7 +44,7 @@ public class SettingsTests : AccountTest
     }
 
     [Fact]
-    public void Looking_at_the_sound_switches_changes_nothing()
+    public void Unavailable_sound_options_keep_their_stored_value()
     {
         OpenSettings();
         Press("sound");
@@ -66,7 +66,7 @@ public class SettingsTests : AccountTest
     }
 
     [Fact]
-    public void The_quality_changes_while_the_game_runs()
+    public void The_graphics_quality_can_change_while_the_game_runs()
     {
         OpenSettings();
         var before = Quality.Current;
@@ -79,7 +79,7 @@ public class SettingsTests : AccountTest
     }
 
     [Fact]
-    public void A_wrong_gift_code_is_told()
+    public void A_wrong_gift_code_shows_a_message()
     {
         OpenSettings();
         Type("giftCodeInputField", "NO-SUCH-GIFT");

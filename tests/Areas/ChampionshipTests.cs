@@ -34,7 +34,7 @@ public class ChampionshipTests : ClientTest
     [InlineData("OK", """{"dragon_order":true,"min_points":60000}""", """{"vip_expire":4102444800}""")]
     [InlineData("GOLD", """{"entry_fee":501}""", """{"gold":500}""")]
     [InlineData("OK", """{"entry_fee":500}""", """{"gold":500}""")]
-    public void Who_may_join_is_told_before(string expected, string record, string player)
+    public void The_client_checks_who_can_join_a_tournament(string expected, string record, string player)
     {
         OpenYard(player);
         ConnectionManager.loginAuth = "GUID";
@@ -43,7 +43,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void New_gold_opens_the_tournament_that_one_is_looking_at()
+    public void The_join_button_is_enabled_once_the_player_has_enough_gold()
     {
         OpenYard("""{"gold":0}""");
         Click("1");
@@ -57,7 +57,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void Codes_of_three_signs_lead_to_mass_duels_all_others_to_tournaments()
+    public void Codes_of_three_characters_join_mass_duels_and_others_tournaments()
     {
         OpenYard();
         Assert.Equal([1, 3], ChampionshipScene.instance!.list.Select(record => record["id"].Int));
@@ -77,7 +77,7 @@ public class ChampionshipTests : ClientTest
     /// all other matches.
     /// </summary>
     [Fact]
-    public void Who_has_left_hears_no_more_of_it_until_the_server_agrees()
+    public void Late_messages_about_a_tournament_are_ignored_after_leaving_it()
     {
         OpenYard();
         Say(Tournament());
@@ -97,7 +97,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void Running_matches_stand_before_the_players_and_dont_count_as_places()
+    public void Running_matches_are_listed_above_the_players_and_dont_change_their_places()
     {
         OpenYard();
         Say(Tournament(""" ,"games":[{"round":1,"points":[0,0,0],"state":"START"},{"round":2,"points":[100,200,300],"towers":[3,2,1],"state":"CONQUEST"}]"""));
@@ -112,7 +112,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void A_streamer_chooses_topics_while_news_arrive()
+    public void Chosen_tournament_topics_are_kept_when_new_data_arrive()
     {
         OpenYard("""{"flags64":1048576,"vip_expire":4102444800}""");
         Click("CREATE");
@@ -129,7 +129,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void Shields_on_the_barrier_follow_the_places()
+    public void Clan_shields_stand_in_the_order_of_the_players_places()
     {
         OpenYard();
         Say(Tournament());
@@ -148,7 +148,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void Whoever_watches_a_player_goes_on_seeing_him_when_matches_end()
+    public void The_tournament_list_keeps_its_scroll_position_when_matches_end()
     {
         OpenYard();
         Say(Crowd(running: 9));
@@ -175,7 +175,7 @@ public class ChampionshipTests : ClientTest
 
     /// <summary>Over a slow connection, two messages about a tournament's match may arrive in the same frame, before the screen shows the tournament.</summary>
     [Fact]
-    public void Towers_may_fall_before_their_match_was_seen()
+    public void A_match_can_change_before_the_tournament_screen_has_shown_it()
     {
         OpenYard();
         Ui.Handle(new InputFrame());
@@ -197,7 +197,7 @@ public class ChampionshipTests : ClientTest
     [InlineData("open", 7, "champ_leave_own")]
     [InlineData("game", 7, "AlertDraw_msg_leave_champ")]
     [InlineData("end", 5, "champ_leave_after")]
-    public void Whoever_leaves_is_told_what_it_costs(string state, int owner, string question)
+    public void Leaving_a_tournament_asks_for_confirmation_first(string state, int owner, string question)
     {
         OpenYard("""{"userid":7}""");
         Say(Tournament($$""" ,"tournament":"code","owner":{{owner}},"state":"{{state}}" """));
@@ -210,7 +210,7 @@ public class ChampionshipTests : ClientTest
     [InlineData("", "champ_closed")]
     [InlineData("away", "champ_missed_round")]
     [InlineData("called_off", "champ_called_off")]
-    public void Who_has_lost_his_tournament_is_told_why_also_when_he_was_about_to_leave(string reason, string news)
+    public void A_closed_tournament_shows_the_reason(string reason, string news)
     {
         OpenYard();
         Main.clientState = "CLIENT_READY";
@@ -222,7 +222,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void Arrivals_stay_in_the_talk_where_they_were_told()
+    public void Notices_about_new_participants_keep_their_position_in_the_chat()
     {
         const string Talk = """ ,"tournament":"code","messages":[{"msgid":4,"message":"Hello","name":"Wilma","userid":5}""";
         OpenYard();
@@ -238,7 +238,7 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void A_code_typed_at_home_leads_to_its_tournament()
+    public void A_code_entered_on_the_home_screen_joins_its_tournament()
     {
         Be("""{"abtest":["onboarding1"]}""");
         Sent();

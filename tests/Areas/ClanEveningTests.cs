@@ -15,7 +15,7 @@ public class ClanEveningTests
     }
 
     [Fact]
-    public void A_clan_is_founded_under_a_free_name_and_takes_in_who_asks()
+    public void A_new_clan_needs_a_free_name_and_accepts_join_requests()
     {
         using var session = Knight();
         session.Order("""{"do":"clan","clan":1,"set":{"Name":"Night Herons"}}""");
@@ -68,7 +68,7 @@ public class ClanEveningTests
     }
 
     [Fact]
-    public async Task Who_is_invited_comes_in_rises_and_is_led_out_again()
+    public async Task An_invited_player_joins_the_clan_is_promoted_demoted_and_removed()
     {
         using var session = Knight();
         ConnectionManager.loginAuth = "EMAIL";
@@ -96,7 +96,7 @@ public class ClanEveningTests
     }
 
     [Fact]
-    public async Task Who_has_left_meanwhile_can_neither_rise_nor_fall_and_is_off_the_roll()
+    public async Task A_member_who_has_just_left_cant_be_promoted_or_demoted()
     {
         using var session = Knight();
         var clan = (int)session.Order("""{"do":"clan","userid":$me,"name":"Grey Herons"}""")["clan"]!;
@@ -129,7 +129,7 @@ public class ClanEveningTests
     /// offer from a third clan.
     /// </summary>
     [Fact]
-    public async Task Leaders_join_forces()
+    public async Task Clans_can_be_merged_by_their_leaders()
     {
         using var session = Knight();
         ConnectionManager.loginAuth = "EMAIL";
@@ -181,7 +181,7 @@ public class ClanEveningTests
     }
 
     [Fact]
-    public void A_card_from_the_clans_store_is_free_in_the_next_match()
+    public void A_booster_bought_from_the_clan_is_free_in_the_next_match()
     {
         using var session = Knight();
         session.Order("""{"do":"clan","userid":$me,"name":"Grey Herons","set":{"Treasury":50000}}""");
@@ -203,7 +203,7 @@ public class ClanEveningTests
     }
 
     [Fact]
-    public void Who_asks_at_a_gate_is_let_in_and_finds_the_clan_again_after_a_lost_line()
+    public void A_join_request_is_accepted_and_the_clan_is_shown_after_a_reconnect()
     {
         using var session = Knight();
         var clan = Enumerable.Range(1, 102).First(id => Load(id) is var one && one["langid"] == Main.myData["langid"] && one["join_mode"].Int == 1);

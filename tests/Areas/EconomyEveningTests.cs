@@ -17,7 +17,7 @@ public class EconomyEveningTests : IDisposable
         session.Until(scene);
     }
 
-    /// <summary>Plays a short ranked match. Returns whether the camp fire follows, the game's advertising break.</summary>
+    /// <summary>Plays a short ranked match. Returns whether an advertising break follows.</summary>
     bool PlayMatch()
     {
         session.Order("""{"do":"match","userid":$me,"gametype":41,"script":"WAR"}""");
@@ -29,7 +29,7 @@ public class EconomyEveningTests : IDisposable
     }
 
     [Fact]
-    public void The_card_of_the_day_waits_behind_a_promotion_and_both_are_handed_over()
+    public void The_daily_card_is_given_after_the_reward_for_a_new_level()
     {
         Become("""
             "Soldier":9,"Season":{"Points":53999,"Best":53999},"Heard":["FIRST_TIME_RANKLIST"]
@@ -58,7 +58,7 @@ public class EconomyEveningTests : IDisposable
     [Theory]
     [InlineData(0, 1)]
     [InlineData(4102444800, 0)] // members of the Dragon Order have no breaks
-    public void One_match_of_three_ends_at_the_camp_fire(long vipUntil, int breaks)
+    public void One_of_three_matches_is_followed_by_an_advertising_break(long vipUntil, int breaks)
     {
         Become($$"""
             "Soldier":6,"WatchesVideos":true,"VipUntil":{{vipUntil}}
@@ -76,7 +76,7 @@ public class EconomyEveningTests : IDisposable
     }
 
     [Fact]
-    public void A_good_eighth_match_waits_for_its_place_also_after_a_restart()
+    public void A_good_eighth_match_can_still_be_counted_after_a_restart()
     {
         var counted = string.Join(',', ((int[])[900, 20, 900, 900, 900, 900, 900]).Select(points => $$"""{"Points":{{points}},"GameType":41,"Result":1}"""));
         Become($$"""
@@ -117,7 +117,7 @@ public class EconomyEveningTests : IDisposable
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
 
     [Fact]
-    public void A_video_plays_on_while_the_line_is_mended_and_brings_its_gift()
+    public void A_rewarded_video_continues_during_a_reconnect_and_gives_its_reward()
     {
         WatchVideo();
         session.Wait(5);
@@ -130,7 +130,7 @@ public class EconomyEveningTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Who_was_cut_off_at_the_end_of_a_video_reads_that_he_can_watch_it_again(bool isAway)
+    public void A_lost_connection_at_the_end_of_a_video_shows_that_it_can_be_watched_again(bool isAway)
     {
         WatchVideo();
         if (isAway)
@@ -156,7 +156,7 @@ public class EconomyEveningTests : IDisposable
     }
 
     [Fact]
-    public void Who_buys_while_the_line_breaks_is_asked_to_look_at_what_he_has()
+    public void A_purchase_without_a_reply_shows_a_message_after_the_reconnect()
     {
         Become("""
             "Soldier":6,"Gold":5000

@@ -28,7 +28,7 @@ public class LibraryEveningTests
     }
 
     [Fact]
-    public void A_question_goes_from_its_writer_through_other_hands_into_a_strangers_match()
+    public void A_question_is_written_reviewed_by_others_and_asked_in_a_match()
     {
         using var session = new GameSession();
         foreach (var name in (string[])["Marianne", "Gwendolyn", "Leopold"])
@@ -87,7 +87,7 @@ public class LibraryEveningTests
 
     /// <summary>After a power cut an unfinished question must still be there, except for what was typed in the last seconds.</summary>
     [Fact]
-    public void A_killed_game_costs_no_more_than_the_last_words()
+    public void A_crash_loses_only_the_last_seconds_of_an_unfinished_question()
     {
         using var session = new GameSession();
         session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
@@ -111,7 +111,7 @@ public class LibraryEveningTests
 
     /// <summary>Players minimise the window to look something up. Their unfinished question must be kept.</summary>
     [Fact]
-    public void Neither_a_minimised_window_nor_a_lost_line_costs_a_text()
+    public void An_unfinished_question_survives_minimising_and_a_reconnect()
     {
         using var session = new GameSession();
         session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");

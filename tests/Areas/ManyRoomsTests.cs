@@ -4,7 +4,7 @@ namespace Vexillora.Areas.Tests;
 public class ManyRoomsTests
 {
     [Fact]
-    public void A_thousand_rooms_hang_there_at_once_and_each_leads_to_the_one_whose_code_it_shows()
+    public void A_list_of_a_thousand_rooms_opens_the_room_that_was_clicked()
     {
         using var session = new GameSession();
         session.Order("""{"do":"player","userid":$me,"set":{"Trials":[]}}""");

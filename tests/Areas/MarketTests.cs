@@ -15,7 +15,7 @@ public class MarketTests : ClientTest
     }
 
     [Fact]
-    public void At_midnight_other_cards_hang_there_and_no_seal_where_there_is_none()
+    public void The_daily_cards_change_at_midnight()
     {
         const string alone = """[{"cardreward":"half:1","bonusreward":"","bonuslevel":1,"nobonus":true}]""";
         Be($$"""{"market":{"cardrewards":{{Days}}} }""");
@@ -42,7 +42,7 @@ public class MarketTests : ClientTest
     [InlineData("save5", 4_999_999, 0, "Plus10", "")]
     [InlineData("wings", 0, 9, "Minus1", "sell wings 1")]
     [InlineData("wings", 0, 9, "Minus10", "")]
-    public void Trades_only_what_the_player_has(string kind, int gold, int cards, string button, string sent)
+    public void Cards_can_be_bought_and_sold_only_if_the_player_has_enough(string kind, int gold, int cards, string button, string sent)
     {
         Visit(kind, $$"""{"gold":{{gold}},"boosters":{"{{kind}}":{{cards}}} }""");
         Click(button);
@@ -51,7 +51,7 @@ public class MarketTests : ClientTest
     }
 
     [Fact]
-    public void A_second_press_buys_nothing_before_the_answer_and_the_window_follows_it()
+    public void A_double_click_buys_one_card_and_the_window_shows_the_new_amount()
     {
         Visit("half", """{"gold":9000,"boosters":{"half":1}}""");
         Click("Plus1");
@@ -70,7 +70,7 @@ public class MarketTests : ClientTest
     }
 
     [Fact]
-    public void A_double_click_on_a_card_buys_none()
+    public void A_double_click_on_a_card_only_opens_its_window()
     {
         Visit("", """{"gold":90000}""");
         Click("wings/Price");
@@ -90,7 +90,7 @@ public class MarketTests : ClientTest
     }
 
     [Fact]
-    public void The_second_card_of_the_day_comes_behind_the_first()
+    public void The_second_daily_card_can_be_taken_after_the_first()
     {
         Be($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days}}} }""");
         MarketScene.autoOpenDailyCardRerwardWindow = true;

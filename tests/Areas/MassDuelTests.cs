@@ -6,7 +6,7 @@ public class MassDuelTests
     static GameState Game => GameEngineV2Main.gameData!;
 
     [Fact]
-    public void What_a_streamer_has_chosen_is_what_everybody_gets()
+    public void A_mass_duel_has_the_settings_that_its_streamer_chose()
     {
         using var session = new GameSession();
         session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false} }""");
@@ -37,7 +37,7 @@ public class MassDuelTests
     }
 
     [Fact]
-    public void A_code_tells_by_its_length_where_it_leads()
+    public void The_length_of_a_code_determines_what_it_joins()
     {
         using var session = new GameSession();
         session.Order("""{"do":"player","userid":$me,"set":{"Trials":[]} }""");

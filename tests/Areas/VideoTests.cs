@@ -7,7 +7,7 @@ public class VideoTests : ClientTest
 {
     protected override string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3,"ad_provider":"admob","advert_google":true}""";
 
-    /// <summary>Opens the home screen with one available video. "trial" simulates a problem with it, such as "slow" or "fail".</summary>
+    /// <summary>Opens the home screen with one available video. "trial" simulates a problem with the video, such as "slow" or "fail".</summary>
     void ComeHome(string trial)
     {
         ConnectionManager.connectionConfigJson["ad_trial"] = trial;
@@ -25,7 +25,7 @@ public class VideoTests : ClientTest
     int Claims => Sent().Count(command => command == "videoad");
 
     [Fact]
-    public void Only_a_whole_video_earns_its_gift_and_only_once()
+    public void Only_a_complete_video_gives_its_reward_and_only_once()
     {
         ComeHome("");
         Click("VideoAd");
@@ -47,7 +47,7 @@ public class VideoTests : ClientTest
     [InlineData("slow", true)]
     [InlineData("fail", false)]
     [InlineData("unshowable", false)]
-    public void A_stage_that_was_left_while_the_puppets_came_lives_on(string trial, bool plays)
+    public void A_video_that_was_loading_when_the_player_left_plays_or_can_be_retried(string trial, bool plays)
     {
         ComeHome(trial);
         Click("VideoAd");

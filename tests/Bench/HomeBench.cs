@@ -51,8 +51,8 @@ sealed partial class HomeBench : IBench
     }
 
     /// <summary>
-    /// Starts a new player's first match, and returns the seconds until the first castle is visible. Then makes him a tester, because
-    /// testers' logs name the screens that they open.
+    /// Starts a new player's first match, and returns the seconds until the first castle is visible. Adds to "rest" how much the home
+    /// screen used of a processor before.
     /// </summary>
     static double FirstCastle(string data, List<Figure> rest)
     {
@@ -68,6 +68,7 @@ sealed partial class HomeBench : IBench
         game.World.All<Button>().First(button => button.IsShown && button.Node.Name == "start").Click();
         game.Until(() => game.World.All<Castle>().Any(castle => castle is { Active: true, IsBuilt: true }), "a castle");
         var seconds = watch.Elapsed.TotalSeconds;
+        // makes him a tester, because testers' logs name the screens that they open
         game.Server!.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = Main.myData["userid"].Int, ["set"] = new JsonObject { ["Flags"] = 8 } });
         return seconds;
     }

@@ -3,7 +3,7 @@ namespace Vexillora.Core.Tests;
 public class AlertTests : ClientTest
 {
     [Fact]
-    public void A_second_message_replaces_the_first_and_only_its_own_action_runs()
+    public void A_new_message_box_replaces_the_open_one_and_runs_only_its_own_action()
     {
         Main.AlertDraw("", "first", true, false, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
         Main.AlertDraw("A question", "second", true, true, "LIBRARY_INVALID_QUESTION_ID");
@@ -21,7 +21,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void A_message_raised_while_the_screen_changes_appears_in_the_new_one()
+    public void A_message_during_a_screen_change_appears_on_the_new_screen()
     {
         Say("""{"type":"room","gametype":0,"error":"room_closed"}""");
         Wait(1);
@@ -35,7 +35,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void A_reward_that_opens_by_itself_takes_the_unread_message_along_and_waits_for_its_reader()
+    public void An_unread_message_moves_to_the_reward_screen_that_opens_automatically()
     {
         Be();
         Main.clientState = "CLIENT_READY";
@@ -61,7 +61,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void The_adviser_lets_the_player_read_first()
+    public void The_adviser_waits_until_a_message_is_closed()
     {
         Be();
         Go("HomeScene");
@@ -75,7 +75,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void OK_leaves_the_message_alone_that_its_own_action_has_opened()
+    public void OK_doesnt_close_a_message_that_its_own_action_has_opened()
     {
         World.PersistentScene.Root.Add(new Node()).Add<Asker>();
         Main.AlertDraw("", "Leave the clan?", true, true, "LEAVE_CLAN");
@@ -84,7 +84,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void Keys_answer_the_message_even_when_somebody_was_writing_below()
+    public void Enter_answers_a_message_even_if_a_text_field_had_the_focus()
     {
         Main.ChangeScene("RateScene");
         Wait(1);
@@ -96,7 +96,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void Neither_a_double_click_nor_a_key_on_its_way_answers_what_nobody_has_read()
+    public void A_new_message_ignores_input_for_a_moment()
     {
         Main.ChangeScene("RateScene");
         Wait(1);
@@ -113,7 +113,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void Enter_thanks_for_the_season_that_has_ended_once_it_can_be_read()
+    public void Enter_closes_the_seasons_results_only_once_they_are_visible()
     {
         Be();
         Say("""{"type":"season_close","typeid":"SEASON_CLOSE","id":3,"points":60000,"reward":"gold:2000"}""");
@@ -128,7 +128,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void A_question_is_answered_before_anything_else_is_told_and_then_all_of_it_in_turn()
+    public void Other_messages_wait_until_a_question_is_answered_and_then_appear_in_order()
     {
         Be();
         Main.clientState = "CLIENT_READY";
@@ -152,7 +152,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void A_lost_line_is_told_at_once_and_what_waited_is_forgotten()
+    public void A_lost_connection_is_reported_at_once_and_discards_waiting_messages()
     {
         Be();
         Main.clientState = "CLIENT_READY";
@@ -168,7 +168,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void Nobody_reads_at_home_that_the_server_was_silent()
+    public void The_message_about_a_silent_server_closes_when_the_server_replies()
     {
         var usual = ConnectionManager.AnswerTimeout;
         Main.clientState = "START_COMMUNICATION";
@@ -183,7 +183,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void Whoever_comes_back_to_the_window_is_no_longer_told_of_a_line_that_is_sought_anew()
+    public void Returning_to_a_minimised_game_reconnects_without_an_error_message()
     {
         Main.AddTask("CONN_ON_CLOSED");
         Wait(.5);
@@ -195,7 +195,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void Whoever_is_writing_answers_no_question_that_appears_meanwhile()
+    public void Typing_doesnt_answer_a_question_that_appears_meanwhile()
     {
         Main.ChangeScene("RateScene");
         Wait(1);

@@ -29,7 +29,7 @@ public partial class AnswerTests : ClientTest
     }
 
     [Fact]
-    public void Every_answer_has_its_own_consequence()
+    public void Each_reply_of_the_server_has_the_expected_effect()
     {
         var failures = new List<string>();
         var lines = Read("answers.txt", Answer());
@@ -59,7 +59,7 @@ public partial class AnswerTests : ClientTest
     [InlineData("qvote")]
     [InlineData("qdupl")]
     [InlineData("qread")]
-    public void A_judged_question_makes_room_for_the_next_of_its_kind(string kind)
+    public void A_reviewed_question_is_removed_but_other_kinds_are_kept(string kind)
     {
         foreach (var end in new[] { "save", "skip" })
         {
@@ -73,7 +73,7 @@ public partial class AnswerTests : ClientTest
     }
 
     [Fact]
-    public void Every_OK_has_its_own_consequence()
+    public void OK_has_the_expected_effect_in_each_message_box()
     {
         var failures = new List<string>();
         var lines = Read("oks.txt", Ok());

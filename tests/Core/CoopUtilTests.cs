@@ -3,7 +3,7 @@ namespace Vexillora.Core.Tests;
 public class CoopUtilTests : ClientTest
 {
     [Fact]
-    public void Levels_and_crowns_begin_at_their_points()
+    public void Levels_and_crowns_depend_on_points()
     {
         Assert.Equal([1, 1, 2, 14, 15, 25], new[] { 0, 1999, 2000, 156999, 157000, 200000 }.Select(CoopUtil.GetSeasonLevel));
         Assert.Equal([0, 0, 1, 7], new[] { -5, 199999, 200000, 2400000 }.Select(CoopUtil.GetClanLevel));
@@ -12,7 +12,7 @@ public class CoopUtilTests : ClientTest
     }
 
     [Fact]
-    public void Times_and_numbers_read_well()
+    public void Times_and_numbers_are_formatted()
     {
         Assert.Equal(["1 d 1 h 1 min ", "", "2 min "], new long[] { 90061, 59, 120 }.Select(CoopUtil.FormatRemaining2));
         Assert.Equal(["1 h ", "59 s ", "", "3 d "], new[] { 3661, 59.9f, 0, 3 * 86400 }.Select(CoopUtil.FormatRemainingShort));
@@ -28,7 +28,7 @@ public class CoopUtilTests : ClientTest
     }
 
     [Fact]
-    public void Texts_come_in_the_current_language_only()
+    public void Texts_are_shown_in_the_current_language()
     {
         Main.ChangeScene("MaintenanceScene");
         Wait(.5);
@@ -51,7 +51,7 @@ public class CoopUtilTests : ClientTest
     }
 
     [Fact]
-    public void A_lock_goes_with_its_client()
+    public void Closing_the_client_unlocks_the_buttons()
     {
         CoopUtil.DisableButtons();
         Main.End();

@@ -42,7 +42,7 @@ public class DamageTests : ClientTest
     }
 
     [Fact]
-    public void Ten_thousand_damaged_messages_leave_the_client_standing()
+    public void Damaged_messages_cause_no_exception()
     {
         var faults = new List<string>();
         void Note(string where, Exception e) => faults.Add($"{where}: {e}");
@@ -70,7 +70,7 @@ public class DamageTests : ClientTest
     }
 
     [Fact]
-    public void A_thousand_messages_fit_into_one_frame()
+    public void A_thousand_messages_are_handled_in_one_frame()
     {
         for (var i = 0; i < 1000; i++) Say(sound[0]);
         World.Step(1 / 30.0);

@@ -10,7 +10,7 @@ public class JoiningTests
     static MethodInfo Method(Action method) => method.Method;
 
     [Fact]
-    public void A_name_has_one_owner_and_whoever_takes_it_again_is_told_so()
+    public void A_name_that_two_methods_register_is_an_error_that_names_both()
     {
         Assert.Equal(["clandata", "clanlist"], AttributeRegistry.ToUniqueDictionary([("clandata", Method(First), 1), ("clanlist", Method(Second), 2)]).Keys);
         var fault = Assert.Throws<InvalidOperationException>(() => AttributeRegistry.ToUniqueDictionary([("clandata", Method(First), 1), ("clandata", Method(Second), 2)]));

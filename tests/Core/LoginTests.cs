@@ -27,7 +27,7 @@ public class LoginTests : ClientTest
     }
 
     [Fact]
-    public void A_language_that_the_server_refuses_costs_nobody_the_account()
+    public void A_refused_language_doesnt_delete_the_login()
     {
         Lang.langId = "xa";
         Remember("GUID");
@@ -45,7 +45,7 @@ public class LoginTests : ClientTest
     }
 
     [Fact]
-    public void A_troubled_server_and_a_wrong_code_leave_the_login_as_it_was()
+    public void A_server_error_or_a_wrong_code_doesnt_change_the_login()
     {
         Remember("EMAIL");
         Answer("acc_login_request", "invalid_email"); // the player has asked for a code
@@ -66,7 +66,7 @@ public class LoginTests : ClientTest
     }
 
     [Fact]
-    public void The_next_key_is_tried_also_where_the_line_ends_with_the_refusal()
+    public void A_new_password_is_tried_if_the_server_refuses_the_old_one()
     {
         Remember("EMAIL");
         Main.clientState = "CLIENT_READY";
@@ -78,7 +78,7 @@ public class LoginTests : ClientTest
     }
 
     [Fact]
-    public void A_pending_address_becomes_the_accounts_own_unless_it_is_empty()
+    public void A_confirmed_email_address_is_stored_unless_it_is_empty()
     {
         Remember("EMAIL");
         Main.myData = JsonValue.Parse("""{"pending":{"email":""}}""");
@@ -90,7 +90,7 @@ public class LoginTests : ClientTest
     }
 
     [Fact]
-    public void Who_waits_in_vain_for_a_guest_account_gets_back_to_the_choice()
+    public void If_no_guest_account_can_be_created_OK_leads_to_the_account_page()
     {
         Answer("acc_guid_create", "internal");
         Assert.Equal("WaitingScene", Screen);
@@ -114,7 +114,7 @@ public class LoginTests : ClientTest
     }
 
     [Fact]
-    public void Buttons_stay_locked_until_the_answer_or_three_seconds()
+    public void Buttons_stay_locked_until_the_reply_or_for_three_seconds()
     {
         Main.ChangeScene("RateScene");
         Wait(1);

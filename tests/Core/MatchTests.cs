@@ -13,7 +13,7 @@ public class MatchTests : ClientTest
     }
 
     [Fact]
-    public void A_match_opens_its_screen_once_and_a_closed_one_leads_home()
+    public void A_match_opens_its_screen_once_and_its_end_leads_home()
     {
         StandOn("HomeScene");
         Say(Game);
@@ -35,7 +35,7 @@ public class MatchTests : ClientTest
     [Theory]
     [InlineData(true, "GameEngineV2Scene")]
     [InlineData(false, "AccountManagement")]
-    public void Who_still_has_to_accept_the_terms_goes_on_with_his_match_but_not_with_one_that_is_over(bool goesOn, string scene)
+    public void Only_a_running_match_is_resumed_before_the_terms_are_accepted(bool goesOn, string scene)
     {
         Storage.Settings.Delete("tos");
         StandOn("GameEngineV2Scene");
@@ -47,7 +47,7 @@ public class MatchTests : ClientTest
     }
 
     [Fact]
-    public void Silence_ends_the_connection_after_the_phase_and_some_patience()
+    public void A_match_without_messages_reconnects_after_its_phase_and_a_delay()
     {
         ConnectionManager.network_latency_threshold = 3000;
         ConnV2.connected = true;
@@ -107,7 +107,7 @@ public class MatchTests : ClientTest
     }
 
     [Fact]
-    public void A_tournament_that_closes_is_told_outside_of_matches()
+    public void The_end_of_a_tournament_is_reported_only_outside_of_matches()
     {
         StandOn("HomeScene");
         Say("""{"type":"tournament","state":"close"}""");
@@ -121,7 +121,7 @@ public class MatchTests : ClientTest
     }
 
     [Fact]
-    public void Only_others_messages_are_news()
+    public void Only_messages_of_others_count_as_unread()
     {
         Main.myData = JsonValue.Parse("""{"userid":7}""");
         Say("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7}]}""");

@@ -15,7 +15,7 @@ public class NavigationTests : ClientTest
     }
 
     [Fact]
-    public void The_way_back_leads_through_the_screens_seen_to_the_home_screen()
+    public void The_back_button_leads_through_earlier_screens_to_the_home_screen()
     {
         Go("HomeScene");
         Go("RateScene");
@@ -38,7 +38,7 @@ public class NavigationTests : ClientTest
 
     [Theory]
     [InlineData(SceneMode.Single), InlineData(SceneMode.OnTop)]
-    public void A_screen_that_does_not_exist_leads_home(SceneMode mode)
+    public void An_unknown_screen_leads_to_the_home_screen(SceneMode mode)
     {
         Go("RateScene");
         Go("NobodyHasBuiltThis", mode);
@@ -50,7 +50,7 @@ public class NavigationTests : ClientTest
     }
 
     [Fact]
-    public void What_lies_on_top_leaves_the_screen_below_as_it_was()
+    public void A_screen_on_top_keeps_the_state_of_the_screen_below()
     {
         Go("HomeScene");
         Go("RateScene");
@@ -66,7 +66,7 @@ public class NavigationTests : ClientTest
     }
 
     [Fact]
-    public void The_curtain_falls_between_screens_but_not_before_the_waiting_one()
+    public void The_scene_transition_is_shown_except_before_the_waiting_screen()
     {
         Main.ChangeScene("RateScene");
         Wait(.05);
@@ -80,7 +80,7 @@ public class NavigationTests : ClientTest
     }
 
     [Fact]
-    public void The_configuration_decorates_the_screens()
+    public void The_configuration_selects_seasonal_decorations()
     {
         ConnectionManager.connectionConfigJson["season_event_design"] = "xmas";
         ConnectionManager.connectionConfigJson["extra_event_design"] = "birthday";

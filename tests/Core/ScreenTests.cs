@@ -19,7 +19,7 @@ public class ScreenTests : ClientTest
     [InlineData("xe")]
     [InlineData("hu")]
     [InlineData("de")]
-    public void Every_screen_stands_complete(string language)
+    public void No_text_is_missing_or_cut_off(string language)
     {
         Lang.langId = language;
         Storage.Settings.Set("tos", "ok");
@@ -29,7 +29,7 @@ public class ScreenTests : ClientTest
     }
 
     [Fact]
-    public void Stars_and_a_comment_reach_the_makers()
+    public void A_rating_is_sent_with_its_comment()
     {
         Say("""{"type":"rate","id":9}""");
         Wait(1);

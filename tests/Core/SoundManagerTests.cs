@@ -27,7 +27,7 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
-    public void Every_listed_clip_has_its_file_and_every_file_is_heard()
+    public void Every_listed_sound_has_its_file_and_every_file_is_listed()
     {
         var folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
         var warnings = new List<string>();
@@ -43,7 +43,7 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
-    public void It_starts_with_the_menu_music_and_the_stored_switches()
+    public void Menu_music_plays_at_the_start_and_stored_switches_apply()
     {
         Storage.Settings.Set("sound_fx", "disabled");
         Storage.Settings.Set("sound_music", "loud"); // an unknown value leaves the switch as it was
@@ -52,11 +52,11 @@ public sealed class SoundManagerTests : IDisposable
         Assert.Equal("menu 1", device.Heard);
         Assert.Equal((false, true, false, true), (SoundManager.sound_fx, SoundManager.sound_music, SoundManager.sound_voices, SoundManager.sound_narrator));
 
-        SoundManager.Play(sound.goodAnswerSounds); // not even started
+        SoundManager.Play(sound.goodAnswerSounds); // a list of clips isn't even started while effects are off
         SoundManager.PlayVoice(sound.clickSound);
         SoundManager.SoldierPlay([sound.clickSound!, sound.clickListSound!], "female");
         Assert.Single(device.Started);
-        SoundManager.Play(sound.clickSound); // started, silently
+        SoundManager.Play(sound.clickSound); // a single clip is started, but silent
         SoundManager.PlayMusic(sound.compAmbient, sound.ambientSource);
         SoundManager.PlayNarration(SoundManager.voices.battle);
         Assert.Equal(4, device.Started.Count);
@@ -71,7 +71,7 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
-    public void Music_fades_over_with_the_frames_unless_it_is_switched_off()
+    public void Music_crossfades_unless_it_is_switched_off()
     {
         var sound = Start();
         SoundManager.FadeMusic(sound.defaultMusic);
@@ -88,7 +88,7 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
-    public void Screens_can_play_before_the_manager_has_started()
+    public void Sounds_can_be_requested_before_the_manager_has_started()
     {
         SoundManager.Play(SoundManager.instance.clickSound);
         SoundManager.StartTimer(true);

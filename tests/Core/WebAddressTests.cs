@@ -14,7 +14,7 @@ public sealed class WebAddressTests : ClientTest
     }
 
     [Fact]
-    public void Texts_lead_to_pages_of_the_own_server_in_the_players_language()
+    public void Links_in_texts_open_the_servers_pages_in_the_players_language()
     {
         Lang.langId = "de";
         WebAddress.Open(Lang.Get("tos_url_1", "hu")!);
@@ -28,7 +28,7 @@ public sealed class WebAddressTests : ClientTest
     [InlineData("rules.html")]
     [InlineData("calc.exe")]
     [InlineData("")]
-    public void What_is_no_web_address_is_not_opened(string address)
+    public void Other_addresses_than_web_addresses_are_not_opened(string address)
     {
         WebAddress.Open(address);
 

@@ -23,7 +23,7 @@ public class WidgetTests : ClientTest
     }
 
     [Fact]
-    public void Shields_stars_and_places_follow_their_numbers()
+    public void Shields_stars_and_badges_show_their_numbers()
     {
         foreach (var level in new[] { 0, 5, 6, 13, 18, 25, 30 }) Make<ShieldLvL>("levelshield").DrawLvL(level);
         var shield = Make<ShieldLvL>("levelshield");
@@ -60,10 +60,10 @@ public class WidgetTests : ClientTest
     [InlineData("00:05:09", "5'9\"")]
     [InlineData("00:00:59", "0'59\"")]
     [InlineData("-00:00:10", "--:--")]
-    public void Time_left_is_told_in_two_units(string left, string text) => Assert.Equal(text, TimeCoundown.Format(TimeSpan.Parse(left, CultureInfo.InvariantCulture)));
+    public void A_countdown_shows_two_units(string left, string text) => Assert.Equal(text, TimeCoundown.Format(TimeSpan.Parse(left, CultureInfo.InvariantCulture)));
 
     [Fact]
-    public void Pictures_from_the_network_take_the_place_of_what_waits_for_them()
+    public void An_image_from_the_network_replaces_its_placeholder()
     {
         using var bitmap = new SKBitmap(32, 18);
         var png = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
@@ -93,7 +93,7 @@ public class WidgetTests : ClientTest
     }
 
     [Fact]
-    public void Panels_burn_away_and_back()
+    public void A_panel_can_burn_away_and_return()
     {
         Main.ChangeScene("RateScene");
         Wait(1);

@@ -30,7 +30,7 @@ public class MouseTests
     }
 
     [Fact]
-    public void Clicks_during_one_slow_picture_arrive_one_by_one_where_they_were_made()
+    public void Clicks_during_a_slow_frame_arrive_in_order_with_their_positions()
     {
         if (!OperatingSystem.IsLinux()) return; // the simulated mouse needs X11
         var world = new World();
@@ -52,7 +52,7 @@ public class MouseTests
     }
 
     [Fact]
-    public void What_another_window_has_covered_is_drawn_again()
+    public void The_window_is_redrawn_after_another_one_has_covered_it()
     {
         if (!OperatingSystem.IsLinux()) return;
         using var window = Open("Vexillora covered", new World());

@@ -14,7 +14,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void All_curves_begin_at_0_end_at_1_and_mirror()
+    public void Easing_curves_begin_at_0_and_end_at_1()
     {
         foreach (var ease in Enum.GetValues<Ease>())
         {
@@ -26,7 +26,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Values_travel_with_delay_loops_and_flashes()
+    public void Tweens_support_delays_loops_and_flashes()
     {
         var ends = 0;
         Run(0, 10, 1).After(1).Then(() => ends++);
@@ -46,7 +46,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Stopped_ones_neither_complete_nor_call_back()
+    public void Stopped_tweens_dont_call_back()
     {
         var owner = world.PersistentScene.Root.Add(new Node("n"));
         var ends = 0;
@@ -62,7 +62,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void Sequences_go_on_from_where_the_part_before_ended()
+    public void Each_part_of_a_sequence_starts_where_the_last_one_ended()
     {
         var calls = new List<string>();
         Tween To(float target, double seconds) => new Tween(seconds, () => { var from = value; return t => value = from + (target - from) * t; }).With(Ease.Linear);
@@ -79,7 +79,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void A_shake_returns_to_the_first_place_also_when_started_again()
+    public void A_shake_returns_to_the_original_position_even_if_it_is_restarted()
     {
         var owner = world.PersistentScene.Root.Add(new Node("n"));
         value = 3;

@@ -47,7 +47,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void Objects_live_in_a_fixed_order()
+    public void The_life_cycle_methods_of_components_run_in_a_fixed_order()
     {
         var child = Make("child");
         var sleeper = Make("sleeper");
@@ -75,7 +75,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void Scenes_replace_each_other_or_lie_on_top()
+    public void A_scene_replaces_the_current_one_or_opens_on_top()
     {
         world.SceneMaker = name => [Make(name)];
         var keeper = world.PersistentScene.Root.Add(Make("keeper"));
@@ -103,7 +103,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void Calls_by_name_reach_all_active_objects_in_order()
+    public void Broadcasts_reach_all_active_components_in_order()
     {
         var faults = new List<string>();
         World.Fault += (where, _) => faults.Add(where);
@@ -127,7 +127,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void A_motion_that_fails_stops_no_other()
+    public void An_exception_in_an_animation_doesnt_stop_others()
     {
         var (faults, moved) = (0, 0f);
         void Note(string where, Exception e) => faults++;
@@ -143,7 +143,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void Timed_calls_wait_for_their_time_and_end_with_their_object()
+    public void Delayed_calls_run_on_time_and_end_with_their_node()
     {
         var node = Make("n");
         Load("a", node);
@@ -177,7 +177,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void Copies_refer_to_copies()
+    public void References_within_a_copied_node_point_to_the_copies()
     {
         var template = Make("row", Make("label"));
         template.Add<Pair>(p => { p.Other = template.Children[0]; p.Told = template.Get<Witness>(); p.Handler = () => { }; });
@@ -193,7 +193,7 @@ public class WorldTests
     }
 
     [Fact]
-    public void Names_find_hidden_objects_too()
+    public void The_search_by_name_also_finds_hidden_nodes()
     {
         var deep = new Node("Name");
         var tree = new Node("header");

@@ -13,7 +13,7 @@ public class HomeTests : AtHome
     [InlineData("""{"abtest":["beginner"],"soldier":"10"}""", "beginner", "seasonInfo header_gold fm play beginner_ui beginner_3d")]
     [InlineData("""{"abtest":["STARTGAME"],"soldier":9}""", "default", "logo header_gold fm play castle_3d")]
     [InlineData("""{"abtest":null}""", "default", "seasonInfo header_gold fm play castle_3d")]
-    public void Newcomers_see_less_of_it(string player, string phase, string parts)
+    public void The_home_screen_shows_more_as_the_player_advances(string player, string phase, string parts)
     {
         Be(player);
         Assert.Equal(phase, HomeSceneV2.instance!.drawPhase);
@@ -24,7 +24,7 @@ public class HomeTests : AtHome
     [Theory]
     [InlineData(3600, true)]
     [InlineData(100_000, false)]
-    public void On_the_last_day_of_a_sale_nobody_has_to_look_for_the_merchant(int seconds, bool isSeen)
+    public void The_daily_offer_is_visible_without_scrolling_on_the_last_day_of_a_sale(int seconds, bool isSeen)
     {
         Be($$"""{"soldier":15,"scores":{"daily_season_offer":700},"campaign":[{"icon":""},{"icon":""}],"market":{"salesoffer":{"name":"NEWYEAR","info":{{Clock.GetUtcNow().ToUnixTimeSeconds() + seconds}}},"dailyoffer":{"description":"half:1"} } }""");
         Wait(1);
@@ -34,7 +34,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Who_is_on_his_way_to_play_is_left_in_peace()
+    public void Rewards_wait_while_the_play_menu_is_open()
     {
         Be("""{"loginstreak_offer":12,"loginstreak_steps":1}""");
         TutorialV2.Hide(true);
@@ -52,7 +52,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Everything_follows_new_data_and_nothing_doubles()
+    public void The_home_screen_shows_new_data_without_duplicating_elements()
     {
         string[] everybody = ["""{"abtest":["onboarding1"]}""", """{"abtest":["onboarding1"],"stats":{"practice":2} }""", """{"abtest":["beginner"]}""", "{}"];
         foreach (var player in everybody.Concat(everybody)) Be(player);
@@ -76,7 +76,7 @@ public class HomeTests : AtHome
     [InlineData("483", "48", "prev prev NOW next")]
     [InlineData("104", "10", "prev prev prev NOW")]
     [InlineData("", "", "next next next next")] // nothing is known yet
-    public void The_strip_tells_season_and_week(string id, string season, string weeks)
+    public void The_season_panel_shows_season_and_week(string id, string season, string weeks)
     {
         Be($$"""{"scores":{"season_id":"{{id}}"} }""");
         Assert.Equal(season, Read("SeasonInfoField"));
@@ -91,14 +91,14 @@ public class HomeTests : AtHome
     [InlineData("""{"question_reading":null}""", "libraryNotif")] // a missing value counts as a waiting task
     [InlineData("""{"market":{"cardrewards":[{"cardreward":"gold:500","bonusreward":""}]} }""", "")] // the card needs a match first
     [InlineData("""{"market":{"cardrewards":[{"cardreward":"","bonusreward":"half:1"}]},"scores":{"daily_duel_score":1} }""", "bankNotif")]
-    public void Notices_show_what_waits(string player, string badges)
+    public void Badges_mark_what_waits_for_the_player(string player, string badges)
     {
         Be(player);
         Assert.Equal(badges, string.Join(' ', new[] { "friendNotif", "msgNotif", "clanNotif", "libraryNotif", "bankNotif", "fgNotif" }.Where(Shows)));
     }
 
     [Fact]
-    public void Friends_and_rooms_are_noticed_at_once()
+    public void Badges_for_friends_and_messages_follow_at_once()
     {
         Be();
         Say("""{"type":"friend_list","friends":[{"id":3,"unread":true}],"invites":[{"id":4}]}""");
@@ -116,7 +116,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Members_reach_their_clan_when_it_is_known()
+    public void The_clan_button_is_enabled_once_the_clans_data_have_arrived()
     {
         Be("""{"clanid":4,"clanrank":3}""");
         var (button, shield) = (World.Find<Button>("fm_clan")!, World.Find<ClanShield>("fm_clanshield")!);
@@ -132,7 +132,7 @@ public class HomeTests : AtHome
     [InlineData("""{"daily_short_score":3,"daily_long_score":3}""", 6, "7")]
     [InlineData("""{"daily_short_score":5,"daily_duel_score":4}""", 7, "")]
     [InlineData("""{"daily_short_score":-2}""", 0, "1")]
-    public void Stars_of_the_day_lead_to_the_next_gift(string scores, int filled, string aim)
+    public void The_play_menu_shows_todays_stars_and_the_next_reward(string scores, int filled, string aim)
     {
         Be($$"""{"scores":{{scores}} }""");
         Click("play");
@@ -145,7 +145,7 @@ public class HomeTests : AtHome
     [InlineData("3", "library/3")]
     [InlineData("-7", "library/-7")]
     [InlineData("9", "book")]
-    public void The_library_shows_what_others_think_of_the_questions(string points, string picture)
+    public void The_library_icon_shows_the_players_reputation(string points, string picture)
     {
         Be($$"""{"troll_points":{{points}}}""");
         Assert.Equal(picture, World.Find<Icon>("fm_library/Icon")!.IconName);
@@ -169,7 +169,7 @@ public class HomeTests : AtHome
     [InlineData("play fm_play_menu_ranked", "{}", "StartSelectGameScene")]
     [InlineData("play fm_play_menu_practice", "{}", "StartSelectGameScene")]
     [InlineData("play fm_play_menu_friendly", "{}", "FriendlyGameMainScene")]
-    public void Every_button_leads_somewhere(string buttons, string player, string scene)
+    public void Every_button_opens_its_screen(string buttons, string player, string scene)
     {
         if (player == "guest") (ConnectionManager.loginAuth, player) = ("GUID", "{}");
         Be(player);
@@ -180,7 +180,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void While_the_lost_line_is_sought_one_reads_that_it_takes_time()
+    public void A_notice_is_shown_during_a_slow_reconnect()
     {
         Be();
         foreach (var end in new[] { "CONN_ON_CONNECTED", "CONN_ON_CLOSED" })
@@ -222,7 +222,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void The_tile_of_tournaments_counts_to_the_next_start_or_to_ones_own_next_round()
+    public void The_tournament_tile_counts_down_to_the_next_start_or_round()
     {
         const string Rope = """{"type":"tournaments","tournaments":[{"id":1,"lang":0,"tournament":"public","gametype":44,"state":"open","start":4102444800}]}""";
         Be();
@@ -240,7 +240,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Another_play_menu_can_be_downloaded_and_keeps_the_stars()
+    public void A_downloaded_play_menu_keeps_the_stars()
     {
         const string bundle = """
             <bundle><box name="PlayMenu_test" w="*" h="*"><include file="Parts"/><col>
@@ -275,7 +275,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Addresses_go_through_the_one_opener()
+    public void Help_and_news_open_in_the_browser()
     {
         List<string> opened = [];
         WebAddress.Browser = uri => opened.Add(uri.ToString());
@@ -290,7 +290,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Newcomers_start_at_once_or_follow_a_code()
+    public void New_players_can_start_a_match_or_enter_a_code()
     {
         Be("""{"abtest":["onboarding1"]}""");
         Sent();
@@ -306,7 +306,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void Messages_take_turns_by_one_clock()
+    public void Messages_for_new_players_alternate_at_a_constant_rate()
     {
         string Message() => World.All<Element>().Single(e => e.Active && e.Name.StartsWith("onboarding_fox_2_wolforder_", StringComparison.Ordinal)).Name[^1..];
         for (var i = 0; i < 5; i++) Be("""{"abtest":["onboarding1"],"stats":{"practice":1} }""");
@@ -324,7 +324,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void The_advisor_hands_rewards_over_one_after_the_other()
+    public void The_adviser_shows_rewards_one_after_the_other()
     {
         Go("WaitingScene");
         Say(Somebody().ToString());
@@ -363,7 +363,7 @@ public class HomeTests : AtHome
     [InlineData("\"reward\":\"QUEST-GROUP-START-2\"")]
     [InlineData("\"reward\":\"MESSAGE\",\"message\":\"The bridge is open again.\"")]
     [InlineData("\"reward\":\"SEASON\",\"info\":\"tutorial\"")]
-    public void Whatever_reward_comes_is_shown_and_taken(string reward)
+    public void Every_kind_of_reward_is_shown_and_can_be_collected(string reward)
     {
         Be();
         Sent();
@@ -381,7 +381,7 @@ public class HomeTests : AtHome
     }
 
     [Fact]
-    public void An_invitation_comes_before_rewards()
+    public void An_invitation_link_is_followed_before_rewards_are_shown()
     {
         Be();
         Sent();

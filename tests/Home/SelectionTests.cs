@@ -20,7 +20,7 @@ public class SelectionTests : AtHome
     [InlineData("practice", "btnLong", "startgame 23 1 0")]
     [InlineData("practice", "btnCoop", "startgame 13 1 1 FANTASY")]
     [InlineData("practice", "btnDuel", "startgame 43 1 0")]
-    public void Each_gate_leads_into_its_match(string mode, string gate, string command)
+    public void Each_button_starts_its_kind_of_match(string mode, string gate, string command)
     {
         Choose(mode);
         Click(gate);
@@ -35,7 +35,7 @@ public class SelectionTests : AtHome
     [InlineData("practice", """{"scores":{"daily_short_games":"12","daily_duel_games":"18"} }""", false, "")]
     [InlineData("ranked", "{}", true, "champ_blocker")]
     [InlineData("practice", "{}", true, "champ_blocker")]
-    public void Who_may_not_start_is_told_why(string mode, string player, bool isInTournament, string refusal)
+    public void A_match_that_cant_be_started_shows_the_reason(string mode, string player, bool isInTournament, string refusal)
     {
         Choose(mode, player);
         if (isInTournament) Main.tournamentData = JsonValue.Parse("""{"id":3}""");
@@ -47,7 +47,7 @@ public class SelectionTests : AtHome
     }
 
     [Fact]
-    public void A_tournament_that_is_over_is_left_by_going_on()
+    public void Starting_a_match_leaves_a_finished_tournament()
     {
         Choose("ranked");
         Main.tournamentData = JsonValue.Parse("""{"id":3,"state":"end"}""");
@@ -70,7 +70,7 @@ public class SelectionTests : AtHome
     }
 
     [Fact]
-    public void A_dragon_comes_by_for_its_order()
+    public void A_dragon_flies_past_for_members_of_the_Dragon_Order()
     {
         Choose("practice");
         Assert.Null(World.Find("dragon"));
@@ -86,7 +86,7 @@ public class SelectionTests : AtHome
     [InlineData("ranked", 0, true)]
     [InlineData("ranked", 128, false)]
     [InlineData("practice", 0, false)]
-    public void Whom_to_meet_is_asked_until_it_was_answered(string mode, long flags, bool isAsked)
+    public void The_choice_of_opponents_is_asked_until_the_player_has_answered(string mode, long flags, bool isAsked)
     {
         Choose(mode, $$"""{"flags64":{{flags}}}""");
         Assert.Equal(isAsked, Shows("Settings_InterMatching"));
@@ -99,7 +99,7 @@ public class SelectionTests : AtHome
     }
 
     [Fact]
-    public void Help_explains_the_games_and_lets_try_them()
+    public void Help_explains_the_kinds_of_matches_and_boosters()
     {
         List<string> opened = [];
         WebAddress.Browser = uri => opened.Add(uri.PathAndQuery + uri.Fragment);

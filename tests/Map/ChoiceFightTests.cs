@@ -16,7 +16,7 @@ public sealed class ChoiceFightTests : Fights
     static string Now(VxSoldier? soldier) => soldier!.currentAnimnation;
 
     [Fact]
-    public void A_defender_sees_itself_on_the_left_and_every_outcome_has_its_fight()
+    public void The_defender_stands_on_the_left_and_every_result_has_its_fight()
     {
         var area = Open<MCQArea>("mcqWar2");
         var (me, attacker) = (area.p1_soldier!, area.p2_soldier!);
@@ -49,7 +49,7 @@ public sealed class ChoiceFightTests : Fights
         Evaluate(area, first: 1, second: 2);
         Assert.Equal(["Annoyed Head Shake", "Defeated"], new[] { Now(me), Now(attacker) }.Order());
 
-        // After a slow frame the next question comes before the blow.
+        // After a slow frame, the next question may appear before the sword has hit. Then nobody falls.
         Again();
         Evaluate(area, first: 3, second: 1);
         Run(.3);
@@ -66,7 +66,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void A_partners_fight_is_seen_once_for_each_question()
+    public void A_partners_fight_is_shown_once_for_each_question()
     {
         (Game.gamerule, Game.p3!.color) = ("coop", "black");
         var area = Open<MCQArea>("mcqCoop");
@@ -94,7 +94,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void Three_who_share_out_land_carry_flags_and_an_empty_seat_stays_away()
+    public void In_a_question_about_free_land_soldiers_carry_flags_and_empty_seats_are_hidden()
     {
         (Game.gamerule, Game.state, Game.actionPlayersNum, Game.attacker, Game.defender) = ("long", "AREAS", 3, null, null);
         Game.p3!.userid = 0;
@@ -106,7 +106,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void Who_builds_a_tower_has_nobody_to_fight()
+    public void A_player_who_builds_a_tower_has_no_opponent()
     {
         var area = Open<MCQArea>("mcqWar2");
         (Game.attacker, Game.defender, Game.actionPlayersNum) = (Game.p2, Game.p2, 1);
@@ -118,7 +118,7 @@ public sealed class ChoiceFightTests : Fights
     }
 
     [Fact]
-    public void Behind_the_fight_stands_what_it_is_about()
+    public void The_background_shows_what_the_fight_is_about()
     {
         var style = Open<MCQArea>("mcqWar2").battlegroundStyle;
         Expect(new(), "points0", "Points0");

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Tests.Map;
 public sealed class GuessFightTests : Fights
 {
     [Fact]
-    public void The_better_the_guess_the_nearer_to_the_middle()
+    public void Better_guesses_hit_closer_to_the_middle_of_the_target()
     {
         var target = Add(ArcheryTarget.Make()).Get<ArcheryTarget>()!;
         Run(.1);
@@ -28,7 +28,7 @@ public sealed class GuessFightTests : Fights
     }
 
     [Fact]
-    public void An_arrow_creeps_while_others_guess_and_then_hits_with_its_difference()
+    public void An_arrow_flies_slowly_until_all_players_have_guessed()
     {
         (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
         var area = Open<GQArea>("gqAreas3");
@@ -49,7 +49,7 @@ public sealed class GuessFightTests : Fights
         Assert.All(new[] { area.p1_soldier, area.p2_soldier, area.p3_soldier }, soldier => Assert.False(soldier!.arrow!.fired));
         var middle = area.Node.Find("ArcheryTargetOrigo") as Node3D;
         float Off(VxSoldier? soldier) => Vector3.Distance(((Node3D)soldier!.arrow!.Node).WorldPosition, middle!.WorldPosition) / ArcheryTarget.Radius;
-        Assert.InRange(Off(area.p1_soldier), 0, .125f);      // the local player sits in seat 2 and knew it
+        Assert.InRange(Off(area.p1_soldier), 0, .125f);      // the local player, in seat 2, has guessed the right number
         Assert.InRange(Off(area.p2_soldier), .125f, .27f);
         Assert.InRange(Off(area.p3_soldier), .80f, 1);        // no guess at all
         Assert.Equal((true, false), (area.p1_soldier!.arrow!.labelLeft.ActiveSelf, area.p1_soldier.arrow.labelRight.ActiveSelf));
@@ -63,7 +63,7 @@ public sealed class GuessFightTests : Fights
 
     [Theory]
     [InlineData(1, 2), InlineData(2, 1), InlineData(0, 0)]
-    public void In_the_war_the_better_guess_shoots_the_other(int attackers, int defenders)
+    public void In_the_war_the_better_guess_hits_the_opponent(int attackers, int defenders)
     {
         Game.phase = "GQANSWER";
         var area = Open<GQArea>("gqWar2");
@@ -86,7 +86,7 @@ public sealed class GuessFightTests : Fights
     }
 
     [Fact]
-    public void A_team_only_turns_when_one_of_it_guesses()
+    public void The_archer_of_a_team_turns_without_shooting_when_a_member_guesses()
     {
         (Game.gamerule, Game.state, Game.phase) = ("duel_massgame", "AREAS", "GQANSWER");
         var area = Open<GQArea>("gqAreas2");
@@ -97,7 +97,7 @@ public sealed class GuessFightTests : Fights
     }
 
     [Fact]
-    public void Who_comes_back_sees_the_result_only_until_the_next_phase()
+    public void After_a_reconnect_the_result_is_shown_only_until_the_next_phase()
     {
         (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
         var area = Open<GQArea>("gqAreas3");

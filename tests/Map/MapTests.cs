@@ -9,7 +9,7 @@ public sealed class MapTests : MatchMap
     [Theory]
     [InlineData("61", 1, 1000, 0, "castle"), InlineData("79", 1, 1000, 3, "castle"), InlineData("03", 0, 200, 0, ""), InlineData("84", 2, 300, 0, "")]
     [InlineData("c1", 3, 1000, 0, "ruin"), InlineData("4B", 1, 200, 1, "fortress"), InlineData("82", 2, 400, 0, ""), InlineData("07", 0, 0, 0, "")]
-    public void Two_digits_tell_all_about_an_area(string digits, int owner, int value, int towers, string kind)
+    public void Two_hexadecimal_digits_describe_an_area(string digits, int owner, int value, int towers, string kind)
     {
         var land = new MapAreaData { id = 2 };
         Assert.True(land.Read("00" + digits));
@@ -19,7 +19,7 @@ public sealed class MapTests : MatchMap
     }
 
     [Fact]
-    public void One_changed_byte_recolours_one_area()
+    public void One_changed_byte_changes_the_colour_of_one_area()
     {
         Begin();
         Assert.Equal(15, Areas.Count());
@@ -33,7 +33,7 @@ public sealed class MapTests : MatchMap
 
     /// <summary>Castles can be built in any area, so all of them must be in view, above the players' panels at the lower edge.</summary>
     [Fact]
-    public void A_match_sees_every_castle_of_every_map()
+    public void All_castles_of_every_map_are_in_view()
     {
         foreach (var id in (string[])["hu", "pl", "ru", "wd"])
         {
@@ -66,7 +66,7 @@ public sealed class MapTests : MatchMap
     }
 
     [Fact]
-    public void A_window_of_another_shape_is_seen_through_another_camera()
+    public void The_camera_depends_on_the_windows_aspect_ratio()
     {
         Begin();
         Assert.Equal("mapAreaCamera_16x9", Seen());
@@ -82,7 +82,7 @@ public sealed class MapTests : MatchMap
 
     /// <summary>A click close to a border must select the area on the same side of it, as drawn in the map's file.</summary>
     [Fact]
-    public void Taps_beside_borders_find_the_right_area()
+    public void Clicks_beside_a_border_select_the_right_area()
     {
         Begin();
         var camera = Area3D.instance!.mapAreaCamera;
@@ -109,7 +109,7 @@ public sealed class MapTests : MatchMap
     }
 
     [Fact]
-    public void A_map_is_built_once_and_the_server_hears_of_it()
+    public void The_server_is_told_once_that_a_map_is_ready()
     {
         Begin(more: ""","mapid":"HU" """);
         var map = Map.actMap!;
@@ -124,7 +124,7 @@ public sealed class MapTests : MatchMap
 
     [Theory]
     [InlineData(31, "0 1.5 3"), InlineData(21, "0 0 0")]
-    public void Castles_rise_one_after_the_other(int gametype, string times)
+    public void The_castles_appear_one_after_the_other(int gametype, string times)
     {
         Begin("START", "INIT", gametype, land: "000000000000000000000000000000");
         Sounds.Started.Clear();
@@ -135,7 +135,7 @@ public sealed class MapTests : MatchMap
     }
 
     [Fact]
-    public void A_tower_falls_and_is_built_again()
+    public void A_tower_can_collapse_and_be_rebuilt()
     {
         Begin();
         Sounds.Started.Clear();
@@ -152,7 +152,7 @@ public sealed class MapTests : MatchMap
 
     [Theory]
     [InlineData(3500, "0.5 1.5 2.5"), InlineData(10000, "6 7 8 9"), InlineData(900, "")]
-    public void The_end_of_the_players_choice_is_counted_down(int duration, string times)
+    public void The_last_seconds_of_the_players_choice_beep(int duration, string times)
     {
         Begin();
         Next($$""" "phase":"SELECTION","duration":{{duration}},"available":64 """, .02);
@@ -162,7 +162,7 @@ public sealed class MapTests : MatchMap
     }
 
     [Fact]
-    public void Marks_and_labels_tell_who_may_have_what()
+    public void Areas_show_whether_they_are_available_selected_or_conquered()
     {
         Begin("REST", "SELECTION", more: ""","available":5 """); // areas 1 and 3; 3 is free
         Assert.Equal([1, 3], Areas.Where(area => area.clickable).Select(area => area.data.id));

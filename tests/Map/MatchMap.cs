@@ -61,7 +61,7 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
         Wait(.1);
     }
 
-    /// <summary>Lets the time pass, and returns the seconds at which "count" has increased, rounded to halves.</summary>
+    /// <summary>Runs the game for this time. Returns the seconds at which the value of "count" has increased, rounded to halves.</summary>
     protected string Times(double seconds, Func<int> count)
     {
         var times = new List<string>();

@@ -22,7 +22,7 @@ public sealed class PartsTests : MatchMap
     }
 
     [Fact]
-    public void A_picture_from_the_network_is_asked_for_four_times()
+    public void A_map_image_is_requested_at_most_four_times()
     {
         var asked = 0;
         WebPictures.Fetch = _ => { asked++; return Task.FromException<byte[]>(new HttpRequestException("no such picture")); };
@@ -34,7 +34,7 @@ public sealed class PartsTests : MatchMap
     }
 
     [Fact]
-    public void A_picture_that_comes_too_late_is_dropped()
+    public void A_map_image_that_arrives_too_late_is_ignored()
     {
         var coming = new TaskCompletionSource<byte[]>();
         WebPictures.Fetch = _ => coming.Task;
@@ -52,7 +52,7 @@ public sealed class PartsTests : MatchMap
     }
 
     [Fact]
-    public void The_dragon_waits_for_its_castle_and_circles_it()
+    public void The_dragon_circles_its_castle_once_it_is_built()
     {
         Begin("START", "INIT", land: "000000000000000000000000000000");
         Next($$""" "state":"BASES","phase":"CHANGES","areas":"{{Land}}" """, .02);
@@ -71,7 +71,7 @@ public sealed class PartsTests : MatchMap
 
     [Theory]
     [InlineData(100, 25, "25%", 90), InlineData(100, 12.5, "12%", 45), InlineData(0, 5, "0%", 0)]
-    public void A_ring_of_dots_shows_a_share(float max, float current, string percent, int dots)
+    public void A_ring_of_dots_shows_a_percentage(float max, float current, string percent, int dots)
     {
         var ring = World.PersistentScene.Root.Add(new Node3D("ring")).Add<Distribution>();
         ring.Draw(2, 100, 80);
@@ -82,7 +82,7 @@ public sealed class PartsTests : MatchMap
 
     [Theory]
     [InlineData(2560, 1080, .125f, 0, .75f, 1), InlineData(1024, 768, 0, .125f, 1, .75f), InlineData(1280, 720, 0, 0, 1, 1)]
-    public void A_camera_can_keep_its_shape(float width, float height, float x, float y, float wide, float high)
+    public void A_camera_can_keep_its_aspect_ratio(float width, float height, float x, float y, float wide, float high)
     {
         var camera = new Camera3D();
         camera.Add<AspectRatioCameraFitter>().CalculateCameraRect(width, height);

@@ -10,7 +10,7 @@ public sealed class RecipeTests
     static string Folder(string name) => Path.Combine(AppContext.BaseDirectory, "Assets", name);
 
     [Fact]
-    public void Every_look_is_made_of_known_parts_and_paints()
+    public void Every_soldier_consists_of_known_parts_and_colours()
     {
         var wardrobe = new SoldierLooks(Folder("Soldiers"));
         Assert.Equal(98, wardrobe.All.Count);
@@ -25,7 +25,7 @@ public sealed class RecipeTests
     [Theory]
     [InlineData("DUNG", 3, false, "templar"), InlineData("ELFI", 10, false, "elf-10"), InlineData("DARK", 0, false, "dark-lord"), InlineData("LIGH", 1, true, "light-lady")]
     [InlineData("HEIS", 90, false, null), InlineData("ELFI", 0, true, null), InlineData("NONE", 0, false, null)]
-    public void Skins_lead_to_looks(string set, int index, bool female, string? look) => Assert.Equal(look, new LookNames(Folder("Soldiers")).Skin(set, index, female));
+    public void Skin_codes_select_the_right_soldier(string set, int index, bool female, string? look) => Assert.Equal(look, new LookNames(Folder("Soldiers")).Skin(set, index, female));
 
     [Fact]
     public void Every_castle_can_be_built_with_three_towers_and_their_ruins()
@@ -48,7 +48,7 @@ public sealed class RecipeTests
     }
 
     [Fact]
-    public void Nothing_of_a_fallen_castle_hangs_in_the_air()
+    public void The_ruin_of_a_castle_has_no_floating_parts()
     {
         var mason = new MeshBuilder(new Dictionary<string, SurfaceFinish> { ["stone"] = SurfaceFinish.Read("#888888") });
         mason.Pole("stone", new(0, 0, 0), new(0, .3f, 0), .03f);

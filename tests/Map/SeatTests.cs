@@ -24,7 +24,7 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
-    public void An_empty_seat_hides_the_soldier_and_a_player_brings_it_back()
+    public void The_soldier_is_hidden_while_its_seat_is_empty()
     {
         Area3D.DrawSoldier(new GamePlayer(), soldier, 1, 1, 1);
         Assert.False(soldier.Node.ActiveSelf);
@@ -36,7 +36,7 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
-    public void Who_takes_over_the_seat_of_a_leaver_is_seen()
+    public void A_player_who_replaces_one_that_has_left_is_visible()
     {
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         soldier.DrawLeaveGame();
@@ -49,7 +49,7 @@ public sealed class SeatTests : Ground
     }
 
     [Fact]
-    public void A_tournament_masks_opponents_until_it_is_decided()
+    public void In_a_tournament_opponents_are_disguised_until_the_results()
     {
         GameEngineV2Main.is_tournament = true;
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);

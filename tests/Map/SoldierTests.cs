@@ -7,7 +7,7 @@ public sealed class SoldierTests : Ground
 {
     [Theory]
     [InlineData(0, "male", 1, "level-01-m"), InlineData(26, "female", 25, "level-25-f"), InlineData(100, "male", 25, "level-25-m")]
-    public void The_level_chooses_the_body(int level, string gender, int clamped, string look)
+    public void The_level_determines_the_soldiers_appearance(int level, string gender, int clamped, string look)
     {
         var soldier = Soldier(s => (s.lvl, s.gender) = (level, gender));
         Assert.Equal((clamped, look), (soldier.lvl, soldier.currentInstance!.Name));
@@ -18,7 +18,7 @@ public sealed class SoldierTests : Ground
     [InlineData("DARK0000", true, "dark-lord", "DARK")]
     [InlineData("HEIS9000", true, "level-07-m", "HEIS")] // unknown skin: the soldier keeps his look
     [InlineData("DUNG", true, "level-07-m", ""), InlineData("DUNGxx00", true, "level-07-m", ""), InlineData("", true, "level-07-m", "")]
-    public void A_skin_is_for_members_of_the_Dragon_Order(string skin, bool vip, string look, string set)
+    public void Only_members_of_the_Dragon_Order_can_wear_skins(string skin, bool vip, string look, string set)
     {
         var soldier = Soldier(s => (s.lvl, s.isVip) = (7, vip));
         soldier.DrawId(skin);
@@ -27,7 +27,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void An_unknown_skin_on_a_new_soldier_gives_the_first_level()
+    public void An_unknown_skin_on_a_new_soldier_shows_the_first_level()
     {
         var soldier = Add(new Node3D("VxSoldier")).Add<VxSoldier>(s => (s.lvl, s.isVip) = (9, true));
         soldier.DrawId("HEIS9000");
@@ -35,7 +35,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void Only_others_keep_the_football_shirt_when_the_event_is_over()
+    public void After_the_event_only_other_players_keep_the_football_shirt()
     {
         var (mine, other) = (Soldier(s => (s.isVip, s.userid, s.lvl) = (true, 2001, 4)), Soldier(s => (s.isVip, s.userid) = (true, 2002)));
         mine.DrawId("SOCC0200");
@@ -47,7 +47,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void The_sword_of_a_member_glows_once()
+    public void The_glow_of_a_members_sword_is_added_only_once()
     {
         var soldier = Soldier(s => (s.lvl, s.isVip, s.type) = (20, true, 1));
         soldier.Draw();
@@ -64,7 +64,7 @@ public sealed class SoldierTests : Ground
     /// </summary>
     [Theory]
     [InlineData(1, ""), InlineData(3, ""), InlineData(5, ""), InlineData(9, ""), InlineData(13, ""), InlineData(20, ""), InlineData(23, ""), InlineData(9, "VIKI0000")]
-    public async Task In_a_match_it_wears_the_colour_of_its_seat(int level, string skin)
+    public async Task In_a_match_a_soldier_wears_the_colour_of_his_player(int level, string skin)
     {
         GamePlayerColorsManager.SetDefaultColors();
         var soldier = Soldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, GameEngineV2Main.greenUI));
@@ -89,7 +89,7 @@ public sealed class SoldierTests : Ground
 
     /// <summary>Only the area that a soldier reaches is redrawn. If it were unknown at first, the tip of his sword would be missing until he moves.</summary>
     [Fact]
-    public async Task A_new_body_knows_how_far_it_reaches_before_it_moves()
+    public async Task The_extent_of_a_soldier_is_known_before_he_moves()
     {
         await SoldierModel.Get("level-25-f");
         var figure = Add(new SoldierFigure("level-25-f"));
@@ -98,7 +98,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void It_takes_the_weapons_and_the_stance_of_its_type()
+    public void Weapons_and_idle_animation_depend_on_the_soldiers_type()
     {
         var soldier = Soldier();
         (int, int, Weapons, string)[] cases =
@@ -115,7 +115,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void An_idle_soldier_varies_its_stance_and_a_busy_one_keeps_quiet()
+    public void An_idle_soldier_sometimes_changes_his_idle_animation()
     {
         var soldier = Soldier(s => s.type = 1);
         soldier.currentInstance!.Animator.Random = new Random(4);
@@ -135,7 +135,7 @@ public sealed class SoldierTests : Ground
 
     [Theory]
     [InlineData(0, "unarmed_idle_end"), InlineData(1, "sas_idle_end"), InlineData(2, "archer_idle_end")]
-    public void Every_stance_tells_its_end_later_when_it_moves_slower(int type, string end)
+    public void A_slower_idle_animation_reports_its_end_later(int type, string end)
     {
         var soldier = Soldier(s => s.type = type);
         soldier.SetSpeed(.5f);
@@ -147,7 +147,7 @@ public sealed class SoldierTests : Ground
 
     [Theory]
     [InlineData("Falling Down 0"), InlineData("Flair"), InlineData("Breakdance Footwork To Idle")]
-    public void However_a_dizzy_soldier_gets_up_it_is_itself_again(string way)
+    public void A_dizzy_soldier_returns_to_normal_after_every_way_to_get_up(string way)
     {
         var soldier = Soldier(s => s.type = 1);
         soldier.Node.Add<VxSoldierRotator>();
@@ -158,7 +158,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void It_plays_the_guitar_for_four_seconds_and_takes_its_bow_again()
+    public void A_soldier_plays_the_guitar_for_four_seconds_and_takes_his_bow_again()
     {
         var soldier = Soldier(s => (s.type, s.state) = (2, 1));
         soldier.CrossFadeAnimation("guitar");
@@ -172,7 +172,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void A_level_up_brings_the_new_body_after_half_a_second()
+    public void A_new_level_changes_the_soldier_after_half_a_second()
     {
         var soldier = Soldier(s => s.lvl = 11);
         soldier.lvl = 12;
@@ -190,7 +190,7 @@ public sealed class SoldierTests : Ground
     [Theory]
     [InlineData(0, 0, 0), InlineData(1, 1, 1), InlineData(3, 3, 3), InlineData(4, 4, 10), InlineData(10, 4, 10), InlineData(11, 5, 20), InlineData(21, 6, 50), InlineData(51, 7, 100)]
     [InlineData(101, 8, 200), InlineData(201, 9, 500), InlineData(501, 10, 1000), InlineData(1000, 10, 1000), InlineData(1001, 0, 0)]
-    public void The_circle_tells_the_place_among_the_best(int position, int tier, int bracket)
+    public void The_ring_below_a_soldier_shows_his_players_rank(int position, int tier, int bracket)
     {
         var soldier = Soldier(s => (s.color, s.alltime_global_pos) = ("black", position));
         Assert.Equal((tier, bracket), (VxSoldier.GetColorFxLevel(position), VxSoldier.GetAlltimeGlobalPos(position)));
@@ -204,7 +204,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void Every_movement_and_effect_that_is_asked_for_exists()
+    public void Every_animation_and_effect_that_the_code_uses_exists()
     {
         var soldier = Soldier(s => s.isVip = true);
         string[] more = ["Standing Aim Idle 01", "Victory", "Victory_archer", "Silly dancing", "drunk idle", "drunk idle variation (2)", "Angry", "Defeated", "Victory idle", "pointing", "standing turn 90 right"];
@@ -223,7 +223,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void Every_level_has_its_flat_picture()
+    public void Every_level_has_a_2D_image()
     {
         var picture = Add(new Picture("soldier"));
         var flat = picture.Add<SpriteSoldiers>();
@@ -242,7 +242,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void A_hard_spin_makes_dizzy_until_its_own_chain_ends()
+    public void A_soldier_who_is_spun_fast_gets_dizzy_for_a_while()
     {
         var soldier = Soldier(s => s.type = 1);
         var rotator = soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 10);
@@ -262,7 +262,7 @@ public sealed class SoldierTests : Ground
     }
 
     [Fact]
-    public void A_window_over_the_soldier_ends_the_drag()
+    public void Opening_a_window_over_the_soldier_stops_his_rotation()
     {
         var soldier = Soldier();
         soldier.Node.Add<VxSoldierRotator>(r => r.autoRotation = false);

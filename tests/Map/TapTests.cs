@@ -4,7 +4,7 @@ namespace Vexillora.Client.Tests.Map;
 public sealed class TapTests : MatchMap
 {
     [Fact]
-    public void One_choice_a_turn()
+    public void Only_one_area_can_be_chosen_in_a_turn()
     {
         Begin();
         Next(""" "phase":"SELECTION","available":72 """); // areas 4 and 7
@@ -27,7 +27,7 @@ public sealed class TapTests : MatchMap
 
     [Theory]
     [InlineData("WINGS:FREE", 6, "wings"), InlineData("WINGS", 1, ""), InlineData("WINGS", 9, ""), InlineData("BUILD", 1, "build"), InlineData("BUILD", 6, ""), InlineData("", 6, "")]
-    public void Boosters_are_used_by_tapping(string boosters, int area, string sent)
+    public void A_click_on_an_area_uses_the_suitable_booster(string boosters, int area, string sent)
     {
         Begin();
         Next($$""" "phase":"SELECTION","available":256,"boosters":"{{boosters}}" """, 3); // area 9 can be chosen without a booster
@@ -38,7 +38,7 @@ public sealed class TapTests : MatchMap
     }
 
     [Fact]
-    public void Partners_point_at_areas()
+    public void A_player_can_suggest_areas_to_his_partner()
     {
         Begin(gametype: 12);
         Next(""" "phase":"SELECTION","available":4,"p1":{"action":false},"p2":{"action":true} """);

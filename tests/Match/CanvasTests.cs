@@ -9,7 +9,7 @@ public class CanvasTests : Scene
     string Open => string.Join(' ', windows.Where(World.IsOpen));
 
     [Fact]
-    public void Windows_follow_the_match()
+    public void Each_phase_shows_its_windows()
     {
         Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
         Assert.Equal("mainWaitingWindow leaveBtn", Open);
@@ -33,7 +33,7 @@ public class CanvasTests : Scene
     }
 
     [Fact]
-    public void Enter_closes_the_results_but_not_while_it_still_answers_the_last_question()
+    public void Enter_closes_the_results_only_after_a_short_delay()
     {
         Tell(Game(31, "WAR", "GQANSWER"), 1);
         Sent();
@@ -49,7 +49,7 @@ public class CanvasTests : Scene
     [InlineData("HomeScene", "CONN_ON_CLOSED", false, false)] // the client has reconnected automatically
     [InlineData("HomeScene", "ROOM_INVITED", true, false)]
     [InlineData("WaitingScene", "", false, false)] // a message about the wait itself
-    public void Only_news_wait_for_the_end_of_a_match(string screen, string callback, bool asks, bool waits)
+    public void Only_ordinary_messages_wait_for_the_end_of_a_match(string screen, string callback, bool asks, bool waits)
     {
         Main.clientState = "CLIENT_READY";
         Main.LoadScene(screen);
@@ -66,7 +66,7 @@ public class CanvasTests : Scene
     [InlineData("""{"type":"game","question":{"flags":1}}""")]
     [InlineData("""{"type":"game","question":{"theme":21}}""")]
     [InlineData("""{"type":"game","question":{"theme":0}}""")]
-    public void Some_questions_cant_be_marked(string message)
+    public void Some_questions_cant_be_reported(string message)
     {
         Tell(Game(31, "WAR", "SELECTION"), 1);
         Assert.True(World.IsOpen("OpenMarks"));
@@ -75,7 +75,7 @@ public class CanvasTests : Scene
     }
 
     [Fact]
-    public void The_way_out_is_locked_for_a_moment_only()
+    public void The_leave_button_is_locked_only_for_a_moment()
     {
         Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
         var leave = UICanvas.instance!.leaveBtn;
@@ -88,7 +88,7 @@ public class CanvasTests : Scene
 
     [Theory]
     [InlineData(1, 8, 12), InlineData(3, 8, 38), InlineData(1, 3, 33), InlineData(5, 0, 0), InlineData(0, 0, 0), InlineData(3, 2, 100)]
-    public void Shares_are_told_in_percent(float act, float max, int percent) => Assert.Equal(percent + "%", UICanvas.GetPercentString(act, max));
+    public void Fractions_are_shown_as_percentages(float act, float max, int percent) => Assert.Equal(percent + "%", UICanvas.GetPercentString(act, max));
 
     static readonly string[] sections = ["friendInviteGo", "starsGo", "shieldsGo", "pointDetailsGo", "tournamentCupsGo", "earlyLeaveGo", "chat"];
 
@@ -116,7 +116,7 @@ public class CanvasTests : Scene
     [InlineData(31, 3, 0, 4400, "Third place", "Your castle has fallen. Baldwin the Bold leads with 4 400 points.")]
     [InlineData(41, 2, 2900, 4400, "Defeat", "Baldwin the Bold won, 1 500 points ahead of you.")]
     [InlineData(11, 1, 2900, 1100, "Victory!", "You two: 4 000 points. The Dark Lord: 1 800.")]
-    public void A_headline_tells_who_has_won_and_by_how_much(int gametype, int place, int mine, int others, string headline, string verdict)
+    public void The_results_say_who_has_won_and_by_how_many_points(int gametype, int place, int mine, int others, string headline, string verdict)
     {
         Tell(Game(gametype, "END", "RESULTS"));
         Tell($$"""{"type":"game","p1":{"place":{{place}},"points":{{mine}} },"p2":{"place":{{(place == 1 ? 2 : 1)}},"points":{{others}} } }""");
@@ -124,7 +124,7 @@ public class CanvasTests : Scene
     }
 
     [Fact]
-    public void One_line_tells_whose_turn_it_is_and_what_has_happened()
+    public void One_line_says_whose_turn_it_is_and_what_has_happened()
     {
         string Line() => World.IsOpen("callout") ? World.Find<Text>("callout/Words")!.Value : "";
         Tell(Game(31, "WAR", "SELECTION"), .5);
@@ -161,7 +161,7 @@ public class CanvasTests : Scene
     }
 
     [Fact]
-    public void Another_match_gets_a_screen_of_its_own_while_the_last_results_are_shown()
+    public void A_new_match_replaces_the_results_of_the_last_one()
     {
         Tell(Game(31, "END", "RESULTS"), 1);
         Tell(Game(41, "WAR", "SELECTION").Replace("501", "502"), 1);
@@ -171,7 +171,7 @@ public class CanvasTests : Scene
     }
 
     [Fact]
-    public void Who_plays_against_all_is_asked_before_he_ends_it_for_everybody()
+    public void A_player_against_all_is_asked_before_he_ends_a_mass_duel_for_everybody()
     {
         Tell("""{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"solo":true,"p1":{"name":"One","users":1,"points":1000},"p2":{"name":"All","users":7}}}""", 1);
         Click("massLeaveBtn");
@@ -184,7 +184,7 @@ public class CanvasTests : Scene
     [InlineData(0, false, "", "HomeScene")]
     [InlineData(3, true, "", "GameEndPromoScene")]
     [InlineData(0, true, "LEVELUP", "HomeScene")]
-    public void After_the_results_comes_what_is_due(int offer, bool ads, string reward, string scene)
+    public void The_screen_after_the_results_depends_on_offers_and_rewards(int offer, bool ads, string reward, string scene)
     {
         Storage.Settings.Set("tos", "ok");
         Main.myData = JsonValue.Parse($$"""{"userid":2001,"name":"Rowena","sex":2,"scores":{"daily_season_offer":{{offer}}},"market":{"interstitial_enabled":{{(ads ? "true" : "false")}}} }""");
@@ -195,7 +195,7 @@ public class CanvasTests : Scene
     }
 
     [Fact]
-    public void Teams_of_a_mass_duel_are_joined_and_left()
+    public void Players_can_join_and_leave_the_teams_of_a_mass_duel()
     {
         Tell("""{"type":"mass","index":0,"game":{"gametype":45,"state":"START","phase":"INIT","next":90000,"code":1234,"hosted":true,"solo":true,"p1":{"name":"Reds","users":12},"p2":{"name":"Blue Army","users":7}}}""", 1);
         Assert.Equal("massGameSpec joinWindow", Open);

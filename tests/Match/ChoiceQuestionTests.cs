@@ -22,7 +22,7 @@ public class ChoiceQuestionTests : Questions
 
     [Theory]
     [InlineData(null), InlineData(Key.Digit2), InlineData(Key.B)]
-    public void An_answer_is_seen_at_once_and_sent_once(Key? key)
+    public void An_answer_is_shown_at_once_and_sent_once(Key? key)
     {
         Ask();
         for (var twice = 0; twice < 2; twice++)
@@ -39,7 +39,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void Other_news_leave_the_question_alone()
+    public void Other_messages_dont_change_the_question()
     {
         Ask();
         Wait(2);
@@ -52,7 +52,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void Partners_see_the_right_answer_as_soon_as_they_have_answered()
+    public void Partners_see_the_correct_answer_as_soon_as_they_have_answered()
     {
         Ask(gametype: 11);
         Press(Key.A);
@@ -89,7 +89,7 @@ public class ChoiceQuestionTests : Questions
     [InlineData(10_000, "short 6, short 7, short 8, long 9")]
     [InlineData(2_500, "short 0.5, long 1.5")]
     [InlineData(500, "")]
-    public void The_last_seconds_beep(int duration, string beeps)
+    public void The_last_seconds_of_a_question_beep(int duration, string beeps)
     {
         Ask($",\"duration\":{duration}");
         var heard = new List<string>();
@@ -102,7 +102,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void One_booster_helps_while_the_cards_are_face_up()
+    public void One_booster_can_be_used_for_each_question()
     {
         Ask();
         Wait(.6);
@@ -135,7 +135,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void Help_that_comes_after_the_answer_changes_nothing()
+    public void A_boosters_effect_is_ignored_after_the_player_has_answered()
     {
         Ask();
         Wait(.6);
@@ -151,7 +151,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void What_the_hammer_has_struck_out_comes_again_with_the_match()
+    public void Answers_removed_by_a_booster_are_removed_again_after_a_reconnect()
     {
         Ask();
         foreach (var left in (int[])[8000, 6000])
@@ -164,7 +164,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void Onlookers_judge_the_question_once()
+    public void Spectators_can_rate_the_question_once()
     {
         Ask(""","p1":{"action":false,"selection":0},"p2":{"selection":1,"action":true},"p3":{"action":true}""");
         Wait(.1);
@@ -185,7 +185,7 @@ public class ChoiceQuestionTests : Questions
     }
 
     [Fact]
-    public void Teams_see_how_their_members_have_answered()
+    public void The_hosts_screen_shows_how_each_team_has_answered()
     {
         Say("""{"type":"mass","index":0,"host":true,"game":{"gametype":45,"state":"WAR","phase":"MCQREAD","duration":9000,"p1":{"name":"Reds","users":8,"top1good":"Anna"},"p2":{"name":"Blues","users":0},""" + Asked + "}}");
         Wait(1);

@@ -23,7 +23,7 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
-    public void A_number_is_typed_with_the_pointer()
+    public void A_number_can_be_entered_with_the_pointer()
     {
         Ask();
         foreach (var key in (string[])["DEL", "0", "0", "8", "DEL", "7"]) Click("numberPanel/" + key);
@@ -38,7 +38,7 @@ public class GuessQuestionTests : Questions
     [InlineData("2147483648", "214748364")]
     [InlineData("2147483647", "2147483647")]
     [InlineData("12<<34", "34")]
-    public void Or_with_keys(string typed, string guess)
+    public void A_number_can_be_entered_with_the_keyboard(string typed, string guess)
     {
         Ask();
         Press(Key.Enter); // nothing is typed yet
@@ -57,7 +57,7 @@ public class GuessQuestionTests : Questions
     [InlineData("", "1800", "1900", 1800, 1899)]
     [InlineData("", "7", "7", 7, 7)]
     [InlineData("", "-40", "-20", 0, 0)]
-    public void The_telescope_keeps_guesses_between_its_limits(string typed, string minimum, string maximum, int from, int to)
+    public void The_telescope_booster_limits_the_guess_to_a_range(string typed, string minimum, string maximum, int from, int to)
     {
         Ask(15);
         Click("rangBooster");
@@ -70,7 +70,7 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
-    public void The_parrot_writes_its_number_and_a_lost_answer_locks_nothing_for_ever()
+    public void The_parrot_booster_enters_the_average_guess_and_a_lost_reply_unlocks_the_input()
     {
         Ask(15);
         PressKeys("12");
@@ -97,7 +97,7 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
-    public void A_telescope_that_fails_limits_nothing()
+    public void A_refused_telescope_booster_sets_no_limits()
     {
         Ask(15);
         Click("rangBooster");
@@ -127,7 +127,7 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
-    public void The_nearest_guess_wins_and_among_equal_ones_the_fastest()
+    public void The_closest_guess_wins_or_the_fastest_of_equal_ones()
     {
         Ask();
         Tell("""{"type":"info","info":"action","action":"guess","userid":2002,"value":-1,"seconds":6}""");
@@ -141,7 +141,7 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
-    public void Seconds_are_written_as_the_language_writes_them()
+    public void The_answer_times_have_the_languages_number_format()
     {
         Lang.langId = "de";
         Ask();
@@ -151,7 +151,7 @@ public class GuessQuestionTests : Questions
     }
 
     [Fact]
-    public void Who_is_attacked_stands_on_the_left_of_his_own_screen()
+    public void On_the_defenders_screen_he_is_on_the_left()
     {
         Tell(Game(31, "WAR", "SELECTION"), 1);
         Tell("""{"type":"game","phase":"SHOWMARKER","p2":{"selection":3}}""", .1);

@@ -5,7 +5,7 @@ public class LagLogTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_times_of_a_match_reach_the_server_once_when_the_player_is_picked(bool isPicked)
+    public void Selected_players_send_the_network_delays_of_a_match_once(bool isPicked)
     {
         using var session = new GameSession();
         if (isPicked) session.Order("""{"do":"player","userid":$me,"set":{"Flags":512}}""");

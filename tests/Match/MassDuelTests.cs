@@ -27,7 +27,7 @@ public class MassDuelTests
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void A_member_joins_a_team_starts_his_own_game_and_fights(int team)
+    public void A_member_can_join_either_team_and_play_to_the_end(int team)
     {
         using var session = Gather(host: false);
         Assert.True(IsOpen(session, "joinWindow"));
@@ -40,7 +40,7 @@ public class MassDuelTests
     }
 
     [Fact]
-    public void Who_joins_no_team_watches()
+    public void A_player_without_a_team_watches_the_match()
     {
         using var session = Gather(host: false);
         session.Click("leave");
@@ -50,7 +50,7 @@ public class MassDuelTests
     }
 
     [Fact]
-    public void The_wrong_team_can_be_left_and_so_can_the_match()
+    public void A_player_can_leave_his_team_and_then_the_match()
     {
         using var session = Gather(host: false);
         session.Click("joinValue1Btn");
@@ -73,7 +73,7 @@ public class MassDuelTests
     }
 
     [Fact]
-    public void A_host_leads_step_by_step()
+    public void A_host_can_run_the_whole_match()
     {
         using var session = Gather(host: true);
         Assert.True(IsOpen(session, "hostWindow") && IsOpen(session, "massHostStartWindow"));

@@ -33,7 +33,7 @@ public class ParserTests : ClientTest
     [InlineData(12, 2, "coop", "213", "blue green black")]
     [InlineData(41, 1, "duel", "12", "red blue")]
     [InlineData(46, 2, "duel", "21", "red blue")]
-    public void The_local_player_takes_the_first_place(int gametype, int seat, string rule, string places, string colors)
+    public void The_local_player_is_shown_in_the_first_place(int gametype, int seat, string rule, string places, string colors)
     {
         var game = Begin(gametype, seat);
         Assert.Equal(rule, game.gamerule);
@@ -50,7 +50,7 @@ public class ParserTests : ClientTest
     [InlineData(33, false, true, false, false)]
     [InlineData(46, false, false, true, false)]
     [InlineData(99, false, false, false, false)]
-    public void The_kind_follows_from_the_number(int gametype, bool friendly, bool practice, bool tournament, bool standard)
+    public void The_game_type_determines_the_kind_of_match(int gametype, bool friendly, bool practice, bool tournament, bool standard)
     {
         var game = Begin(gametype, 1, ""","gamerule":"short" """);
         Assert.Equal((friendly, practice, tournament, standard),
@@ -74,7 +74,7 @@ public class ParserTests : ClientTest
     }
 
     [Fact]
-    public void Who_chooses_land_attacks_the_one_who_had_it()
+    public void Selecting_an_area_attacks_its_owner()
     {
         var game = Begin(31, 1, ""","state":"WAR","phase":"SELECTION","areas":"43838380" """);
         Take("""{"phase":"SHOWMARKER","p1":{"selection":2}}""");
@@ -100,7 +100,7 @@ public class ParserTests : ClientTest
     [InlineData(21, "DRAW", "GQANSWER", 10, 8, 7, 0)]
     [InlineData(41, "AREAS", "GQANSWER", 10, 8, 0, 2)]
     [InlineData(11, "WAR", "MCQANSWER", 10, 8, 7, 0)]
-    public void So_many_take_part_in_a_question(int gametype, string state, string phase, int one, int two, int three, int number)
+    public void The_number_of_players_who_answer_depends_on_the_phase(int gametype, string state, string phase, int one, int two, int three, int number)
     {
         Begin(gametype, 1);
         var game = Take($$"""{"state":"{{state}}","phase":"{{phase}}","p1":{"points":{{one}}},"p2":{"points":{{two}}},"p3":{"points":{{three}}} }""");
@@ -108,7 +108,7 @@ public class ParserTests : ClientTest
     }
 
     [Fact]
-    public void Computer_players_have_names_and_opponents_in_tournaments_a_mask()
+    public void Computer_players_have_names_and_opponents_in_tournaments_are_anonymous()
     {
         Take("""{"gametype":34,"p1":{"userid":2001,"name":"Anna"},"p2":{"userid":92,"name":"","vipskin":"ELFI0000"},"p3":{"userid":2003,"name":"Tom"}}""");
         var game = Take("""{"phase":"SELECTION"}""");
@@ -122,7 +122,7 @@ public class ParserTests : ClientTest
     }
 
     [Fact]
-    public void In_a_mass_duel_the_seats_are_the_teams_and_keep_their_places()
+    public void In_a_mass_duel_the_seats_represent_the_teams()
     {
         void Mass(string message) => GameEngineV2Main.OnMassGameStateChanged(JsonValue.Parse(message));
 
@@ -147,7 +147,7 @@ public class ParserTests : ClientTest
     [InlineData("FF0000,00FF00", 0)]
     [InlineData("red,green,blue", 0)]
     [InlineData("", 0)]
-    public void Teams_bring_three_colours_or_keep_the_usual(string colors, uint land)
+    public void Teams_can_have_their_own_colours(string colors, uint land)
     {
         Begin(31, 1);
         Take($$"""{"p1":{"colors":"{{colors}}"} }""");
@@ -159,7 +159,7 @@ public class ParserTests : ClientTest
     [InlineData(1920, 1080, "16:9", "16:9", "vertical")]
     [InlineData(2532, 1170, "16:9", "18:9", "vertical")]
     [InlineData(2400, 1000, "16:9", "21:9", "vertical")]
-    public void The_window_has_a_shape(int width, int height, string shape, string exactly, string strip)
+    public void The_layout_depends_on_the_windows_aspect_ratio(int width, int height, string shape, string exactly, string strip)
     {
         Ui.Resize(width, height);
         Assert.Equal((shape, exactly, strip), (GameEngineV2Main.GetAspectName(), GameEngineV2Main.GetWholeAspectName(), Begin(31, 1).roundMarkerOrientation));

@@ -12,7 +12,7 @@ public class PlayerRowTests : Scene
     }
 
     [Fact]
-    public void A_row_comes_up_and_shows_what_people_can_do()
+    public void A_players_panel_opens_and_shows_his_statistics()
     {
         Tell(Game(31, "WAR", "SELECTION"), 1);
         Press(1, "Face");
@@ -36,7 +36,7 @@ public class PlayerRowTests : Scene
     [Theory]
     [InlineData(45)]
     [InlineData(34)]
-    public void Rows_stay_closed_where_nobody_shall_know_who_plays(int gametype)
+    public void The_panels_of_anonymous_players_stay_closed(int gametype)
     {
         Tell(Game(gametype, "WAR", "SELECTION"), 1);
         Press(2, "Face");
@@ -44,7 +44,7 @@ public class PlayerRowTests : Scene
     }
 
     [Fact]
-    public void Partners_count_together_and_the_lord_tells_his_wars()
+    public void Partners_share_their_points_and_the_Dark_Lords_panel_shows_his_attacks()
     {
         Tell(Game(11, "WAR", "SELECTION", ""","lord_attack":4,"lord_occupy":3"""), 1);
         Assert.Equal("6 300", World.Find<Text>("point_PLAYERS/Point")!.Value);
@@ -55,7 +55,7 @@ public class PlayerRowTests : Scene
     }
 
     [Fact]
-    public void Sentences_stand_over_who_says_them_unless_he_is_muted()
+    public void Messages_appear_above_their_sender_unless_he_is_muted()
     {
         // The local player has the third seat but is shown in the first place.
         Main.myData = JsonValue.Parse("""{"userid":2003,"flags64":0}""");
@@ -83,7 +83,7 @@ public class PlayerRowTests : Scene
     }
 
     [Fact]
-    public void The_own_row_opens_what_can_be_said()
+    public void The_local_players_panel_opens_the_lists_of_messages_and_emotes()
     {
         Storage.Settings.Set("predefplayerpref_predef_msg_lvl9", 2);
         Storage.Settings.Set("predefplayerpref_predef_msg_default1", 0);

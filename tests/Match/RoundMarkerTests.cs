@@ -38,7 +38,7 @@ public class RoundMarkerTests : Questions
     [InlineData(11, "WAR", 1, 3, "123123", 15, 0, "BASES AREAS WAR1 (3b g d* b g d END")]
     [InlineData(21, "BASES", 1, 1, "312", 15, 0, "BASES1 b r g AREAS REST WAR END")]
     [InlineData(21, "REST", 4, 0, "123", 15, 6, "BASES AREAS REST4 r g b - - - - - WAR END")]
-    public void Every_rule_shows_its_turns(int kind, string state, int round, int turn, string order, int areas, int free, string strip)
+    public void The_strip_shows_the_turns_of_every_kind_of_match(int kind, string state, int round, int turn, string order, int areas, int free, string strip)
     {
         Tell(Game(kind, state, "SELECTION"));
         Tell($$"""{"type":"game","round":{{round}},"turn":{{turn}},"order":"{{order}}","areas":"{{Areas(areas, free)}}"}""");
@@ -49,7 +49,7 @@ public class RoundMarkerTests : Questions
     }
 
     [Fact]
-    public void Seats_light_up_as_their_castles_rise()
+    public void The_strip_shows_each_players_colour_when_his_castle_appears()
     {
         const string Castles = "C3F94343C3C34379838343434383B9";
         Tell(Game(31, "BASES", "STATECHANGE").Replace(Castles, Areas(15, 15)), 1);
@@ -64,7 +64,7 @@ public class RoundMarkerTests : Questions
     }
 
     [Fact]
-    public void It_hides_for_questions_and_changes_its_stage_in_motion()
+    public void The_strip_is_hidden_during_questions_and_animates_a_change_of_stage()
     {
         Ui.Resize(1024, 768);
         Tell(Game(31, "AREAS", "SELECTION"), 1);

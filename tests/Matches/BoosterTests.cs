@@ -14,7 +14,7 @@ public class BoosterTests
     }
 
     [Fact]
-    public void A_match_allows_one_for_the_questions_and_one_for_the_map()
+    public void A_match_allows_one_booster_for_questions_and_one_for_the_map()
     {
         var simulator = new MatchSimulator();
         foreach (var booster in All) simulator.Stock[(2001, booster)] = 1;
@@ -53,7 +53,7 @@ public class BoosterTests
     }
 
     [Fact]
-    public void The_others_help_more_often_than_not()
+    public void The_audience_booster_is_usually_right()
     {
         var (leads, holds) = (0, 0);
         for (var luck = 0; luck < 400; luck++)

@@ -7,7 +7,7 @@ namespace Vexillora.Matches.Tests;
 public class LandTests
 {
     [Fact]
-    public void An_area_is_one_byte()
+    public void An_area_is_described_by_one_byte()
     {
         var board = new Board(MatchSimulator.Maps["cz"]);
         board.Build(1, 2);
@@ -25,7 +25,7 @@ public class LandTests
     }
 
     [Fact]
-    public void Every_map_hangs_together_and_has_its_places()
+    public void Every_map_is_connected_and_has_positions_for_castles()
     {
         foreach (var map in MatchSimulator.Maps.Values)
         {
@@ -43,7 +43,7 @@ public class LandTests
     [InlineData(22, "cz", 4, 12), InlineData(22, "es", 5, 15), InlineData(22, "hu", 5, 15)]
     [InlineData(12, "cz", 6, 6), InlineData(12, "es", 8, 8), InlineData(12, "hu", 8, 8)]
     [InlineData(42, "cz", 3, 13), InlineData(42, "es", 3, 16), InlineData(42, "hu", 3, 17)]
-    public void All_land_is_shared_out(int gameType, string map, int rounds, int turns)
+    public void All_areas_are_distributed_before_the_war(int gameType, string map, int rounds, int turns)
     {
         var simulator = new MatchSimulator();
         var guest = simulator.Open(gameType, people: 1, map: map)[0];
@@ -58,7 +58,7 @@ public class LandTests
     }
 
     [Fact]
-    public void The_better_guess_picks_first_and_the_worst_gets_nothing()
+    public void The_best_guess_chooses_first_and_the_worst_gets_nothing()
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(32, people: 3);
@@ -76,7 +76,7 @@ public class LandTests
     }
 
     [Fact]
-    public void A_gift_belongs_to_who_first_owns_its_land()
+    public void A_gift_on_the_map_belongs_to_the_first_owner_of_its_area()
     {
         var simulator = new MatchSimulator();
         var guest = simulator.Open(32, "EASTER", people: 1)[0];
@@ -95,5 +95,5 @@ public class LandTests
     [Theory]
     [InlineData("2026-12-25", "CHRISTMAS"), InlineData("2027-01-06", "CHRISTMAS"), InlineData("2027-01-07", "GIFT"), InlineData("2027-02-14", "VALENTINE")]
     [InlineData("2027-03-26", "EASTER"), InlineData("2027-03-29", "EASTER"), InlineData("2027-03-30", "GIFT"), InlineData("2028-04-16", "EASTER"), InlineData("2027-10-31", "HALLOWEEN")]
-    public void Gifts_follow_the_calendar(string day, string gift) => Assert.Equal(gift, Feasts.GiftOf(DateTimeOffset.Parse(day + "T12:00Z", CultureInfo.InvariantCulture)));
+    public void The_gift_on_the_map_depends_on_the_date(string day, string gift) => Assert.Equal(gift, Feasts.GiftOf(DateTimeOffset.Parse(day + "T12:00Z", CultureInfo.InvariantCulture)));
 }

@@ -7,7 +7,7 @@ public class MessageTests
         simulator.SentTo(userId, "info").Last() is var info ? $"{info["action"]} {info["userid"]} {info["value"]} {info["good"]}" : "";
 
     [Fact]
-    public void The_others_see_that_somebody_answered_but_not_what()
+    public void Opponents_see_that_a_player_has_answered_but_not_what()
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(42, "WAR");
@@ -25,7 +25,7 @@ public class MessageTests
     }
 
     [Theory, InlineData(true, "0 0"), InlineData(false, "0 -1")]
-    public void A_partner_sees_the_fight_at_once(bool knows, string fight)
+    public void A_partner_sees_at_once_whether_the_answer_was_correct(bool knows, string fight)
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(12, "WAR");
@@ -38,7 +38,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void What_is_not_awaited_changes_nothing()
+    public void Moves_out_of_turn_are_ignored()
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(42, "WAR");
@@ -56,7 +56,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void Emotes_reach_everybody_and_a_question_is_judged_once()
+    public void Emotes_reach_all_players_and_a_question_can_be_reported_once()
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(42, "WAR");
@@ -77,7 +77,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void The_advisor_repeats_nothing_in_the_next_match()
+    public void The_adviser_doesnt_repeat_explanations_in_later_matches()
     {
         var simulator = new MatchSimulator();
         var said = new List<string>();
@@ -97,7 +97,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void A_newcomer_is_led_through_his_first_match()
+    public void A_new_player_gets_explanations_in_his_first_match()
     {
         var simulator = new MatchSimulator();
         var guest = simulator.Open(99, people: 1)[0];
@@ -117,7 +117,7 @@ public class MessageTests
     [Theory]
     // Season points count fully in ranked matches, half in friendly ones, and not at all in practice. In a tournament only the position counts.
     [InlineData(31), InlineData(32), InlineData(33), InlineData(34)]
-    public void A_result_is_counted_from_its_gauges(int gameType)
+    public void Season_points_are_calculated_from_the_parts_of_the_result(int gameType)
     {
         var simulator = new MatchSimulator();
         var guest = simulator.Open(gameType, "WAR/EASY", people: 1)[0];

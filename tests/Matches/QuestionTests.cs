@@ -16,7 +16,7 @@ public sealed class QuestionTests : IDisposable
     }
 
     [Fact]
-    public void A_file_holds_questions_of_both_kinds()
+    public void A_file_can_contain_both_kinds_of_questions()
     {
         var store = Load("# a note\n? Which?\n+ this\n- that\n- those\n- these\n\n\n? When?\n= 1903\n\n? How many?\n= 12\n~ 2.5\n");
         var had = new HashSet<Question>();
@@ -31,7 +31,7 @@ public sealed class QuestionTests : IDisposable
     [InlineData("? When?\n= about 1900\n", 2, "whole number")]
     [InlineData("? When?\n= 1900\n~ 0\n", 3, "above 0")]
     [InlineData("? When?\n=1900\n", 2, "expected")]
-    public void A_fault_names_its_file_and_line(string text, int line, string what)
+    public void An_error_names_its_file_and_line(string text, int line, string what)
     {
         var fault = Assert.Throws<InvalidDataException>(() => Load(text));
         Assert.StartsWith($"us/01-history.txt:{line}: ", fault.Message);
@@ -39,7 +39,7 @@ public sealed class QuestionTests : IDisposable
     }
 
     [Fact]
-    public void A_fresh_start_asks_anything()
+    public void After_a_restart_any_question_can_come_first()
     {
         Load(string.Join('\n', Enumerable.Range(1, 30).Select(number => $"? n{number}\n= {number}\n")));
         var first = Enumerable.Range(0, 300).Select(luck => QuestionStore.Load(folder).Choose(true, "us", 0, new HashSet<Question>(), new Random(luck)).Good);
@@ -47,7 +47,7 @@ public sealed class QuestionTests : IDisposable
     }
 
     [Fact]
-    public void A_match_asks_what_was_chosen_for_it_and_then_what_the_game_knows()
+    public void A_match_prefers_its_own_questions()
     {
         var store = Load("? game\n= 1\n");
         Question own = new(QuestionSource.OwnTopic, "hu", "own", [], 5), tenger = new(2, "hu", "tenger", [], 7), sea = new(2, "us", "sea", [], 7);
@@ -61,7 +61,7 @@ public sealed class QuestionTests : IDisposable
     }
 
     [Fact]
-    public void The_own_language_comes_first_and_nothing_twice_before_all_were_seen()
+    public void Questions_in_the_players_language_come_first_and_none_is_repeated_too_soon()
     {
         string Many(string mark) => string.Join('\n', Enumerable.Range(1, 6).Select(number => $"? {mark}{number}\n= {number}\n"));
         Load(Many("en"));

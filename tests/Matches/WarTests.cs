@@ -34,7 +34,7 @@ public class WarTests
     [InlineData(false, false, 0, 2, 0)]
     [InlineData(true, true, 101, 1, 0)]
     [InlineData(true, true, 130, 2, 100)]
-    public void An_attack_is_won_by_knowing_more(bool attackerKnows, bool defenderKnows, int guess, int owner, int held)
+    public void The_player_who_knows_more_wins_an_attack(bool attackerKnows, bool defenderKnows, int guess, int owner, int held)
     {
         var simulator = new MatchSimulator();
         var (attacker, defender) = simulator.Open(42, "WAR") is [var one, var other] ? (one, other) : default;
@@ -54,7 +54,7 @@ public class WarTests
     }
 
     [Fact]
-    public void A_fortress_must_break_before_its_land_is_taken()
+    public void A_fortress_must_be_destroyed_before_its_area_can_be_conquered()
     {
         var simulator = new MatchSimulator();
         var (attacker, defender) = simulator.Open(42, "WAR/FORTRESS") is [var one, var other] ? (one, other) : default;
@@ -68,7 +68,7 @@ public class WarTests
     }
 
     [Fact]
-    public void Who_loses_the_last_tower_loses_everything()
+    public void A_player_who_loses_his_last_tower_loses_all_areas()
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(32, "WAR/TOWERS", people: 3);
@@ -95,7 +95,7 @@ public class WarTests
     }
 
     [Theory, InlineData(true), InlineData(false)]
-    public void In_a_long_match_a_missing_tower_is_built_by_a_question(bool knows)
+    public void In_a_long_match_a_correct_answer_rebuilds_a_tower(bool knows)
     {
         var simulator = new MatchSimulator();
         var builder = simulator.Open(22, "WAR/TOWERS", people: 1)[0];
@@ -111,7 +111,7 @@ public class WarTests
     // In an alliance match both partners must know the answer, to conquer an area as well as to keep one.
     [InlineData(1, true, true, true), InlineData(1, true, false, false)]
     [InlineData(3, true, true, false), InlineData(3, false, true, true)]
-    public void Partners_fight_together(int attacker, bool firstKnows, bool secondKnows, bool isWon)
+    public void In_an_alliance_both_partners_must_know_the_answer(int attacker, bool firstKnows, bool secondKnows, bool isWon)
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(12, "WAR");
@@ -129,7 +129,7 @@ public class WarTests
     }
 
     [Fact]
-    public void Equal_points_are_settled_by_one_more_guess()
+    public void A_tie_is_decided_by_another_guess()
     {
         var simulator = new MatchSimulator();
         var guests = simulator.Open(42, "DRAW");

@@ -9,7 +9,7 @@ public class WholeMatches
     static readonly TimeSpan Longest = TimeSpan.FromMinutes(20);
 
     [Fact]
-    public void A_thousand_matches_end_and_add_up()
+    public void Random_matches_end_with_consistent_results()
     {
         var broken = new List<string>();
         Parallel.For(0, 1000, new ParallelOptions { MaxDegreeOfParallelism = 4 }, luck =>

@@ -62,7 +62,7 @@ public class CommandTests
     ];
 
     [Fact]
-    public void Commands_become_their_texts()
+    public void Commands_have_the_expected_JSON_text()
     {
         using var player = new Player();
         Lang.langId = "hu";
@@ -75,7 +75,7 @@ public class CommandTests
     }
 
     [Fact]
-    public void A_command_that_makes_no_sense_is_not_sent()
+    public void A_command_with_invalid_values_is_not_sent()
     {
         using var player = new Player();
         Assert.Throws<FormatException>(() => SendCreateClan("a", "b", 1, 1, "shield"));

@@ -34,7 +34,7 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void A_download_gives_the_configuration_or_says_that_it_failed()
+    public void A_download_returns_the_configuration_or_reports_a_failure()
     {
         void Keep(string text) => connectionConfigJson = JsonValue.Parse(text);
         connectionConfigJson = JsonValue.Missing;
@@ -64,7 +64,7 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_latest_download_counts()
+    public void Only_the_latest_download_is_used()
     {
         var came = new List<string>();
         GetUrl(address + "first", came.Add);
@@ -87,7 +87,7 @@ public sealed class ConfigurationTests : IDisposable
     }
 
     [Fact]
-    public void A_slow_answer_brings_the_notice_and_the_answer_takes_it_away()
+    public void A_notice_is_shown_while_a_reply_takes_long()
     {
         var notice = World.Current.PersistentScene.Root.Add(new Node("notice"));
         instance!.networkTresholdAlert = notice;

@@ -35,7 +35,7 @@ public sealed class CutTests : IDisposable
 
     /// <summary>The connection breaks anywhere: in the configuration, before or within the handshake, within a WebSocket frame, and during the game.</summary>
     [Fact]
-    public void A_thousand_cuts_never_leave_the_player_stuck()
+    public void The_client_recovers_from_a_thousand_broken_connections()
     {
         var chance = new Random(5);
         var (lines, alerts, homecomings) = (0, 0, 0);
@@ -55,7 +55,7 @@ public sealed class CutTests : IDisposable
         var (isHome, seen) = (false, 0);
         while (!(isHome && lines > Cuts))
         {
-            if (seen != lines) // each new connection restarts the time limit, because a busy machine is only slow
+            if (seen != lines) // each new connection restarts the time limit, so that the test doesn't fail on a busy machine
             {
                 seen = lines;
                 patience.Restart();

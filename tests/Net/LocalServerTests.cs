@@ -12,7 +12,7 @@ public sealed class LocalServerTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public async Task A_new_guest_gets_an_account_and_comes_back_to_it()
+    public async Task A_new_guest_gets_an_account_and_can_log_in_again()
     {
         await using var server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder });
         using var player = new Player(auth: "");

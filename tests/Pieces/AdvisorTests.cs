@@ -43,7 +43,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void He_steps_forward_part_by_part()
+    public void The_advisers_page_appears_in_steps()
     {
         TutorialV2.Show(Data(), false);
         Assert.Equal((0, -50, 50), (TutorialV2.bg!.Opacity, TutorialV2.messageBubble!.ShiftY, TutorialV2.dynamicContent!.ShiftY));
@@ -66,7 +66,7 @@ public class AdvisorTests : ClientTest
     [InlineData(.1)]
     [InlineData(.35)]
     [InlineData(2)]
-    public void He_can_be_sent_away_at_any_moment(double after)
+    public void The_adviser_can_be_closed_at_any_time(double after)
     {
         TutorialV2.Show(Data(), false);
         Wait(after);
@@ -84,7 +84,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void Who_comes_while_another_leaves_stays()
+    public void A_page_that_opens_while_another_one_closes_stays_open()
     {
         TutorialV2.Show(Data(), false);
         Wait(1);
@@ -104,14 +104,14 @@ public class AdvisorTests : ClientTest
     [InlineData("wolforder_alert", """{"no":false}""", false)]
     [InlineData("wolforder_alert", """{"no":true}""", true)]
     [InlineData("nobody's page", "{}", true)]
-    public void There_is_always_a_way_out(string id, string extra, bool no)
+    public void Every_page_can_be_closed(string id, string extra, bool no)
     {
         TutorialV2.Show(Data(id, extra: extra), true);
         Assert.Equal(no, HasNo);
     }
 
     [Fact]
-    public void Page_and_bubble_stand_on_the_free_side()
+    public void Page_and_speech_bubble_are_beside_the_character()
     {
         TutorialV2.Show(Data(character: "MERCHANT_TALK_1"), true);
         Assert.Equal(("right", "arrow_right"), (TutorialV2.layout, Arrow));
@@ -131,7 +131,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public async Task Every_pose_has_its_picture_and_every_page_its_layout()
+    public async Task Every_pose_has_an_image_and_every_page_a_layout()
     {
         TutorialV2.Show(Data(), true);
         var poses = TutorialV2.actCharacter!.Elements.Select(pose => pose.Name).ToList();
@@ -152,7 +152,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void An_acknowledgement_belongs_to_the_reward_that_was_shown()
+    public void Only_the_reward_that_was_shown_is_confirmed()
     {
         Main.rewardData = JsonValue.Parse("""{"id":7,"description":"gold:100,boosters:half:1"}""");
         TutorialV2.Show(Data(), true);
@@ -170,7 +170,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void Steps_that_wait_end_with_their_page()
+    public void Delayed_steps_end_when_their_page_closes()
     {
         var steps = new List<string>();
         TutorialV2.Show(Data(), true);
@@ -186,7 +186,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void A_page_deals_cards_and_takes_them_back()
+    public void A_page_can_show_and_remove_cards()
     {
         TutorialV2.Show(Data(), true);
         Wait(.1);
@@ -204,7 +204,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void The_language_is_chosen_before_anything_else()
+    public void The_list_of_languages_begins_with_the_computers_language()
     {
         Lang.DeviceLanguage = "hu";
         TutorialV2.Show(Data("logout_lang_select"), false);
@@ -242,7 +242,7 @@ public class AdvisorTests : ClientTest
     [Theory]
     [InlineData("wolforder_alert", "wolforder_alert_", "ADVISOR_TALK ADVISOR_TALK_2 ADVISOR_TALK ADVISOR_TALK_2 ADVISOR_TALK")]
     [InlineData("wolforder_alert_onboarding", "wolforder_onboarding_alert_", "QUEEN_TALK_1 ADVISOR_TALK ELF_OK MESSENGER_TALK_1")]
-    public void A_story_ends_at_the_account(string page, string words, string poses)
+    public void The_advisers_story_leads_to_the_account_page(string page, string words, string poses)
     {
         TutorialV2.Show(Data(page), false);
         var step = 0;
@@ -261,7 +261,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void A_newcomers_match_is_explained_step_by_step()
+    public void A_new_players_match_is_explained_step_by_step()
     {
         Say("TUTORIAL", "castle", 10_000);
         Wait(.1);

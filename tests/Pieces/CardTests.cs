@@ -49,7 +49,7 @@ public class CardTests : ClientTest
     [InlineData("days", "free", "days  success")]
     [InlineData("ruby", "0", "- 0 ruby")]
     [InlineData("emerald", "5", "- 5 emerald")]
-    public void Kind_and_value_tell_picture_and_tier(string type, string value, string look)
+    public void Image_and_colour_of_a_card_depend_on_its_type_and_value(string type, string value, string look)
     {
         var card = Make(type, value);
         Assert.Equal(look, $"{(card.frontIcon.ActiveSelf ? card.frontIcon.IconName : "-")} {card.value.Value} {card.frontBg.Tint}");
@@ -58,14 +58,14 @@ public class CardTests : ClientTest
     }
 
     [Fact]
-    public void A_text_on_a_card_keeps_its_tier()
+    public void A_text_instead_of_a_number_doesnt_change_the_cards_colour()
     {
         var card = Make("gold", "100000").SetValue("abc");
         Assert.Equal(("abc", "silver"), (card.value.Value, card.frontBg.Tint));
     }
 
     [Fact]
-    public void Cards_fly_in_one_after_another_and_turn()
+    public void Cards_appear_one_after_the_other_and_are_turned()
     {
         var table = Table();
         table.Draw("\"gold:20000,emerald:5,half:1\"", true, true);
@@ -99,7 +99,7 @@ public class CardTests : ClientTest
     }
 
     [Fact]
-    public void A_new_deal_ends_the_old_one()
+    public void New_cards_replace_those_that_are_still_moving()
     {
         var table = Table();
         table.Draw("gold:1,gold:2,gold:3", true, false);
@@ -117,7 +117,7 @@ public class CardTests : ClientTest
     }
 
     [Fact]
-    public void Any_number_of_cards_finds_its_place()
+    public void Any_number_of_cards_fits_into_the_layout()
     {
         var table = Table();
         foreach (var number in new[] { 1, 2, 7, 19, 24, 45 })
@@ -141,14 +141,14 @@ public class CardTests : ClientTest
     [InlineData("\"gold:100,boosters:1,boosters:2\"", "gold:100,boosters:1")]
     [InlineData("boosters:half:2", "")]
     [InlineData("gold:100", "gold:100")]
-    public void A_summary_of_boosters_is_no_card(string description, string cards) => Assert.Equal(cards, RewardText.WithoutSummary(description));
+    public void The_summary_of_boosters_is_not_shown_as_a_card(string description, string cards) => Assert.Equal(cards, RewardText.WithoutSummary(description));
 
     [Fact]
-    public void Pairs_are_forgiving() =>
+    public void The_parser_tolerates_incomplete_rewards() =>
         Assert.Equal([("gold", "5"), ("half", ""), ("ruby", "1")], RewardText.Parse("\"gold:5:9,half,ruby:1\""));
 
     [Fact]
-    public void A_click_turns_a_card_that_may_be_turned()
+    public void A_click_turns_only_cards_that_can_be_turned()
     {
         var card = Make("half", "1");
         card.TurnAround();
@@ -165,7 +165,7 @@ public class CardTests : ClientTest
     }
 
     [Fact]
-    public void A_track_of_cards_brings_any_step_to_the_middle()
+    public void A_track_of_cards_can_scroll_to_any_card()
     {
         var strip = World.ActiveScene.Root.Add(new ScrollArea("HorizontalCardScroller") { Flow = Flow.Row, Width = 600, Height = 220, Gap = 10 });
         var track = strip.Add<HorizontalCardScroller>();

@@ -16,7 +16,7 @@ public class FriendTests : ClientTest
         string.Join(' ', entries.Select(entry => entry["name"].Text + (entry["invite"].Bool ? "?" : "") + (entry["foe"].Bool ? "!" : "") + (entry["pending"].Bool ? "…" : "")));
 
     [Fact]
-    public void Everybody_is_found_in_order_and_marked()
+    public void The_friend_list_is_sorted_and_marks_invitations_and_blocked_players()
     {
         Main.friendlistData = JsonValue.Parse(List);
         Assert.Equal("Bence Carl", Names(FriendManager.GetFriendList(false, false, false)));
@@ -33,7 +33,7 @@ public class FriendTests : ClientTest
     [InlineData(4, false, false, true, true, false, "", "")]
     [InlineData(5, false, true, false, false, false, "", "E5")]
     [InlineData(6, false, false, false, false, false, "", "")]
-    public void Questions_about_a_player(int id, bool friend, bool orPending, bool orFoe, bool foe, bool unread, string invite, string pending)
+    public void The_friend_list_knows_the_relation_to_each_player(int id, bool friend, bool orPending, bool orFoe, bool foe, bool unread, string invite, string pending)
     {
         Main.friendlistData = JsonValue.Parse(List);
         Assert.Equal((friend, orPending, orFoe), (FriendManager.IsMyFriend(id, false, false), FriendManager.IsMyFriend(id, true, false), FriendManager.IsMyFriend(id, false, true)));
@@ -45,7 +45,7 @@ public class FriendTests : ClientTest
     }
 
     [Fact]
-    public void A_changed_list_is_fetched_once_the_player_is_in()
+    public void A_changed_friend_list_is_requested_only_after_the_start()
     {
         foreach (var (state, asked) in new[] { ("LOGIN_READY", 0), ("CLIENT_READY", 2) })
         {

@@ -23,7 +23,7 @@ public class ShieldTests : ClientTest
     [InlineData("-102010000100", "base#CC0000 pattern-1#0066CC - -")]
     [InlineData("CLANSHIELD_102010000100", "base#CC0000 pattern-1#0066CC - -")]
     [InlineData("0103990000100", "base#CC0000 pattern-1#0066CC - -")] // there is no such pattern
-    public void A_code_tells_the_layers(string code, string layers)
+    public void A_shields_code_determines_its_layers(string code, string layers)
     {
         var shield = Hang();
         shield.Draw(code);
@@ -31,7 +31,7 @@ public class ShieldTests : ClientTest
     }
 
     [Fact]
-    public void A_shield_keeps_what_a_new_code_does_not_tell()
+    public void A_shield_keeps_layers_that_a_new_code_doesnt_contain()
     {
         var shield = Hang();
         shield.Draw("0304020120400");
@@ -51,7 +51,7 @@ public class ShieldTests : ClientTest
     }
 
     [Fact]
-    public void It_looks_alike_large_small_and_in_the_3D_world()
+    public void A_shield_looks_the_same_in_every_size_and_in_3D()
     {
         const string Code = "0304020120405";
         SKColor[] Colours(SKBitmap picture) => [.. new[] { (.29f, .33f), (.72f, .27f), (.5f, .45f), (.16f, .48f) }.Select(at => picture.GetPixel((int)(at.Item1 * picture.Width), (int)(at.Item2 * picture.Height)))];

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Tests;
 public sealed class ClockTests
 {
     [Fact]
-    public async Task A_moved_clock_turns_the_day_for_those_online_until_it_is_set_right()
+    public async Task Moving_the_servers_clock_begins_a_new_day_for_online_players()
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Guest(server.Server);
@@ -39,7 +39,7 @@ public sealed class ClockTests
     [InlineData("2026-06-01", "2026-06-02", "Day")]
     [InlineData("2026-06-07", "2026-06-08", "Week")]
     [InlineData("2026-06-08", "2026-06-15", "Season")]
-    public void What_has_ended_is_told_while_it_is_still_known(string last, string next, string over)
+    public void The_end_of_a_period_is_reported_before_its_data_are_reset(string last, string next, string over)
     {
         var time = new FakeTimeProvider(DateTimeOffset.Parse(last + "Z", CultureInfo.InvariantCulture));
         var calendar = new Calendar(time);
@@ -56,7 +56,7 @@ public sealed class ClockTests
     }
 
     [Fact]
-    public void An_alarm_rings_once_when_its_date_is_reached_by_waiting_or_by_a_jump()
+    public void An_alarm_runs_once_when_its_date_is_reached_or_skipped()
     {
         var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
         var time = new FakeTimeProvider(TestServer.Start);

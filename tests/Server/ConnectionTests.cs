@@ -8,7 +8,7 @@ namespace Vexillora.Server.Tests;
 public class ConnectionTests
 {
     [Fact]
-    public void Cipher_starts_after_768_bytes_and_runs_on()
+    public void The_cipher_skips_the_first_768_bytes()
     {
         // The RC4 keystream for this key from byte 768 on, as published in RFC 6229.
         var expected = Convert.FromHexString("EB62638D4F0BA1FE9FCA20E05BF8FF2B");
@@ -20,7 +20,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task All_three_forms_reach_a_client_and_split_and_deflated_frames_the_server()
+    public async Task Plain_encrypted_and_compressed_messages_arrive_also_in_several_frames()
     {
         await using var server = await TestServer.Open();
         await using var client = await TestClient.Guest(server.Server);
@@ -33,7 +33,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task Nonsense_ends_a_line_and_nobody_elses()
+    public async Task Invalid_messages_close_only_the_connection_of_their_sender()
     {
         await using var server = await TestServer.Open();
         await using var good = await TestClient.Guest(server.Server);
@@ -58,7 +58,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task A_goodbye_is_answered()
+    public async Task A_close_frame_is_answered()
     {
         await using var server = await TestServer.Open();
         await using var client = await TestClient.Guest(server.Server);
@@ -66,7 +66,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task A_server_that_ends_says_goodbye_to_everybody_in_the_middle_of_what_they_do()
+    public async Task A_server_that_ends_sends_a_close_frame_to_all_clients()
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Guest(server.Server);
@@ -78,7 +78,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public void A_module_that_fails_keeps_no_other_from_hearing_that_somebody_has_left()
+    public void An_exception_in_one_module_doesnt_stop_the_others()
     {
         var folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
         var (log, told) = (new List<string>(), 0);
@@ -95,7 +95,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task Who_asks_much_at_once_and_leaves_hears_all_answers_whole_and_in_order()
+    public async Task A_client_that_sends_many_commands_gets_all_replies_in_order()
     {
         await using var server = await TestServer.Open();
         await using var client = await TestClient.Guest(server.Server);
@@ -112,7 +112,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task A_client_that_never_greets_is_cut_off()
+    public async Task A_client_without_a_handshake_is_disconnected()
     {
         await using var server = await TestServer.Open();
         await using var silent = await TestClient.Socket(server.Server);
@@ -126,7 +126,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public async Task Two_hundred_clients_at_once_are_all_themselves()
+    public async Task Two_hundred_clients_can_connect_at_once()
     {
         await using var server = await TestServer.Open();
         var peers = await Task.WhenAll(Enumerable.Range(0, 200).Select((Func<int, Task<Tests.TestClient>>)(_ => Task.Run((Func<Task<Tests.TestClient>?>)(async () =>
@@ -149,7 +149,7 @@ public class ConnectionTests
     }
 
     [Fact]
-    public void Who_asks_without_end_waits_while_others_are_there_and_a_quick_player_never()
+    public void A_client_with_too_many_requests_is_slowed_down_while_others_are_online()
     {
         var time = new FakeTimeProvider();
         var (greedy, quick) = (new RateLimiter(time), new RateLimiter(time));

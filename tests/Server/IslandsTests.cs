@@ -35,7 +35,7 @@ public class IslandsTests
     }
 
     [Fact]
-    public async Task A_mistake_costs_half_of_the_time_and_the_run_goes_on_with_the_next_step()
+    public async Task A_mistake_costs_time_and_the_run_continues_with_the_next_step()
     {
         var (server, runner) = await Run();
         await using var _ = server;
@@ -62,7 +62,7 @@ public class IslandsTests
     }
 
     [Fact]
-    public async Task The_last_step_leads_to_the_harbour_and_the_next_stage_is_quicker()
+    public async Task The_last_step_completes_the_stage_and_the_next_one_has_shorter_times()
     {
         var (server, runner) = await Run(("step", Steps), ("stage", 2));
         await using var _ = server;
@@ -88,7 +88,7 @@ public class IslandsTests
     }
 
     [Fact]
-    public async Task Without_time_it_is_over_and_a_lost_line_finds_the_same_run()
+    public async Task The_run_ends_without_time_and_continues_after_a_reconnect()
     {
         var (server, runner) = await Run(("seconds", 20));
         await using var _ = server;

@@ -12,7 +12,7 @@ public class LanAddressTests
 {
     [Theory]
     [InlineData("127.0.0.2", "127.0.0.2"), InlineData("::1", "[::1]")]
-    public async Task Others_play_along_but_read_no_letters_and_give_no_orders(string address, string inLinks)
+    public async Task Other_computers_can_join_but_not_read_mail_or_send_test_orders(string address, string inLinks)
     {
         if (OperatingSystem.IsMacOS() && address != "::1") return; // macOS has only one loopback address
         await using var testServer = await TestServer.Open(address);
@@ -60,7 +60,7 @@ public class LanAddressTests
     }
 
     [Fact]
-    public async Task Another_user_of_the_same_computer_reads_no_letters()
+    public async Task Other_users_of_the_same_computer_cant_read_the_mail()
     {
         if (!OperatingSystem.IsLinux() || !Environment.IsPrivilegedProcess) return; // only root can run a command as another user
         await using var testServer = await TestServer.Open();
@@ -74,7 +74,7 @@ public class LanAddressTests
     }
 
     [Fact]
-    public async Task Another_computer_can_not_take_all_lines_that_the_system_gives()
+    public async Task The_number_of_connections_from_one_computer_is_limited()
     {
         if (OperatingSystem.IsMacOS()) return; // macOS has only one loopback address
         await using var testServer = await TestServer.Open("127.0.0.2");
@@ -105,6 +105,6 @@ public class LanAddressTests
 
     [Theory]
     [InlineData("0.0.0.0"), InlineData("::"), InlineData("127.0.0.1"), InlineData("192.0.2.1")]
-    public async Task An_address_at_which_nobody_finds_this_computer_is_refused_in_a_sentence(string address) =>
+    public async Task An_address_that_isnt_this_computers_is_refused_with_an_explanation(string address) =>
         Assert.Contains($"can't find this one at \"{address}\"", (await Assert.ThrowsAsync<IOException>(() => TestServer.Open(address))).Message);
 }

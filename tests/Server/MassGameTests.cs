@@ -9,7 +9,7 @@ public class MassGameTests
         [("p1name", "Red Army"), ("p2name", "Blue Army"), ("p1skin", "DUNG0300"), ("p2skin", "<b>"), ("p1cols", "96281FFF,96281FFF,96281FFF"), ("p2cols", "red"), ("state", "START"), ("mapid", "HU"), ("robots", 4), .. more]);
 
     [Fact]
-    public async Task Wolves_may_open_one_and_only_streamers_lead_it()
+    public async Task Registered_players_can_create_mass_duels_but_only_streamers_can_host_them()
     {
         await using var server = await TestServer.Open();
         await using var guest = await TestClient.Guest(server.Server);

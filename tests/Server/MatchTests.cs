@@ -11,7 +11,7 @@ public class MatchTests
 
     [Theory]
     [InlineData(33), InlineData(23), InlineData(13), InlineData(43), InlineData(99), InlineData(31)]
-    public async Task A_match_runs_from_the_first_picture_to_home(int gameType)
+    public async Task A_match_can_be_played_from_the_first_message_to_the_end(int gameType)
     {
         await using var testServer = await TestServer.Open();
         await using var player = await TestClient.Guest(testServer.Server);
@@ -58,7 +58,7 @@ public class MatchTests
     }
 
     [Fact]
-    public async Task Neither_a_locked_database_nor_a_wrong_clock_takes_anything_from_a_player()
+    public async Task A_locked_database_or_a_wrong_clock_doesnt_lose_a_players_results()
     {
         await using var testServer = await TestServer.Open();
         await using var player = await TestClient.Guest(testServer.Server);
@@ -92,7 +92,7 @@ public class MatchTests
     }
 
     [Fact]
-    public async Task Before_the_first_season_matches_count_too()
+    public async Task Matches_also_count_if_the_clock_is_before_the_first_season()
     {
         await using var testServer = await TestServer.Open();
         testServer.ClockIsOff = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - TestServer.Start;
@@ -106,7 +106,7 @@ public class MatchTests
     }
 
     [Fact]
-    public async Task A_scripted_match_may_show_a_picture_for_its_map()
+    public async Task A_test_match_can_show_an_image_instead_of_a_map()
     {
         await using var testServer = await TestServer.Open();
         await using var player = await TestClient.Guest(testServer.Server);
@@ -117,7 +117,7 @@ public class MatchTests
     }
 
     [Fact]
-    public async Task A_host_leads_two_hundred_robots()
+    public async Task A_host_can_run_a_mass_duel_with_two_hundred_computer_players()
     {
         await using var testServer = await TestServer.Open();
         await using var host = await TestClient.Guest(testServer.Server);
@@ -137,7 +137,7 @@ public class MatchTests
 
     /// <summary>Clients hide the button that reports a question while the player has a library task. So the server hides these tasks during a match.</summary>
     [Fact]
-    public async Task What_somebody_reports_in_a_match_is_his_next_task_in_the_library()
+    public async Task A_question_reported_in_a_match_is_the_players_next_library_task()
     {
         await using var testServer = await TestServer.Open();
         await using var player = await TestClient.Registered(testServer, "Marianne");
@@ -152,7 +152,7 @@ public class MatchTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task What_a_guest_reports_is_looked_into_by_somebody_else(bool isByResidents)
+    public async Task A_question_reported_by_a_guest_is_reviewed_by_somebody_else(bool isByResidents)
     {
         await using var testServer = await TestServer.Open();
         await using var guest = await TestClient.Guest(testServer.Server);
@@ -201,7 +201,7 @@ public class MatchTests
     [Theory]
     [InlineData(true, "Your last match was cut short", "half:1")]
     [InlineData(false, "Your last match ended without you. Your place: ", "")]
-    public async Task Who_lost_sight_of_his_ranked_match_hears_once_what_became_of_it(bool serverEnds, string news, string cardsBack)
+    public async Task A_player_who_missed_the_end_of_a_ranked_match_is_told_its_result_once(bool serverEnds, string news, string cardsBack)
     {
         await using var testServer = await TestServer.Open();
         await using var player = await TestClient.Guest(testServer.Server);

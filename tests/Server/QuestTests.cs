@@ -63,7 +63,7 @@ public class QuestTests
 
 
     [Fact]
-    public async Task A_missed_mark_halts_the_league_until_the_next_season_and_reached_ones_have_paid_once()
+    public async Task A_missed_league_goal_can_be_reached_only_in_the_next_season()
     {
         await using var server = await TestServer.Open();
         await using var player = await InLeague(server, 70_000);
@@ -86,7 +86,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task What_fills_the_screen_waits_for_the_next_login_and_three_come_in_a_row()
+    public async Task Full_screen_rewards_wait_for_the_next_login()
     {
         await using var server = await TestServer.Open();
         await using var player = await InLeague(server, 140_000);
@@ -109,7 +109,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task What_was_earned_together_is_one_deal_and_steps_of_one_series_are_one_reward()
+    public async Task Rewards_earned_together_are_sent_as_one()
     {
         await using var server = await TestServer.Open();
         await using var player = await InLeague(server, 60_000);
@@ -127,7 +127,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task A_quest_of_ones_own_pays_each_level_once_and_can_be_given_up()
+    public async Task An_optional_quest_rewards_each_level_once_and_can_be_given_up()
     {
         await using var server = await TestServer.Open();
         await using var player = await InLeague(server, 60_000);
@@ -169,7 +169,7 @@ public class QuestTests
     [InlineData(31, "comp_defender:3 fairplayer:1 sportstars:1 short_peaceful:1 comp_winningstreak:1 daily_ruby:1 afterburner:1")]
     [InlineData(12, "coop_latewin:1 sportstars:1 friendlies_only:1 daily_ruby:1")]
     [InlineData(44, "sportstars:1 tourstars:2 daily_ruby:1")]
-    public void A_match_counts_for_what_the_quests_say(int gameType, string counts)
+    public void A_match_advances_the_right_quests(int gameType, string counts)
     {
         PlayedMatch Played(int gameType, int score) => new(0, "", gameType, [new Standing(1, "", 1, 1, 0, 0), new Standing(7, "", 1, 1, 0, score)]);
         var player = new Players.Player
@@ -184,7 +184,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task Quests_of_feasts_and_of_the_library_are_there_as_long_as_they_can_be_done()
+    public async Task Quests_of_events_and_of_the_library_are_offered_only_while_they_can_be_done()
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Registered(server, "Marianne");
@@ -220,7 +220,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task A_place_of_a_day_counts_once_the_day_is_over()
+    public async Task A_daily_rank_counts_for_quests_after_the_end_of_the_day()
     {
         await using var server = await TestServer.Open();
         await using var player = await InLeague(server, 60_000);
@@ -232,7 +232,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task Videos_watched_to_their_end_bring_their_series_on()
+    public async Task Watched_videos_advance_their_quest_series()
     {
         await using var server = await TestServer.Open();
         await using var player = await InLeague(server, 60_000);
@@ -260,7 +260,7 @@ public class QuestTests
     }
 
     [Fact]
-    public async Task A_row_that_the_soldier_has_outgrown_is_closed_and_the_next_one_begins()
+    public async Task A_quest_group_that_the_player_has_outgrown_is_closed_and_the_next_one_begins()
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Guest(server.Server);

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Tests;
 public sealed class SentencesTests
 {
     [Fact]
-    public void The_server_says_everything_in_all_languages()
+    public void Every_sentence_of_the_server_exists_in_all_languages()
     {
         var incomplete = from file in Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "Sentences"))
                          from sentence in File.ReadAllText(file).Split("\n[").Skip(1)
@@ -20,6 +20,6 @@ public sealed class SentencesTests
 
     [Theory]
     [InlineData("İyi akşamlar!", "tr"), InlineData("SELAM", "tr"), InlineData("HI!", "tr"), InlineData("Здравейте", "bg")]
-    public void Residents_understand_a_greeting_in_large_letters_too(string text, string language) =>
+    public void Computer_players_understand_greetings_in_capital_letters(string text, string language) =>
         Assert.Equal("greeting", Sentences.FindTopic(text, new Player { Language = Array.IndexOf(Languages.Ids, language) }, "robot", "greeting"));
 }

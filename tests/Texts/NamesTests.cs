@@ -49,7 +49,7 @@ public sealed partial class NamesTests
     }
 
     [Fact]
-    public void Layouts_know_each_component_by_a_name_of_its_own() =>
+    public void Every_component_has_a_unique_name() =>
         Assert.Empty(Components.GroupBy(type => type.Name).Where(same => same.Count() > 1).Select(same => string.Join(", ", same)));
 
     [GeneratedRegex("<!--.*?-->", RegexOptions.Singleline)]

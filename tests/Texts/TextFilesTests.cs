@@ -11,7 +11,7 @@ public sealed partial class TextFilesTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Fact]
-    public void A_language_borrows_from_English_what_it_lacks()
+    public void A_missing_text_is_taken_from_English()
     {
         Write("xe", "# a note\nyes = Yes\n\nsum = 1 + 1 = 2\nlines = one\\ntwo\n");
         Write("hu", "yes = Igen\n");
@@ -27,7 +27,7 @@ public sealed partial class TextFilesTests : IDisposable
     [InlineData("yes = Yes\nno\n", "yes = Igen\n", "xe.txt, line 2")]
     [InlineData("yes = Yes\n\nyes = Aye\n", "yes = Igen\n", "xe.txt, line 3")]
     [InlineData("yes = Yes\n", "# magyar\nyse = Igen\n", "hu.txt, line 2")]
-    public void A_mistake_names_its_file_and_line(string english, string hungarian, string place)
+    public void An_error_in_a_text_file_names_its_line(string english, string hungarian, string place)
     {
         Write("xe", english);
         Write("hu", hungarian);
@@ -36,7 +36,7 @@ public sealed partial class TextFilesTests : IDisposable
     }
 
     [Fact]
-    public void Every_language_keeps_what_the_game_fills_in()
+    public void Every_language_has_the_same_placeholders()
     {
         using var joined = JsonDocument.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Assets", "lang.json")));
         var languages = joined.RootElement.GetProperty("root");
@@ -51,7 +51,7 @@ public sealed partial class TextFilesTests : IDisposable
     }
 
     [Fact]
-    public void Every_language_writes_as_many_forms_as_it_has()
+    public void Every_language_has_the_right_number_of_word_forms()
     {
         var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
 
@@ -77,7 +77,7 @@ public sealed partial class TextFilesTests : IDisposable
     [InlineData("tr", "[«»„]|\\bOK\\b")]
     [InlineData("xe xs ar br", "[«»„]")]
     [InlineData("ar", "\\b([Tt]ienes|[Pp]uedes|[Qq]uieres|[Aa]quí|contigo)\\b")]
-    public void Every_language_is_written_in_its_own_way(string languages, string foreign)
+    public void Every_language_has_its_own_quotation_marks_and_spaces(string languages, string foreign)
     {
         var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
 
@@ -89,7 +89,7 @@ public sealed partial class TextFilesTests : IDisposable
 
     /// <summary>Comments divide the text files into sections. Each text must be in the same section in all languages, so that translators find it.</summary>
     [Fact]
-    public void Every_language_has_its_texts_in_the_sections_of_the_English_ones()
+    public void Every_text_is_in_the_same_section_in_all_languages()
     {
         var texts = Path.Combine(AppContext.BaseDirectory, "Texts");
         var english = Sections(Path.Combine(texts, "xe.txt"));

@@ -18,7 +18,7 @@ public sealed class WordFormsTests : IDisposable
     [InlineData("rs", "poen|poena|poena", "1 poen, 3 poena, 11 poena, 31 poen")]
     [InlineData("si", "točka|točki|točke|točk", "0 točk, 1 točka, 2 točki, 3 točke, 4 točke, 5 točk, 11 točk, 101 točka, 102 točki, 104 točke, 200 točk")]
     [InlineData("ro", "punct|puncte|de puncte", "0 puncte, 1 punct, 2 puncte, 19 puncte, 20 de puncte, 100 de puncte, 101 puncte, 119 puncte, 1 000 de puncte")]
-    public void A_word_follows_its_number(string language, string forms, string expected)
+    public void The_form_of_a_word_depends_on_its_number(string language, string forms, string expected)
     {
         Lang.langId = language;
 
@@ -29,10 +29,10 @@ public sealed class WordFormsTests : IDisposable
 
     [Theory]
     [InlineData("İpek", "ipek"), InlineData("Işık", "IŞIK"), InlineData("Iron Fox", "iron"), InlineData("Глеб", "глеб")]
-    public void A_search_does_not_mind_capitals(string name, string typed) => Assert.True(name.ContainsText(typed));
+    public void A_search_ignores_upper_and_lower_case(string name, string typed) => Assert.True(name.ContainsText(typed));
 
     [Fact]
-    public void Each_word_follows_its_own_number()
+    public void Each_word_depends_on_its_own_number()
     {
         Lang.langId = "xe";
         const string text = "#m {m: question|questions} and #g {g: guess|guesses}, {me: my lord|my lady}";
@@ -43,14 +43,14 @@ public sealed class WordFormsTests : IDisposable
 
     /// <summary>Without the invisible character U+200E at its beginning, the whole sentence would be shown from right to left.</summary>
     [Fact]
-    public void A_sentence_keeps_its_direction_behind_an_Arabic_name()
+    public void A_sentence_after_an_Arabic_name_keeps_its_direction()
     {
         Assert.Equal("\u200Eسلمى won.", "#NAME won.".With("#NAME", "سلمى"));
         Assert.Equal("سلمى", "#NAME".With("#NAME", "سلمى"));
     }
 
     [Fact]
-    public void A_text_knows_whom_it_speaks_to()
+    public void A_text_can_depend_on_the_players_sex()
     {
         var (asset, file) = (Lang.TextsPath, Path.GetTempFileName());
         try

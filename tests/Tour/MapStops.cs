@@ -32,8 +32,8 @@ static class MapStops
     }
 
     /// <summary>
-    /// Takes screenshots of an alliance match on the world map, whose northern castle is the highest of all maps. In an alliance match
-    /// two players fight against a computer player.
+    /// Takes screenshots of an alliance match, in which two players fight against a computer player. The northern castle of this map is the
+    /// one closest to the upper edge of the window.
     /// </summary>
     public static void MatchPartners(Guide guide)
     {

@@ -218,8 +218,8 @@ sealed partial class RandomPlayer : IDisposable
     }
 
     /// <summary>
-    /// Removes buttons that leave one of the player's favourite screens. If a friend has invited him to another server, only the OK
-    /// button is left.
+    /// Keeps the player on his favourite screens most of the time, by removing the buttons that leave them. If a friend has invited him to
+    /// another server, only the OK button is left.
     /// </summary>
     List<(SKPoint At, string Name)> WhereHeLikesToBe(List<(SKPoint At, string Name)> choices)
     {

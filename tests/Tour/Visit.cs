@@ -4,7 +4,14 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Visit to one area of the game, in one language and window size.</summary>
+/// <summary>Visit to one area of the game, in one language and window size. Each visit runs in a process of its own.</summary>
+/// <param name="Stop">Name of the area.</param>
+/// <param name="Scene">Value of the option "--scene", which may select only some screenshots of the area.</param>
+/// <param name="IsShort">Whether fewer screenshots are enough.</param>
+/// <param name="SpeaksAll">Whether the texts of all languages are checked.</param>
+/// <param name="Rested">Value of the option "--rested".</param>
+/// <param name="Folder">Folder for the screenshots.</param>
+/// <param name="Shapes">Folder in which all visits cache generated 3D models.</param>
 sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool SpeaksAll, string Rested, string Folder, string Shapes)
 {
     /// <summary>Command-line arguments for the process that makes the visit.</summary>

@@ -6,8 +6,8 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 namespace Vexillora.Advisors;
 
 /// <summary>
-/// Clothes and things for characters who aren't soldiers. They are modelled on a figure that stands upright. Its hands are at x = 0.24
-/// and y = 0.61 metres with the thumbs forward, so a thing along +z points in the thumb's direction.
+/// 3D models of clothes and objects for characters who aren't soldiers. They fit a figure that stands upright, with its hands at x = 0.24
+/// and y = 0.61 metres and the thumbs forward (+z).
 /// </summary>
 static class Props
 {

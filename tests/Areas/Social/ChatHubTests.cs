@@ -22,7 +22,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void A_room_keeps_its_last_lines_and_no_foe_is_heard()
+    public void A_chat_room_keeps_its_last_messages_and_hides_those_of_blocked_players()
     {
         Visit();
         Say("""{"type":"friend_list","foes":[{"id":9}]}""");
@@ -42,7 +42,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void What_a_new_foe_has_said_is_gone_until_there_is_peace()
+    public void Messages_of_a_player_are_hidden_while_he_is_blocked()
     {
         Visit();
         Hear(1, "a friendly\\n\\n\\nword"); // line breaks are removed, so that one message can't fill the chat
@@ -58,7 +58,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void Who_is_out_of_his_clan_reads_its_talk_no_more()
+    public void The_clan_chat_closes_when_the_player_has_left_the_clan()
     {
         Visit();
         Hub.OnRoomClick(ChatHub.ROOM.CLAN);
@@ -73,7 +73,7 @@ public sealed class ChatHubTests : ClientTest
     [InlineData("GUID", Speaker, false, "warning_message_league_chat_sp")]
     [InlineData("EMAIL", """{"clanid":5,"scores":{"season_best":53999}}""", false, "warning_message_league_chat_sp")]
     [InlineData("EMAIL", """{"clanid":5,"flags64":64,"scores":{"season_best":54000}}""", false, "warning_message_league_chat_ban")]
-    public void Who_may_not_write_in_the_league_reads_why_and_writes_elsewhere(string account, string me, bool mayWrite, string warning)
+    public void A_player_who_cant_write_in_the_public_chat_reads_why(string account, string me, bool mayWrite, string warning)
     {
         Visit(me, account);
         Assert.Equal((mayWrite, warning != ""), (Shows("inputBox"), Shows("warning")));
@@ -84,7 +84,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void Enter_sends_only_what_is_written_here_and_a_refused_line_comes_back()
+    public void Enter_sends_only_the_current_text_and_a_refused_message_returns_to_the_field()
     {
         Visit();
         Type("inputBox", "  Hello <b>all</b>! ");
@@ -107,7 +107,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void What_is_half_written_waits_in_its_room()
+    public void Each_chat_room_keeps_its_unsent_text()
     {
         Visit();
         Type("inputBox", "Dear league");
@@ -119,7 +119,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void Outside_the_common_room_one_room_is_shown_and_a_click_always_enters_it()
+    public void The_chat_receives_messages_only_from_the_open_room()
     {
         Visit();
         Hub.HubClose();
@@ -140,7 +140,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void Friends_come_in_the_order_in_which_they_wait()
+    public void Friends_with_unread_messages_are_listed_first()
     {
         Visit();
         Say("""
@@ -177,7 +177,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void A_code_leads_to_the_new_friend_and_a_leftover_that_never_goes_blocks_nobody()
+    public void A_friend_code_opens_the_chat_with_the_new_friend()
     {
         Visit();
         const string leftover = """{"id":11,"name":"Anna","code":"77"}""";
@@ -197,7 +197,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void What_a_message_offers_goes_with_a_second_click_or_one_elsewhere()
+    public void The_menu_of_a_chat_message_closes_after_a_click_elsewhere()
     {
         Visit();
         Hear(40, string.Join(' ', Enumerable.Repeat("Who is Otto?", 6)));
@@ -223,7 +223,7 @@ public sealed class ChatHubTests : ClientTest
     static IEnumerable<string> Offers => Hub.menu_bg.Elements.Where(button => button.Active).Select(button => button.Name);
 
     [Fact]
-    public void What_is_said_while_a_profile_lies_on_top_is_fetched()
+    public void Messages_that_were_missed_while_a_profile_was_open_are_loaded()
     {
         Visit();
         Hear(40, "Who is Otto?");
@@ -240,7 +240,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void A_full_room_that_is_silent_costs_nothing()
+    public void A_full_chat_room_isnt_redrawn_without_new_messages()
     {
         Visit();
         Say($$"""{"type":"friend_list","friends":[{{string.Join(',', Enumerable.Range(100, 200).Select(id => $$"""{"id":{{id}},"name":"Friend {{id}}","online":{{(id % 2 == 0 ? "true" : "false")}},"last_message_time":{{id}} }"""))}}]}""");
@@ -260,7 +260,7 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
-    public void A_battle_cry_keeps_its_star_and_a_hidden_one_loses_it()
+    public void A_favourite_phrase_loses_its_star_when_it_is_hidden()
     {
         Visit();
         Hub.OnRoomClick(ChatHub.ROOM.PREDEF);

@@ -4,7 +4,7 @@ namespace Vexillora.Areas.Tests.Social;
 public sealed class FriendTests
 {
     [Fact]
-    public void A_friend_answers_and_is_still_there_tomorrow()
+    public void A_friend_replies_and_is_still_a_friend_after_a_restart()
     {
         using var session = new GameSession();
         var friend = Meet(session);
@@ -51,7 +51,7 @@ public sealed class FriendTests
         session.Click(row => row.Get<Button>() is not null && row.Children.OfType<Text>().Any(text => text.Name == "TXT" && text.Value == friend["name"].Text), "the friend");
 
     [Fact]
-    public void What_is_written_while_the_line_is_cut_is_lost_on_neither_side()
+    public void No_message_is_lost_on_either_side_of_a_broken_connection()
     {
         using var session = new GameSession();
         var friend = Meet(session);

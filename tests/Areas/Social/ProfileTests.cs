@@ -31,14 +31,14 @@ public sealed class ProfileTests : ClientTest
     [InlineData("\"clanid\":0,\"claninvite\":5,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_INVITE_REVOKE REPORT")]
     [InlineData("\"clanid\":0,\"clanrequest\":5,", """{"clanid":5,"clanrank":1}""", "", "ADD_FOE ADD_FRIEND CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT REPORT")]
     [InlineData("\"clanid\":0,", "{}", "", "ADD_FOE ADD_FRIEND REPORT")]
-    public void The_menu_fits(string profile, string me, string friends, string menu)
+    public void The_menu_of_a_profile_depends_on_the_relation_to_the_player(string profile, string me, string friends, string menu)
     {
         Look(profile, me, $$"""{"type":"friend_list"{{(friends == "" ? "" : ",")}}{{friends}}}""");
         Assert.Equal(menu, Menu);
     }
 
     [Fact]
-    public void An_accepted_invitation_leaves_the_menu_and_another_ones_data_change_nothing()
+    public void The_menu_follows_an_accepted_friendship_and_ignores_other_players_data()
     {
         Look("", friends: """{"type":"friend_list","invites":[{"id":8,"code":"5"}]}""");
         Click("ACCEPT_FRIEND");
@@ -52,7 +52,7 @@ public sealed class ProfileTests : ClientTest
     }
 
     [Fact]
-    public void A_request_that_waits_can_be_taken_back()
+    public void A_friend_request_can_be_withdrawn()
     {
         Look("", friends: """{"type":"friend_list","pending":[{"id":8,"name":"Otto","code":"5"}]}""");
         Assert.True(Reads("friend_request_revoke"));
@@ -63,7 +63,7 @@ public sealed class ProfileTests : ClientTest
     [Theory]
     [InlineData("", "ADD_FRIEND", "friend_invite 8")]
     [InlineData("\"clanid\":5,\"clanrank\":0,", "DEGRADE", "clan_kick 8")]
-    public void What_is_asked_can_be_answered_while_the_profile_hides_another_screen(string profile, string entry, string sent)
+    public void A_message_box_over_a_profile_can_be_answered(string profile, string entry, string sent)
     {
         Go("CommunityScene");
         Look(profile, """{"clanid":5,"clanrank":1}""");
@@ -73,7 +73,7 @@ public sealed class ProfileTests : ClientTest
     }
 
     [Fact]
-    public void Over_a_slow_line_the_lead_is_asked_about_whatever_an_old_answer_says()
+    public void Handing_over_the_leadership_always_asks_for_confirmation()
     {
         Look("\"clanid\":5,\"clanrank\":0,", """{"clanid":5,"clanrank":3}""");
         Click("PROMOTE");
@@ -89,7 +89,7 @@ public sealed class ProfileTests : ClientTest
     }
 
     [Fact]
-    public void Whoever_presses_Demote_twice_means_one_rank()
+    public void Clicking_Demote_twice_lowers_the_rank_once()
     {
         Look("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":3}""");
         var demote = World.Find("PAGE/menu/DEGRADE")!.Get<Button>()!;
@@ -129,14 +129,14 @@ public sealed class ProfileTests : ClientTest
 
     [Theory]
     [InlineData(1, "Ritter"), InlineData(2, "Ritterin")]
-    public void The_own_rank_speaks_of_a_man_or_a_woman(int sex, string rank)
+    public void The_title_of_the_level_depends_on_the_players_sex(int sex, string rank)
     {
         Open(0, $$"""{"langid":{{Array.IndexOf(Lang.langIds, "de")}},"soldier":10,"sex":{{sex}}}""");
         Assert.Equal(rank, Read("levelTexts/Text"));
     }
 
     [Fact]
-    public void The_topic_that_was_asked_about_is_left_out_whatever_comes_in_between()
+    public void The_confirmed_topic_is_excluded_even_if_new_data_arrive_meanwhile()
     {
         Open(3);
         Click("STAT4");
@@ -152,7 +152,7 @@ public sealed class ProfileTests : ClientTest
     [InlineData("""{"exclusion_expire":4102444800,"excluded_theme":2}""", "STAT5", "exchange theme_exclusion 5 1")]
     [InlineData("""{"vip_expire":4102444800}""", "STAT5", "exchange theme_exclusion 5 0")]
     [InlineData("""{"vip_expire":4102444800,"excluded_theme":5}""", "STAT5", "exchange theme_exclusion 0 0")]
-    public void Who_has_paid_changes_his_topic_at_once(string me, string topic, string sent)
+    public void Players_who_have_paid_can_change_the_excluded_topic_without_a_question(string me, string topic, string sent)
     {
         Open(3, me);
         Click(topic);
@@ -162,7 +162,7 @@ public sealed class ProfileTests : ClientTest
     [Theory]
     [InlineData(99_999, "AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE", "")]
     [InlineData(100_000, "profile_scene_my_player_vip_5", "exchange vip 1")]
-    public void The_order_is_joined_with_gold(int gold, string question, string sent)
+    public void The_Dragon_Order_can_be_joined_for_gold(int gold, string question, string sent)
     {
         Open(1, $$"""{"gold":{{gold}}}""");
         Click("joinBtn");
@@ -174,7 +174,7 @@ public sealed class ProfileTests : ClientTest
     [Theory]
     [InlineData(0, 2)]
     [InlineData(4102444800, 3)]
-    public void Behind_the_curtain_there_is_nothing(long vip, int rows)
+    public void Players_outside_the_Dragon_Order_see_fewer_past_matches(long vip, int rows)
     {
         Open(4, $$"""{"vip_expire":{{vip}}}""");
         const string game = """{"mapid":"HU","gametype":31,"p1":{"name":"Rowena"},"p2":{"name":"Otto"},"p3":{}}""";
@@ -184,7 +184,7 @@ public sealed class ProfileTests : ClientTest
     }
 
     [Fact]
-    public void A_guest_is_shown_the_way_to_an_account()
+    public void A_guests_profile_leads_to_the_registration()
     {
         ConnectionManager.loginAuth = "GUID";
         Be();

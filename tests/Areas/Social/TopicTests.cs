@@ -4,7 +4,7 @@ namespace Vexillora.Areas.Tests.Social;
 public sealed class TopicTests
 {
     [Fact]
-    public void A_topic_that_is_left_out_costs_gold_once_and_never_comes()
+    public void An_excluded_topic_costs_gold_once_and_is_never_asked()
     {
         const int Topic = 3, Matches = 2;
         using var session = new GameSession();

@@ -48,7 +48,7 @@ public sealed class AnimatorTests : IDisposable
     /// and then stop.
     /// </summary>
     [Fact]
-    public void What_only_breathes_rests_where_the_processor_draws()
+    public void Idle_animations_slow_down_and_stop_without_a_graphics_card()
     {
         var quality = Quality.Current;
         var poses = 0;
@@ -81,7 +81,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Events_follow_the_clips_own_time_once_per_loop()
+    public void Animation_events_follow_the_clips_time_in_each_loop()
     {
         animator.Play("wave");
         Run(4);                                    // loops from 1 s on: 1.5, 2.5, 3.5
@@ -97,7 +97,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Fades_last_a_share_of_the_new_clip_and_playing_starts_at_any_point()
+    public void A_crossfade_lasts_a_fraction_of_the_new_clip_and_clips_can_start_anywhere()
     {
         animator.Play("wave", .25f);
         Run(.1);
@@ -112,7 +112,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void A_clip_leads_on_by_itself_unless_a_listener_has_started_another()
+    public void The_next_clip_follows_unless_an_event_handler_has_started_another()
     {
         animator.Play("jump");
         Run(1.2);
@@ -129,7 +129,7 @@ public sealed class AnimatorTests : IDisposable
     [InlineData("\"next\": \"idle\"", "\"next\": \"sleep\"", "\"sleep\"")]
     [InlineData("\"hand\": [0, 2, 0]", "\"hend\": [0, 2, 0]", "hend")]
     [InlineData("\"stance\": \"high\"", "\"stance\": \"hihg\"", "rise")]
-    public void A_fault_in_the_file_is_named(string right, string wrong, string named)
+    public void An_error_in_the_file_names_its_position(string right, string wrong, string named)
     {
         File.WriteAllText(file, Data.Replace(right, wrong));
         if (named == "") Assert.Throws<KeyNotFoundException>(() => new ClipBook(file, new ArmRig())["rest"]);

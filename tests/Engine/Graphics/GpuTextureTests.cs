@@ -8,7 +8,7 @@ public sealed class GpuTextureTests(TestWindow window)
     [Theory]
     [InlineData(TextureKind.Colour, 64, 32, 0), InlineData(TextureKind.Colour, 16, 16, 3)]
     [InlineData(TextureKind.Grey, 64, 64, 0), InlineData(TextureKind.Grey, 50, 27, 0), InlineData(TextureKind.Colour, 37, 64, 0)]
-    public unsafe void Smaller_copies_are_those_that_the_driver_would_make(TextureKind kind, int width, int height, int layers) => window.Run(() =>
+    public unsafe void Mipmaps_match_those_of_the_driver(TextureKind kind, int width, int height, int layers) => window.Run(() =>
     {
         var points = new byte[width * height * Math.Max(1, layers) * (kind == TextureKind.Grey ? 1 : 4)];
         new Random(1).NextBytes(points); // also colours that are brighter than their opacity, as in textures that store numbers

@@ -10,7 +10,7 @@ namespace Vexillora.Engine.Tests.Graphics;
 public sealed class SkiaContextTests(TestWindow window)
 {
     [Fact]
-    public void Three_dimensional_pictures_stay_the_same_whatever_is_drawn_in_two() => window.Run(() =>
+    public void Drawing_with_Skia_doesnt_change_3D_scenes() => window.Run(() =>
     {
         using var skia = new SkiaContext();
         using var scene = new Scene();
@@ -29,7 +29,7 @@ public sealed class SkiaContextTests(TestWindow window)
                 canvas.DrawImage(picture, new SKRect(200, 20, 300, 90), new SKSamplingOptions(SKFilterMode.Linear));
                 Paint(canvas, frame);
             });
-            // in the same frame, and after the window has shown it
+            // The 3D images must stay the same, both within the frame and after its end.
             Assert.Equal(ours, scene.Ours());
             Assert.Equal(raylibs, scene.Raylibs());
             Raylib.EndDrawing();
@@ -40,7 +40,7 @@ public sealed class SkiaContextTests(TestWindow window)
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void The_interface_lies_over_the_window_and_shows_three_dimensional_pictures_upright(bool inMemory) => window.Run(() =>
+    public void The_interface_covers_the_window_and_shows_3D_images_upright(bool inMemory) => window.Run(() =>
     {
         using ISkia skia = inMemory ? new SkiaInMemory() : new SkiaContext();
         using var layer = skia.CreateLayer(TestWindow.Width, TestWindow.Height);

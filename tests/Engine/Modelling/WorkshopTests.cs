@@ -26,7 +26,7 @@ public sealed class WorkshopTests : IDisposable
     string[] Kept => [.. Directory.CreateDirectory(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!).GetFiles(name + "*").Select(file => file.FullName)];
 
     [Fact]
-    public void Meshes_are_kept_until_their_recipe_changes_or_the_file_is_damaged()
+    public void Stored_meshes_are_reused_until_their_recipe_changes_or_the_file_is_damaged()
     {
         Vector3[] right = [Vector3.Zero, Vector3.UnitX, Vector3.UnitY];
         Assert.Equal(right, Points("a"));
@@ -51,7 +51,7 @@ public sealed class WorkshopTests : IDisposable
     }
 
     [Fact]
-    public async Task Whatever_is_ordered_twice_is_made_once()
+    public async Task Two_requests_for_the_same_asset_build_it_once()
     {
         var both = await Task.WhenAll(AssetBuilder.GetOrCreate(name, Make), AssetBuilder.GetOrCreate(name, Make));
         Assert.Same(both[0], both[1]);
@@ -59,7 +59,7 @@ public sealed class WorkshopTests : IDisposable
     }
 
     [Fact]
-    public async Task What_is_let_go_of_while_it_is_made_and_wanted_again_is_made_once()
+    public async Task An_asset_that_is_released_and_requested_again_while_it_is_built_is_built_once()
     {
         using var goesOn = new ManualResetEventSlim();
         var first = AssetBuilder.GetOrCreate(name, Wait);

@@ -10,7 +10,7 @@ public class SoundMixerTests
     public SoundMixerTests() => mixer = new SoundMixer(device, new Random(1));
 
     [Fact]
-    public void A_channel_has_one_loop_and_many_short_clips_at_its_volume()
+    public void A_channel_plays_one_loop_and_many_short_sounds_at_its_volume()
     {
         var channel = mixer["effects"];
         channel.Play(A);
@@ -31,7 +31,7 @@ public class SoundMixerTests
     }
 
     [Fact]
-    public void Music_fades_over_within_a_second()
+    public void Music_crossfades_within_a_second()
     {
         var music = mixer.Fade("music", "before");
         music.Current.Play(A);
@@ -62,7 +62,7 @@ public class SoundMixerTests
     }
 
     [Fact]
-    public void One_of_several_is_picked_by_chance()
+    public void One_of_several_sounds_is_chosen_at_random()
     {
         var channel = mixer["effects"];
         for (var i = 0; i < 60; i++) channel.PlayOneOf([A, B, C]);
@@ -73,7 +73,7 @@ public class SoundMixerTests
     }
 
     [Fact]
-    public void A_broken_file_leaves_the_rest_working()
+    public void A_broken_sound_file_doesnt_affect_other_sounds()
     {
         var channel = mixer["effects"];
         channel.PlayOnce(Broken);
@@ -85,7 +85,7 @@ public class SoundMixerTests
     }
 
     [Fact]
-    public void Without_loudspeakers_the_game_cannot_tell_the_difference()
+    public void The_mixer_works_without_a_sound_device()
     {
         var lines = new List<string>();
         Log.Sink = lines.Add;

@@ -28,7 +28,7 @@ public sealed class EffectTests
     }
 
     [Fact]
-    public void An_effect_played_once_clears_up_after_itself()
+    public void A_one_time_effect_removes_itself()
     {
         ParticleEffect.Play(world.PersistentScene.Root, Load("""{ "sprite": "spark", "count": 7, "after": 0.2, "life": [1, 1] }"""), Vector3.Zero);
         Run(.15);
@@ -43,7 +43,7 @@ public sealed class EffectTests
     [Theory]
     [InlineData(true, 7)]
     [InlineData(false, 0)]
-    public void An_effect_played_once_never_begins_anew(bool isSeen, int seen)
+    public void A_one_time_effect_doesnt_restart_when_its_scene_is_shown_again(bool isSeen, int seen)
     {
         var place = new Node3D("place");
         world.PersistentScene.Root.Add(place).SetActive(isSeen);
@@ -58,7 +58,7 @@ public sealed class EffectTests
     }
 
     [Fact]
-    public void An_effect_on_a_thing_begins_anew_whenever_that_is_shown()
+    public void A_permanent_effect_restarts_when_its_node_is_shown()
     {
         var torch = new Node3D("torch");
         torch.Add<ParticleEffect>(e => e.Emitters = Load("""{ "rate": 20, "life": [9, 9] }"""));
@@ -76,5 +76,5 @@ public sealed class EffectTests
     [Theory]
     [InlineData("""{ "sprit": "spark" }""", "sprit")]
     [InlineData("""{ "sprite": "sparkle" }""", "sparkle")]
-    public void An_unknown_word_in_the_data_is_an_error(string emitter, string named) => Assert.Contains(named, Assert.ThrowsAny<Exception>(() => Load(emitter)).Message);
+    public void An_unknown_name_in_the_effects_data_is_an_error(string emitter, string named) => Assert.Contains(named, Assert.ThrowsAny<Exception>(() => Load(emitter)).Message);
 }

@@ -9,7 +9,7 @@ public sealed class TouchTests() : Stage("Touch")
 
     readonly List<string> heard = [];
 
-    /// <summary>Adds a camera that looks straight down. A metre is 100 pixels of the window, whose middle is at 640, 360.</summary>
+    /// <summary>Adds a camera that looks straight down on the layers "sees". A metre is 100 pixels of the window, whose middle is at 640, 360.</summary>
     Camera3D LookDown(uint sees = Layers.Default)
     {
         var camera = new Camera3D { Position = new(0, 20, 0), HalfHeight = 3.6f, LayerMask = sees };
@@ -42,7 +42,7 @@ public sealed class TouchTests() : Stage("Touch")
     }
 
     [Fact]
-    public void Taps_near_a_border_reach_the_right_piece_of_ground()
+    public void Clicks_near_a_border_select_the_right_area()
     {
         LookDown();
         Vector2[] left = [new(-2, -2), new(.3f, -2), new(-.3f, 2), new(-2, 2)], right = [new(.3f, -2), new(2, -2), new(2, 2), new(-.3f, 2)];
@@ -60,7 +60,7 @@ public sealed class TouchTests() : Stage("Touch")
     }
 
     [Fact]
-    public void The_nearest_thing_of_the_topmost_camera_is_touched_unless_a_control_lies_over_it()
+    public void A_click_hits_the_nearest_object_of_the_top_camera_unless_a_control_covers_it()
     {
         var main = LookDown();
         Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
@@ -80,7 +80,7 @@ public sealed class TouchTests() : Stage("Touch")
     }
 
     [Fact]
-    public void What_opens_below_a_resting_pointer_leaves_the_press_that_was_meant_for_the_ground()
+    public void A_click_is_ignored_by_a_button_that_has_just_appeared_under_the_pointer()
     {
         LookDown();
         Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));

@@ -12,7 +12,7 @@ public class JsonTests
         """;
 
     [Fact]
-    public void Missing_members_read_as_nothing_at_any_depth()
+    public void Missing_members_read_as_empty_values_at_any_depth()
     {
         var player = JsonValue.Parse(Player);
 
@@ -27,7 +27,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void Missing_null_zero_and_empty_are_told_apart()
+    public void Missing_null_zero_and_empty_values_are_different()
     {
         var player = JsonValue.Parse(Player);
 
@@ -56,7 +56,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void Members_keep_their_order_and_texts_their_letters()
+    public void Members_keep_their_order_and_texts_their_characters()
     {
         var player = JsonValue.Parse(Player);
         player["gold"] = 5;
@@ -72,7 +72,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void Nonsense_never_crashes()
+    public void Invalid_JSON_is_rejected()
     {
         string[] broken = ["", " ", "{", "{\"a\":}", "nul", "[1,]", "{} {}", "\"\n\"", "\0\0\0", new string('[', 1_000_000), new string('[', 300) + new string(']', 300)];
         foreach (var text in broken)
@@ -91,7 +91,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void Reading_a_big_message_costs_little_more_than_parsing_it()
+    public void Reading_a_large_message_takes_little_more_time_than_parsing_it()
     {
         var text = new StringBuilder("{\"type\":\"ranklist\",\"list\":[");
         for (var i = 0; text.Length < 200_000; i++)
@@ -144,7 +144,7 @@ public class JsonRecordTests
     }
 
     [Fact]
-    public void Records_are_filled_in_place()
+    public void Filling_a_record_keeps_its_objects_and_missing_members()
     {
         var match = JsonRecord.Read<Match>(JsonValue.Parse(
             """{"type":"game","duration":1500.5,"p1":{"name":"Ada","points":3},"wrongs":[2,4],"top":[{"name":"Eve"}],"unknown":1}"""));
