@@ -63,7 +63,7 @@ sealed class Commands
             case ("command", _): Answer(session, request); break;
             case ("action", { } player) when !islands.Act(player, request): hall.Act(player, request); break;
             case ("booster", { } player) when !islands.UseBooster(player, request): hall.UseBooster(player, request); break;
-            case ("message", { } player): hall.Say(player, request); break;
+            case ("message", { } player) when session.RateLimiter.TryCountMatchMessage(): hall.Say(player, request); break;
             case ("adtrack" or "interstitial" or "pauselog" or "clientlog" or "gamelaglog", var player): logs.Add(player?.Id ?? 0, request); break;
         }
     }

@@ -106,6 +106,25 @@ public class MatchTests
     }
 
     [Fact]
+    public async Task Nobody_can_flood_a_match_with_messages()
+    {
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server);
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
+        Assert.InRange(await Send(100), 10, 30);
+        testServer.Time.Advance(TimeSpan.FromSeconds(10));
+        Assert.Equal(10, await Send(10));
+
+        async Task<int> Send(int messages)
+        {
+            player.Forget();
+            for (var number = 0; number < messages; number++) await player.Send("message", ("message", "Waving"), ("value", 0));
+            await player.Try("friend_list");
+            return player.TakeUnread().Count(message => (string?)message["type"] == "message");
+        }
+    }
+
+    [Fact]
     public async Task A_test_match_can_show_an_image_instead_of_a_map()
     {
         await using var testServer = await TestServer.Open();
