@@ -46,7 +46,8 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         foreach (var (kind, day) in today.Kinds)
         {
             if (!Today.Kinds.TryGetValue(kind, out var mine)) Today.Kinds[kind] = mine = new DayOfKind();
-            (mine.Matches, mine.Stars, mine.Points) = (mine.Matches + day.Matches, mine.Stars + day.Stars, mine.Points + day.Points);
+            (mine.Matches, mine.Stars) = (mine.Matches + day.Matches, mine.Stars + day.Stars);
+            foreach (var points in day.Best) mine.Count(points);
         }
         Today.Offer ??= today.Offer;
         Today.Videos = Math.Max(Today.Videos, today.Videos);
