@@ -73,6 +73,9 @@ public sealed class ClockTests
             realm.Run(() => realm.Time.MoveTo(TestServer.Start.AddDays(41)));
             time.Advance(TimeSpan.FromMinutes(5));
             Assert.Equal(2, rings);
+            alarm.Set(TestServer.Start.AddDays(42).ToUnixTimeSeconds());
+            realm.Run(() => realm.Time.MoveTo(null));
+            Assert.Equal(3, rings); // because the date may come from the wrong clock
         }
         Directory.Delete(folder, recursive: true);
     }
