@@ -32,22 +32,19 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 
     public Quality Quality { get; private set; } = Quality.Current = quality;
 
-    /// <summary>Whether the next frame would differ from the one in the window.</summary>
-    public bool HasChanged
+    /// <summary>Returns whether the next frame would differ from the one in the window. Also frees views that are no longer needed.</summary>
+    public bool CheckForChanges()
     {
-        get
-        {
-            FollowQuality();
-            List();
-            LetGo();
-            var now = new HashCode();
-            foreach (var camera in cameras.Where(IsOn)) now.Add(HashCode.Combine(camera.LookHash, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
-            foreach (var model in models)
-                if (IsSeen(model)) now.Add(model.LookHash);
-            if (Quality.AnimatesDecoration && models.Any(m => IsSeen(m) && m.Material!.Shading.IsAnimated)) now.Add(world.Time);
-            look = now.ToHashCode();
-            return look != shown || !IsFinished;
-        }
+        FollowQuality();
+        List();
+        LetGo();
+        var now = new HashCode();
+        foreach (var camera in cameras.Where(IsOn)) now.Add(HashCode.Combine(camera.LookHash, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
+        foreach (var model in models)
+            if (IsSeen(model)) now.Add(model.LookHash);
+        if (Quality.AnimatesDecoration && models.Any(m => IsSeen(m) && m.Material!.Shading.IsAnimated)) now.Add(world.Time);
+        look = now.ToHashCode();
+        return look != shown || !IsFinished;
     }
 
     /// <summary>
@@ -85,7 +82,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         GpuDeletionQueue.Clear();
         TextureUnits.Forget();
         DrawCount.Restart();
-        var changed = HasChanged;
+        var changed = CheckForChanges();
         shown = look;
         var ready = models.Where(IsSeen).ToList();
         // Flags and flames that don't move must look the same in each part that is drawn again.
