@@ -203,9 +203,6 @@ public sealed class GameWindow : IDisposable
     /// <summary>Raised in every pass of the main loop, even while the window is minimised.</summary>
     public event Action? Tick;
 
-    /// <summary>Raised when the player closes the window.</summary>
-    public event Action? Closing;
-
     public bool Closed { get; private set; }
 
     public void Close() => Closed = true;
@@ -230,7 +227,6 @@ public sealed class GameWindow : IDisposable
         }
         if ((mustClose || WindowShouldClose()) && !Closed)
         {
-            Closing?.Invoke();
             Closed = true;
             return;
         }

@@ -14,16 +14,16 @@ static unsafe class Gl
         UnsignedByte = 0x1401, UnsignedShort = 0x1403, UnsignedInt = 0x1405, Float = 0x1406, HalfFloat = 0x140B,
         FramebufferBoth = 0x8D40, ReadFramebuffer = 0x8CA8, DrawFramebuffer = 0x8CA9, Renderbuffer = 0x8D41,
         ColourAttachment = 0x8CE0, DepthAttachment = 0x8D00, FramebufferComplete = 0x8CD5, StencilSize = 0x8217, StencilOfWindow = 0x1802,
-        ColourBit = 0x4000, DepthBit = 0x0100, StencilBit = 0x0400,
+        ColourBit = 0x4000, DepthBit = 0x0100,
         ArrayBuffer = 0x8892, ElementArrayBuffer = 0x8893, PixelPackBuffer = 0x88EB, PixelUnpackBuffer = 0x88EC, StaticDraw = 0x88E4, StreamDraw = 0x88E0,
         Triangles = 0x0004, VertexShader = 0x8B31, FragmentShader = 0x8B30, CompileStatus = 0x8B81, LinkStatus = 0x8B82, ActiveUniforms = 0x8B86,
-        Blend = 0x0BE2, DepthTest = 0x0B71, CullFace = 0x0B44, ScissorTest = 0x0C11, StencilTest = 0x0B90, Multisample = 0x809D, Dither = 0x0BD0,
+        Blend = 0x0BE2, DepthTest = 0x0B71, CullFace = 0x0B44, ScissorTest = 0x0C11, StencilTest = 0x0B90, Multisample = 0x809D,
         FramebufferSrgb = 0x8DB9, PolygonOffsetFill = 0x8037, PrimitiveRestart = 0x8F9D, SampleAlphaToCoverage = 0x809E, RasterizerDiscard = 0x8C89,
         Front = 0x0404, Back = 0x0405, Clockwise = 0x0900, CounterClockwise = 0x0901, LessOrEqual = 0x0203, FunctionAdd = 0x8006,
-        Zero = 0, One = 1, SourceAlpha = 0x0302, DestinationColour = 0x0306, OneMinusSourceAlpha = 0x0303,
+        Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303,
         UnpackAlignment = 0x0CF5, UnpackRowLength = 0x0CF2, UnpackSkipRows = 0x0CF3, UnpackSkipPixels = 0x0CF4,
         PackAlignment = 0x0D05, PackRowLength = 0x0D02, PackSkipRows = 0x0D03, PackSkipPixels = 0x0D04,
-        Vendor = 0x1F00, Renderer = 0x1F01, Version = 0x1F02, MaxSamples = 0x8D57;
+        Renderer = 0x1F01, MaxSamples = 0x8D57;
 
     // The lookup needs an open window. This constructor makes the runtime wait with it until the first use.
     static Gl() { }
@@ -87,7 +87,6 @@ static unsafe class Gl
     public static readonly delegate* unmanaged<uint, nint, void*, uint, void> BufferData = (delegate* unmanaged<uint, nint, void*, uint, void>)Find();
     public static readonly delegate* unmanaged<uint, void> EnableVertexAttribArray = (delegate* unmanaged<uint, void>)Find();
     public static readonly delegate* unmanaged<uint, int, uint, byte, int, nint, void> VertexAttribPointer = (delegate* unmanaged<uint, int, uint, byte, int, nint, void>)Find();
-    public static readonly delegate* unmanaged<uint, int, int, void> DrawArrays = (delegate* unmanaged<uint, int, int, void>)Find();
     public static readonly delegate* unmanaged<uint, int, uint, nint, void> DrawElements = (delegate* unmanaged<uint, int, uint, nint, void>)Find();
 
     public static readonly delegate* unmanaged<uint, uint> CreateShader = (delegate* unmanaged<uint, uint>)Find();

@@ -5,7 +5,7 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>Shader uniforms by name, as set by a material, a light or a single object.</summary>
 public sealed class ShaderUniforms
 {
-    enum Kind { Number, Vector2, Vector3, Vector4, Matrix, Row, Texture }
+    enum Kind { Number, Vector3, Vector4, Row, Texture }
 
     struct Value
     {
@@ -24,10 +24,8 @@ public sealed class ShaderUniforms
     public IEnumerable<string> Names => values.Take(count).Select(v => v.Name);
 
     public void Set(string name, float value) => Put(name, Kind.Number, new(value, 0, 0, 0));
-    public void Set(string name, Vector2 value) => Put(name, Kind.Vector2, new(value, 0, 0));
     public void Set(string name, Vector3 value) => Put(name, Kind.Vector3, new(value, 0));
     public void Set(string name, Vector4 value) => Put(name, Kind.Vector4, value);
-    public void Set(string name, Matrix4x4 value) => Put(name, Kind.Matrix, default, value);
 
     /// <summary>Sets an array. It isn't copied, so later changes to its elements take effect.</summary>
     public void Set(string name, Vector4[] value) => Put(name, Kind.Row, default, value);
@@ -77,10 +75,8 @@ public sealed class ShaderUniforms
             switch (v.Kind)
             {
                 case Kind.Number: program.Set(v.Name, v.Vector.X); break;
-                case Kind.Vector2: program.Set(v.Name, new Vector2(v.Vector.X, v.Vector.Y)); break;
                 case Kind.Vector3: program.Set(v.Name, new Vector3(v.Vector.X, v.Vector.Y, v.Vector.Z)); break;
                 case Kind.Vector4: program.Set(v.Name, v.Vector); break;
-                case Kind.Matrix: program.Set(v.Name, (Matrix4x4)v.Thing!); break;
                 case Kind.Row: program.Set(v.Name, (Vector4[])v.Thing!); break;
                 default: program.Set(v.Name, ((Texture)v.Thing!).OnGpu); break;
             }

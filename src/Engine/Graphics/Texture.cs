@@ -28,9 +28,6 @@ public sealed class Texture
     /// <summary>Creates a texture that another thread is painting. Drawing it too early waits for that thread.</summary>
     public static Texture Painted(Task<SKBitmap> painting, TextureUse use) => Painted(() => painting.Result, use);
 
-    /// <summary>Wraps a texture that is already on the graphics card, such as a camera's view.</summary>
-    public static Texture Of(GpuTexture texture) => new(() => texture);
-
     public static Texture From<T>(T[] points, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
         new(() => GpuTexture.From<T>(points, width, height, kind, use, layers));
 

@@ -272,8 +272,6 @@ public sealed class Layouts
     /// <summary>Nesting depth of the element that is being created.</summary>
     internal int Depth { get; set; }
 
-    public IEnumerable<string> Names => files.Keys.Order();
-
     public Type? FindComponent(string name) => components.GetValueOrDefault(name);
 
     public Layout Get(string name) => Get(name, () => new FileNotFoundException($"there is no layout '{name}'"));

@@ -25,8 +25,6 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
     public Func<TimeSpan, string> Format { get; set; } = time =>
         time.TotalHours >= 1 ? $"{(int)time.TotalHours}:{time.Minutes:00}:{time.Seconds:00}" : $"{time.Minutes}:{time.Seconds:00}";
 
-    public void Stop() => running?.Stop();
-
     /// <summary>Shows the time rounded up to whole seconds, so that "0:00" appears only at the end.</summary>
     void Show(double seconds) => Value = Format(TimeSpan.FromSeconds(Math.Ceiling(seconds - 1e-6)));
 
