@@ -19,7 +19,9 @@ public sealed class Land(int area)
     public bool IsCastle { get; set; }
 
     /// <summary>The area as one byte, as clients read it: owner, castle, towers, and a code for its value.</summary>
-    public int Code => (Owner << 6) | (IsCastle ? 1 << 5 : 0) | (Towers << 3) | Value switch
+    public int Code => (Owner << 6) | (IsCastle ? 1 << 5 : 0) | (Towers << 3) | ValueCode;
+
+    int ValueCode => Value switch
     {
         Rules.Castle => 1,
         Rules.Conquered => 2,
@@ -57,7 +59,10 @@ public sealed class Board(GameMap map)
     public void Build(int seat, int area)
     {
         var land = this[area];
-        (land.Owner, land.Value, land.Towers, land.IsCastle) = (seat, Rules.Castle, Rules.Towers, true);
+        land.Owner = seat;
+        land.Value = Rules.Castle;
+        land.Towers = Rules.Towers;
+        land.IsCastle = true;
     }
 
     public void SetOwner(int seat, int area, int value) => (this[area].Owner, this[area].Value) = (seat, value);

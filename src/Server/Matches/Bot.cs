@@ -31,9 +31,17 @@ static class Bot
     };
 
     /// <summary>Chooses free land, preferably next to other free land and to the bot's own.</summary>
-    public static int Land(Match match, Seat seat, IReadOnlyList<int> areas) => areas.MaxBy(area =>
-        match.Luck.Between(0, 1.5) + match.Board.Map.Neighbours(area).Sum(next =>
-            match.Board[next].Owner == 0 ? 1 : match.Board[next].Owner == seat.Number ? 0.5 : 0));
+    public static int Land(Match match, Seat seat, IReadOnlyList<int> areas)
+    {
+        return areas.MaxBy(area => match.Luck.Between(0, 1.5) + match.Board.Map.Neighbours(area).Sum(WorthAsNeighbour));
+
+        double WorthAsNeighbour(int area)
+        {
+            var owner = match.Board[area].Owner;
+            if (owner == 0) return 1;
+            return owner == seat.Number ? 0.5 : 0;
+        }
+    }
 
     /// <summary>
     /// Chooses an area to attack, preferably a valuable one of the leading opponent. The bot's own castle can be among the areas; choosing
@@ -42,7 +50,11 @@ static class Bot
     static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
     {
         var own = areas.FirstOrDefault(area => match.Board[area].Owner == seat.Number);
-        if (own > 0 && match.Luck.NextDouble() < (match.Board[own].Towers == 1 ? 0.5 : 0.2)) return own;
+        if (own > 0)
+        {
+            var chanceToRebuild = match.Board[own].Towers == 1 ? 0.5 : 0.2;
+            if (match.Luck.NextDouble() < chanceToRebuild) return own;
+        }
         var leader = match.Foes(seat).MaxBy(match.Points);
         return areas.Where(area => area != own).MaxBy(area => match.Luck.Between(0.75, 1.25) * Worth(match, match.Board[area], leader));
     }
@@ -51,7 +63,11 @@ static class Bot
     {
         var foe = match.Seats[land.Owner - 1];
         var hurt = foe == leader ? 1 : 0.5;
-        if (land.IsCastle) return (1 + hurt) * match.Points(foe) * land.Towers switch { 1 => 1, 2 => 0.4, _ => 0.15 };
+        if (land.IsCastle)
+        {
+            var chanceToFall = land.Towers switch { 1 => 1, 2 => 0.4, _ => 0.15 };
+            return (1 + hurt) * match.Points(foe) * chanceToFall;
+        }
         return (Math.Max(Rules.Conquered, land.Value) + hurt * land.Value) * (land.Towers > 0 ? 0.5 : 1);
     }
 }

@@ -29,13 +29,14 @@ public sealed class GameMap
     static GameMap Load(string folder, string id, CastlePlaces places)
     {
         using var file = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, id + ".json")));
-        var areas = file.RootElement.GetProperty("areas").EnumerateArray()
-            .ToDictionary(area => area.GetProperty("id").GetInt32(), area => area.GetProperty("neighbours").EnumerateArray().Select(n => n.GetInt32()).ToHashSet());
+        var areas = file.RootElement.GetProperty("areas").EnumerateArray().ToDictionary(area => area.GetProperty("id").GetInt32(), NeighboursOf);
         foreach (var (one, other) in CastlePlaces.SeaLanes.GetValueOrDefault(id, []))
         {
             areas[one].Add(other);
             areas[other].Add(one);
         }
         return new GameMap(id, [.. Enumerable.Range(1, areas.Count).Select(area => areas[area])], places);
+
+        static HashSet<int> NeighboursOf(JsonElement area) => [.. area.GetProperty("neighbours").EnumerateArray().Select(n => n.GetInt32())];
     }
 }

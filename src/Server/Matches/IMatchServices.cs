@@ -77,7 +77,8 @@ public record PlayerInfo(int UserId, string Name)
 /// <param name="DailyScore">Stars for the match, 0 to 2; -1 for a fallen castle, -2 for leaving early.</param>
 /// <param name="Gauges">Five values from 0 to 100 that make up the season points: place, level, right answers, share of all points, accuracy of guesses.</param>
 /// <param name="Gift">Whether the player has found the gift on the map, which brings him a random booster card.</param>
-public sealed record MatchResult(int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
+public sealed record MatchResult(
+    int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
 {
     /// <summary>Topic of each multiple-choice question that the player answered himself, and whether he was right.</summary>
     public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];

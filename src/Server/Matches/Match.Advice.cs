@@ -12,12 +12,18 @@ public partial class Match
     async Task Advise(string step, params IEnumerable<Seat> seats)
     {
         if (!Plan.IsPractice || Advice.At(step) is not { } advice) return;
-        var listeners = seats.Select(seat => seat.Holder).Where(holder => holder is { IsPerson: true, Result: null, LostAt: null } && IsNewcomer(holder) && !holder.Player.Heard.Contains(step)).ToArray();
+        var listeners = seats.Select(seat => seat.Holder).Where(holder => NeedsAdvice(holder, step)).ToArray();
         if (listeners.Length == 0 || !advised.Add(step)) return;
-        foreach (var listener in listeners) listener!.Player.Heard.Add(step);
+        foreach (var listener in listeners) listener.Player.Heard.Add(step);
         Advice = advice;
         await Await("TUTORIAL", Rules.Durations.Advice, People);
         Advice = null;
+    }
+
+    bool NeedsAdvice(Member member, string step)
+    {
+        var isWatching = member is { IsPerson: true, Result: null, LostAt: null };
+        return isWatching && IsNewcomer(member) && !member.Player.Heard.Contains(step);
     }
 
     bool IsNewcomer(Member member) => Plan.GameType == GameTypes.Onboarding || member.Player.IsNew;

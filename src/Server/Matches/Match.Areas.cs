@@ -150,7 +150,9 @@ public partial class Match
     async Task<int> Choose(Seat seat, IReadOnlyList<int> areas)
     {
         var chosen = await Select(seat, areas);
-        return chosen > 0 ? chosen : seat.Selection = Bot.Area(this, seat, areas);
+        if (chosen > 0) return chosen;
+        seat.Selection = Bot.Area(this, seat, areas);
+        return seat.Selection;
     }
 
     static string Rotate(string order, int by) => order[(by % order.Length)..] + order[..(by % order.Length)];

@@ -22,26 +22,41 @@ public partial class Match
     bool HasCard(Member member, string booster) => IsFree(member, booster) || Services.CardCount(member.UserId, booster) > 0;
 
     /// <summary>Lists the boosters that the player can use now, as sent to clients: "HALF,ANSW", or "HALF:FREE,ANSW:FREE" if they cost no card.</summary>
-    public string BoostersFor(Member member) =>
-        string.Join(',', QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster)).Select(booster => booster.ToUpperInvariant() + (IsFree(member, booster) ? ":FREE" : "")));
+    public string BoostersFor(Member member)
+    {
+        var offered = QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster));
+        return string.Join(',', offered.Select(booster => booster.ToUpperInvariant() + (IsFree(member, booster) ? ":FREE" : "")));
+    }
 
     /// <summary>
     /// Returns the state of the player's six boosters, one digit each: 0 unavailable, 1 ready, 2 used. Empty if he can't use boosters in
     /// this match.
     /// </summary>
-    public string BoosterMarks(Seat seat) => Kind == Rules.MassDuel || !HasBoosters(seat.Holder) ? "" : string.Concat(QuestionBoosters.Concat(MapBoosters)
-        .Select(booster => seat.Holder.Used.Contains(booster) ? '2' : HasSpent(seat.Holder, booster) || !HasCard(seat.Holder, booster) ? '0' : '1'));
+    public string BoosterMarks(Seat seat)
+    {
+        if (Kind == Rules.MassDuel || !HasBoosters(seat.Holder)) return "";
+        return string.Concat(QuestionBoosters.Concat(MapBoosters).Select(booster => BoosterMark(seat.Holder, booster)));
+    }
+
+    char BoosterMark(Member member, string booster)
+    {
+        if (member.Used.Contains(booster)) return '2';
+        return HasSpent(member, booster) || !HasCard(member, booster) ? '0' : '1';
+    }
 
     bool IsOffered(Member member, string booster)
     {
-        if (State != "WAR" || !awaited.Contains(member) || member.Move is not null || !HasBoosters(member) || HasSpent(member, booster) || !HasCard(member, booster)) return false;
+        var canMove = State == "WAR" && awaited.Contains(member) && member.Move is null;
+        if (!canMove || !HasBoosters(member)) return false;
+        if (HasSpent(member, booster) || !HasCard(member, booster)) return false;
+        var seat = SeatOf(member)!;
         return (booster, Phase) switch
         {
             ("half" or "answ", "MCQANSWER") => true,
             ("aver" or "rang", "GQANSWER") => true,
-            ("wings", "SELECTION") => ForeignLand(SeatOf(member)!).Except(Available).Any(),
+            ("wings", "SELECTION") => ForeignLand(seat).Except(Available).Any(),
             // Not offered while the player can rebuild his castle's tower by answering a question.
-            ("build", "SELECTION") => !CanRepair(SeatOf(member)!) && Sites(SeatOf(member)!).Any(),
+            ("build", "SELECTION") => !CanRepair(seat) && Sites(seat).Any(),
             _ => false,
         };
     }
@@ -86,7 +101,8 @@ public partial class Match
     /// <summary>Sends the result of a question booster again to a player who has reconnected, if the question is still open.</summary>
     void HelpAgain(Member member)
     {
-        if (member is { Move: null, Help: var (question, reply) } && question == Question && Phase.EndsWith("ANSWER")) Services.Send(member.UserId, reply.DeepClone().AsObject());
+        if (member is not { Move: null, Help: var (question, reply) }) return;
+        if (question == Question && Phase.EndsWith("ANSWER")) Services.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
     void Help(string booster, JsonObject reply)

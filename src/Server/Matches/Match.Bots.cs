@@ -12,12 +12,16 @@ public partial class Match
     {
         var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.ThinkingTimes.Hurry);
         var thought = Earlier(Now.AddSeconds(thinks), ends - LastSecond);
-        member.MovesAt =
-            !member.IsPerson || member.Result is not null ? thought
-            : Kind == Rules.MassDuel ? null
-            : member.LostAt is { } lost ? Later(thought, lost + Rules.Absence)
-            : null;
+        member.MovesAt = TimeOfMove(member, thought);
         PlanMoveAt(member);
+    }
+
+    /// <summary>Returns when an automatic move is due; null if the player moves himself. A bot would be ready at <paramref name="thought"/>.</summary>
+    DateTimeOffset? TimeOfMove(Member member, DateTimeOffset thought)
+    {
+        if (!member.IsPerson || member.Result is not null) return thought;
+        if (Kind == Rules.MassDuel || member.LostAt is not { } lost) return null;
+        return Later(thought, lost + Rules.Absence);
     }
 
     void PlanMoveAt(Member member)

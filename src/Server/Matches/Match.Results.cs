@@ -8,7 +8,10 @@ public partial class Match
     async Task ShowResults()
     {
         foreach (var (seat, place) in Places()) seat.Place = place;
-        if (Kind != Rules.MassDuel) foreach (var person in People.Where(person => person.Result is null).ToList()) Finish(person, ResultOf(SeatOf(person)!));
+        if (Kind != Rules.MassDuel)
+        {
+            foreach (var person in People.Where(person => person.Result is null).ToList()) Finish(person, ResultOf(SeatOf(person)!));
+        }
         State = "END";
         (Order, Turn) = ("", 0);
         await Await("RESULTS", Rules.Durations.Results, People);
@@ -37,7 +40,7 @@ public partial class Match
     /// <summary>Returns everybody's current place. Players whose castle has fallen come last; a tie-break question settles equal points.</summary>
     public IReadOnlyDictionary<Seat, int> Places()
     {
-        if (Kind == Rules.Coop) return Seats.ToDictionary(seat => seat, seat => IsLord(seat) == PartnersWin ? 2 : 1);
+        if (Kind == Rules.Coop) return Seats.ToDictionary(seat => seat, seat => HasLostCoop(seat) ? 2 : 1);
         return Seats
             .OrderBy(IsOut).ThenByDescending(seat => seat.Fallen)
             .ThenByDescending(Points).ThenBy(seat => tieOrder.Contains(seat) ? tieOrder.ToList().IndexOf(seat) : 0)
@@ -46,17 +49,37 @@ public partial class Match
 
     bool PartnersWin => castlesFallen > 0 ? Lord.Fallen > 0 : Partners.Sum(Points) >= Points(Lord);
 
+    bool HasLostCoop(Seat seat) => IsLord(seat) == PartnersWin;
+
     MatchResult ResultOf(Seat seat)
     {
         var place = Places()[seat];
-        double[] gauges = [PlaceGauge(place), Math.Min(100, 4 * seat.Holder.Player.Soldier), Percent(seat.ChoicesRight, seat.ChoicesAsked), ShareGauge(seat), AccuracyGauge(seat)];
-        return new MatchResult(Plan.GameType, Id, place, SeasonPoints(seat, place, gauges), DailyScore(seat, place), EarlyLeave: false, gauges, Gift: Gift.Finder == seat.Number);
+        double[] gauges =
+        [
+            PlaceGauge(place),
+            Math.Min(100, 4 * seat.Holder.Player.Soldier),
+            Percent(seat.ChoicesRight, seat.ChoicesAsked),
+            ShareGauge(seat),
+            AccuracyGauge(seat),
+        ];
+        var points = SeasonPoints(seat, place, gauges);
+        return new MatchResult(Plan.GameType, Id, place, points, DailyScore(seat, place), EarlyLeave: false, gauges, Gift: Gift.Finder == seat.Number);
     }
 
-    public Standing StandingOf(Seat seat) =>
-        new(seat.Holder.UserId, seat.Holder.Player.Name, seat.Holder.Player.Soldier, seat.Holder.Player.LangId, Points(seat), seat.Holder.Result is { EarlyLeave: true } ? -1 : DailyScore(seat, Places()[seat]));
+    public Standing StandingOf(Seat seat)
+    {
+        var player = seat.Holder.Player;
+        var hasLeftEarly = seat.Holder.Result is { EarlyLeave: true };
+        var score = hasLeftEarly ? -1 : DailyScore(seat, Places()[seat]);
+        return new Standing(player.UserId, player.Name, player.Soldier, player.LangId, Points(seat), score);
+    }
 
-    double PlaceGauge(int place) => place == 1 ? 100 : place == 2 && Seats.Count == 3 && Kind != Rules.Coop ? 50 : 0;
+    double PlaceGauge(int place) => place switch
+    {
+        1 => 100,
+        2 when Seats.Count == 3 && Kind != Rules.Coop => 50,
+        _ => 0,
+    };
 
     double ShareGauge(Seat seat)
     {
@@ -68,24 +91,39 @@ public partial class Match
     /// Average accuracy of the player's guesses, in percent. Coop matches have no estimation questions; there it is the percentage of
     /// attacks that the partners have repelled.
     /// </summary>
-    double AccuracyGauge(Seat seat) =>
-        Kind == Rules.Coop ? Percent(LordAttacks - LordWins, LordAttacks)
-        : seat.GuessesAsked == 0 ? 0 : Math.Round((double)seat.AccuracySum / seat.GuessesAsked, 1);
+    double AccuracyGauge(Seat seat)
+    {
+        if (Kind == Rules.Coop) return Percent(LordAttacks - LordWins, LordAttacks);
+        return seat.GuessesAsked == 0 ? 0 : Math.Round((double)seat.AccuracySum / seat.GuessesAsked, 1);
+    }
 
     static double Percent(int part, int whole) => whole == 0 ? 0 : Math.Round(100.0 * part / whole, 1);
 
     int DailyScore(Seat seat, int place)
     {
-        if (Kind == Rules.Coop) return IsLord(seat) == PartnersWin ? (castlesFallen > 0 ? -1 : 0) : castlesFallen > 0 ? 2 : 1;
-        return seat.Fallen > 0 ? -1 : place == 1 ? 2 : place == 2 && Seats.Count == 3 ? 1 : 0;
+        if (Kind == Rules.Coop)
+        {
+            var hasCastleFallen = castlesFallen > 0;
+            if (HasLostCoop(seat)) return hasCastleFallen ? -1 : 0;
+            return hasCastleFallen ? 2 : 1;
+        }
+        if (seat.Fallen > 0) return -1;
+        return place switch
+        {
+            1 => 2,
+            2 when Seats.Count == 3 => 1,
+            _ => 0,
+        };
     }
 
     int SeasonPoints(Seat seat, int place, double[] gauges)
     {
         if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);
-        if (Plan.Source.IsOwn || (!GameTypes.IsRanked(Plan.GameType) && !GameTypes.IsFriendly(Plan.GameType))) return 0;
+        var isFriendly = GameTypes.IsFriendly(Plan.GameType);
+        var counts = isFriendly || GameTypes.IsRanked(Plan.GameType);
+        if (!counts || Plan.Source.IsOwn) return 0;
         var points = gauges.Zip(Rules.GaugeWeights).Sum(pair => pair.First * pair.Second);
-        if (GameTypes.IsFriendly(Plan.GameType)) points /= 2;
+        if (isFriendly) points /= 2;
         return (int)Math.Round(points) + seat.Holder.Player.SeasonBonus;
     }
 }

@@ -20,7 +20,11 @@ public sealed class MatchHost
 
     public MatchHost(IMatchServices services, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
     {
-        (this.services, this.questions, this.maps, this.time, this.luck) = (services, questions, maps, time, luck ?? new Random());
+        this.services = services;
+        this.questions = questions;
+        this.maps = maps;
+        this.time = time;
+        this.luck = luck ?? new Random();
         (start, startMark) = (time.GetUtcNow(), time.GetTimestamp());
         // Match ids stay unique after a restart of the server.
         lastId = start.ToUnixTimeSeconds();
@@ -103,7 +107,14 @@ public sealed class MatchHost
     DateTimeOffset Now => start + time.GetElapsedTime(startMark);
 
     /// <summary>Time until <see cref="Tick"/> must be called next; null without a running match.</summary>
-    public TimeSpan? Wait => Due is { } due ? due > Now ? due - Now : TimeSpan.Zero : null;
+    public TimeSpan? Wait
+    {
+        get
+        {
+            if (Due is not { } due) return null;
+            return due > Now ? due - Now : TimeSpan.Zero;
+        }
+    }
 
     /// <summary>When <see cref="Tick"/> must be called next; null without a running match.</summary>
     public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Min();

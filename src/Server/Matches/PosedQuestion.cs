@@ -42,6 +42,9 @@ public sealed class PosedQuestion
     public double Distance(int guess) => Math.Abs((double)guess - Good);
 
     /// <summary>Rates a guess from 0 to 100. If it is off by people's typical error, it gets about 50.</summary>
-    public int Accuracy(int guess) =>
-        guess < 0 ? 0 : guess == Good ? 100 : (int)(99 * Math.Pow(0.5, Distance(guess) / Source.Spread));
+    public int Accuracy(int guess)
+    {
+        if (guess < 0) return 0;
+        return guess == Good ? 100 : (int)(99 * Math.Pow(0.5, Distance(guess) / Source.Spread));
+    }
 }

@@ -33,12 +33,19 @@ public static class Rules
         MassDuel = new("duel_massgame", Seats: 2, WarRounds: 3);
 
     /// <summary>Returns the kind of match for a game type. The tens digit decides, except for two special numbers.</summary>
-    public static MatchKind KindOf(int gameType) => gameType switch
+    public static MatchKind KindOf(int gameType)
     {
-        GameTypes.MassDuel => MassDuel,
-        GameTypes.Onboarding => Short,
-        _ => (gameType / 10) switch { 1 => Coop, 2 => Long, 3 => Short, 4 => Duel, _ => throw new ArgumentOutOfRangeException(nameof(gameType), gameType, "No such game type.") },
-    };
+        if (gameType == GameTypes.MassDuel) return MassDuel;
+        if (gameType == GameTypes.Onboarding) return Short;
+        return (gameType / 10) switch
+        {
+            1 => Coop,
+            2 => Long,
+            3 => Short,
+            4 => Duel,
+            _ => throw new ArgumentOutOfRangeException(nameof(gameType), gameType, "No such game type."),
+        };
+    }
 
     /// <summary>Returns how many areas are chosen in each round of a duel, given the number of free areas.</summary>
     public static IReadOnlyList<int> DuelPicks(int free) => free switch
@@ -91,7 +98,12 @@ public static class Rules
     public static readonly IReadOnlyList<int> GaugeWeights = [4, 1, 2, 2, 1];
 
     /// <summary>Returns the points for a match in a tournament, which depend only on the place.</summary>
-    public static int TournamentPoints(int place, int seats) => place == 1 ? 3 : place == 2 && seats == 3 ? 1 : 0;
+    public static int TournamentPoints(int place, int seats) => place switch
+    {
+        1 => 3,
+        2 when seats == 3 => 1,
+        _ => 0,
+    };
 }
 
 /// <summary>A kind of match, such as "short" or "duel".</summary>
