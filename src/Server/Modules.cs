@@ -17,7 +17,12 @@ sealed class Modules : IDisposable
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];
 
     static readonly (MethodInfo Method, RegisteredMethodAttribute Join)[] Joined =
-        [.. Types.SelectMany(type => type.GetMethods(Any)).SelectMany(method => method.GetCustomAttributes<RegisteredMethodAttribute>().Select(way => (method, way)))];
+    [
+        .. from type in Types
+           from method in type.GetMethods(Any)
+           from attribute in method.GetCustomAttributes<RegisteredMethodAttribute>()
+           select (method, attribute),
+    ];
 
     readonly Realm realm;
     readonly ServiceProvider house;

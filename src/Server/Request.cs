@@ -39,7 +39,11 @@ public readonly struct Request(JsonElement message)
     public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
     /// <summary>Gets the message as JSON text, cut off at a maximum length.</summary>
-    public string Beginning(int longest) => message.GetRawText() is var text && text.Length > longest ? text[..longest] : text;
+    public string Beginning(int longest)
+    {
+        var text = message.GetRawText();
+        return text.Length > longest ? text[..longest] : text;
+    }
 
     bool Find(string member, JsonValueKind kind, out JsonElement value)
     {

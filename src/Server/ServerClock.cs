@@ -12,7 +12,8 @@ sealed class ServerClock(TimeProvider real) : TimeProvider
     public override long GetTimestamp() => real.GetTimestamp();
     public override long TimestampFrequency => real.TimestampFrequency;
     public override TimeZoneInfo LocalTimeZone => real.LocalTimeZone;
-    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) => real.CreateTimer(callback, state, dueTime, period);
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
+        real.CreateTimer(callback, state, dueTime, period);
 
     /// <summary>Changes the date; null returns to the real time.</summary>
     public void MoveTo(DateTimeOffset? moment)

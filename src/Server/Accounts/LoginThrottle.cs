@@ -15,7 +15,8 @@ sealed class LoginThrottle(TimeProvider time)
     readonly ConditionalWeakTable<Session, HashSet<int>> tried = [];
 
     /// <summary>Whether this client must wait before its next attempt to log in to the account. Until then, even the right password is refused.</summary>
-    public bool IsThrottled(Account account, Session session) => IsThrottled(account, KeysOf(session)[0]) && tried.GetOrCreateValue(session).Contains(account.Id);
+    public bool IsThrottled(Account account, Session session) =>
+        IsThrottled(account, KeysOf(session)[0]) && tried.GetOrCreateValue(session).Contains(account.Id);
 
     public bool IsThrottled(Account account) => IsThrottled(account, Outside);
 
@@ -41,7 +42,11 @@ sealed class LoginThrottle(TimeProvider time)
     /// </summary>
     public void CountAttempt(Account account, Session session)
     {
-        foreach (var whose in KeysOf(session)) tries[(account.Id, whose)] = (tries.GetValueOrDefault((account.Id, whose)).Wrong + 1, time.GetTimestamp());
+        foreach (var whose in KeysOf(session))
+        {
+            var wrong = tries.GetValueOrDefault((account.Id, whose)).Wrong;
+            tries[(account.Id, whose)] = (wrong + 1, time.GetTimestamp());
+        }
         tried.GetOrCreateValue(session).Add(account.Id);
     }
 

@@ -85,10 +85,12 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     /// <summary>Answers a client's close frame, after everything that it had asked for is sent.</summary>
     async ValueTask<bool> AnswerCloseFrame()
     {
-        while (socket.State == WebSocketState.CloseReceived && (Volatile.Read(ref sending) == 1 || !waiting.IsEmpty)) await Task.Delay(PollInterval);
+        while (socket.State == WebSocketState.CloseReceived && IsSending) await Task.Delay(PollInterval);
         if (socket.State == WebSocketState.CloseReceived) await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
         return false;
     }
+
+    bool IsSending => Volatile.Read(ref sending) == 1 || !waiting.IsEmpty;
 
     ReadOnlyMemory<byte> Decipher(Memory<byte> frame)
     {
@@ -186,7 +188,8 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
                 Volatile.Write(ref sending, 0);
             }
         }
-        catch (Exception error) when (error is WebSocketException or ObjectDisposedException or OperationCanceledException or IOException or InvalidOperationException)
+        catch (Exception error)
+            when (error is WebSocketException or ObjectDisposedException or OperationCanceledException or IOException or InvalidOperationException)
         {
             // The connection is lost; its reader notices and ends the session. The flag stays set: nothing more is sent.
             Abort();

@@ -34,7 +34,8 @@ sealed class ConnectionLimiter
         {
             lock (inside)
             {
-                if (--inside[from] == 0) inside.Remove(from);
+                inside[from]--;
+                if (inside[from] == 0) inside.Remove(from);
             }
         }
     };

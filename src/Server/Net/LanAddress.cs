@@ -13,7 +13,8 @@ static class LanAddress
     {
         if (Named(text).FirstOrDefault(IsOurs) is { } found) return found;
         var ours = string.Join(", ", Ours());
-        throw new IOException($"Other computers can't find this one at \"{text}\". " + (ours == "" ? "It isn't connected to a network right now." : $"On this computer, use --address with one of these: {ours}."));
+        var hint = ours == "" ? "It isn't connected to a network right now." : $"On this computer, use --address with one of these: {ours}.";
+        throw new IOException($"Other computers can't find this one at \"{text}\". {hint}");
     }
 
     /// <summary>

@@ -71,7 +71,11 @@ sealed class ServerKey : IDisposable
         try
         {
             // RSA objects aren't guaranteed to be thread-safe.
-            lock (rsa) return rsa.Decrypt(enciphered, RSAEncryptionPadding.OaepSHA1) is { Length: > 0 } key ? key : null;
+            lock (rsa)
+            {
+                var key = rsa.Decrypt(enciphered, RSAEncryptionPadding.OaepSHA1);
+                return key.Length > 0 ? key : null;
+            }
         }
         catch (CryptographicException)
         {

@@ -63,14 +63,15 @@ sealed class Calendar(TimeProvider time)
         if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.SaveCopy(player, Today);
         if (player.Today.Day != 0)
         {
-            PeriodEnding?.Invoke(player, player.Season.Number != SeasonNumber ? Period.Season : player.Season.Week != WeekOfSeason ? Period.Week : Period.Day);
+            PeriodEnding?.Invoke(player, LongestPeriodOver(player));
         }
         var season = player.Season;
         if (season.Number != SeasonNumber)
         {
             player.Season = SeasonCount.After(season, player.Soldier, SeasonNumber);
             player.Set(Flags.OwnTournamentUsed, false);
-            player.Rewards = [.. player.Rewards.Select(reward => reward with { Goods = Rewards.Goods.Without("seasonbonus", reward.Goods) })]; // the bonus was only for matches of the old season
+            // The bonus was only for matches of the old season.
+            player.Rewards = [.. player.Rewards.Select(reward => reward with { Goods = Rewards.Goods.Without("seasonbonus", reward.Goods) })];
         }
         if (player.Season.Week != WeekOfSeason)
         {
@@ -82,5 +83,11 @@ sealed class Calendar(TimeProvider time)
         player.CountDeed("days");
         player.Set(ForADay, false);
         return true;
+    }
+
+    Period LongestPeriodOver(Player player)
+    {
+        if (player.Season.Number != SeasonNumber) return Period.Season;
+        return player.Season.Week != WeekOfSeason ? Period.Week : Period.Day;
     }
 }

@@ -22,7 +22,11 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         return "";
     }
 
-    JsonObject? Profile(int id) => realm.Players.Find(id) is { } player ? Profile(player, realm.Modules.Get<ClanBook>().ClanOf(player), fame.PlacesOf(player)) : null;
+    JsonObject? Profile(int id)
+    {
+        if (realm.Players.Find(id) is not { } player) return null;
+        return Profile(player, realm.Modules.Get<ClanBook>().ClanOf(player), fame.PlacesOf(player));
+    }
 
     JsonObject Profile(Player player, Clan? clan, (int Global, int Local) places) => new()
     {
@@ -58,8 +62,11 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     };
 
     /// <summary>Returns how many stars the player has won today in his best kind of match.</summary>
-    int BestOfToday(Player player) =>
-        player.Today.Day != realm.Calendar.Today ? 0 : player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
+    int BestOfToday(Player player)
+    {
+        if (player.Today.Day != realm.Calendar.Today) return 0;
+        return player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
+    }
 
     static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 

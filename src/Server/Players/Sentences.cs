@@ -17,8 +17,13 @@ static class Sentences
             var sentence = "";
             foreach (var line in File.ReadLines(file).Where(line => line != "" && line[0] != '#'))
             {
-                if (line[0] == '[') sentence = line.Trim('[', ']');
-                else foreach (var language in line[..line.IndexOf(' ')].Split('/')) texts.Add((sentence, language), line[(line.IndexOf(' ') + 1)..]);
+                if (line[0] == '[')
+                {
+                    sentence = line.Trim('[', ']');
+                    continue;
+                }
+                var gap = line.IndexOf(' ');
+                foreach (var language in line[..gap].Split('/')) texts.Add((sentence, language), line[(gap + 1)..]);
             }
         }
         return texts;
