@@ -12,20 +12,23 @@ sealed partial class Tournaments
     /// <summary>Opens a mass duel with a computer player as host, which people can join from now on.</summary>
     void OpenMass(Tournament one)
     {
-        if (realm.Online.Count == 0 || computerPlayers.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
+        if (realm.Online.Count == 0) return;
+        if (computerPlayers.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
         (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
     }
 
     /// <summary>Ends an open mass duel if no person has joined it.</summary>
     void EndLonelyMass(Tournament one)
     {
-        if (one.Host is { } host && hall.Find(host) is { } match && match.People.All(member => ComputerPlayers.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
+        if (one.Host is not { } host || hall.Find(host) is not { } match) return;
+        if (match.People.All(member => ComputerPlayers.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
     }
 
     TournamentMatch PlayMass(Tournament one)
     {
         Player[] people = [.. one.People.Select(entrant => entrant.Player)];
-        var code = hall.Open(new MassPlan(people[0].Id) { Robots = Math.Max(0, Robots - people.Length), Source = one.Rules.Source, Script = one.Rules.Script });
+        var robots = Math.Max(0, Robots - people.Length);
+        var code = hall.Open(new MassPlan(people[0].Id) { Robots = robots, Source = one.Rules.Source, Script = one.Rules.Script });
         foreach (var player in people.Skip(1)) hall.Join(player, code.ToString());
         foreach (var (place, player) in people.OrderBy(_ => luck.Next()).Index()) hall.Act(player, "massgame_join", 1 + place % Armies);
         hall.Act(people[0], "massgame_start", 0);
@@ -40,7 +43,8 @@ sealed partial class Tournaments
     {
         foreach (var (number, entrant) in game.Players.Index())
         {
-            var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == entrant.Player.Id)) ?? (entrant.IsPerson ? null : game.Match.Seats[number % Armies]);
+            var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == entrant.Player.Id));
+            if (!entrant.IsPerson) seat ??= game.Match.Seats[number % Armies];
             entrant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, Armies));
             var self = seat?.Members.Find(member => member.UserId == entrant.Player.Id);
             entrant.Won += self is null ? 0 : self.Teamplayer + self.Mastermind + self.Sharpshooter;

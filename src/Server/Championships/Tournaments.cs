@@ -64,10 +64,20 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
 
     int own;
 
-    public Tournaments(Realm realm, MatchHall hall, MatchQueue matchQueue, RewardDesk rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms, QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty knowledge, MessageNumbers numbers)
+    public Tournaments(
+        Realm realm, MatchHall hall, MatchQueue matchQueue, RewardDesk rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
+        QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty knowledge, MessageNumbers numbers)
     {
-        (this.realm, this.hall, this.matchQueue, this.rewards, this.computerPlayers, this.rooms, this.questions, this.questionLists, this.knowledge, this.numbers) =
-            (realm, hall, matchQueue, rewards, computerPlayers, rooms, questions, questionLists, knowledge, numbers);
+        this.realm = realm;
+        this.hall = hall;
+        this.matchQueue = matchQueue;
+        this.rewards = rewards;
+        this.computerPlayers = computerPlayers;
+        this.rooms = rooms;
+        this.questions = questions;
+        this.questionLists = questionLists;
+        this.knowledge = knowledge;
+        this.numbers = numbers;
         luck = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
         clock = realm.Timer(Update);
     }
@@ -96,7 +106,11 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
             // The server was closed during his tournament, so he gets back what he paid for it.
             if (player.OwnsTournament) player.Set(Flags.OwnTournamentUsed, false);
             call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "tournament", ["state"] = "close", ["reason"] = CalledOff }));
-            call.Afterwards(() => { ReleasePlayer(player, player.TournamentFee); realm.RollOverAndSendMyData(player); });
+            call.Afterwards(() =>
+            {
+                ReleasePlayer(player, player.TournamentFee);
+                realm.RollOverAndSendMyData(player);
+            });
         }
         clock.Change(Second, Timeout.InfiniteTimeSpan);
     }
@@ -128,7 +142,9 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         var missing = Timetable.Coming(Now).Where(number => !all.Exists(one => one.Id == number)).ToArray();
         all.AddRange(missing.Select(Timetable.Make));
         // After the clock was set back, removes tournaments that are too far ahead. They are added again in time.
-        return all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.StartsAt > Now + (Timetable.Shown + 1) * Timetable.Pace) + missing.Length + past.Length > 0;
+        var latestStart = Now + (Timetable.Shown + 1) * Timetable.Pace;
+        var tooEarly = all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.StartsAt > latestStart);
+        return tooEarly + missing.Length + past.Length > 0;
     }
 
     bool IsHere(Player player) => realm.SessionOf(player) is not null;
@@ -172,11 +188,13 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         if (!realm.Options.ComputerPlayersAct || one.Entrants.Count >= count) return;
         var before = one.Entrants.Count;
         var person = one.People.First().Player;
-        var free = computerPlayers.PartnersFor(person).Concat(computerPlayers.All.Where(player => IsHere(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null && player.Id % 7 == one.Id % 7))
-            .Where(player => TournamentOf(player) is null).Distinct();
+        var others = computerPlayers.All.Where(player => IsFree(player) && player.Id % 7 == one.Id % 7);
+        var free = computerPlayers.PartnersFor(person).Concat(others).Where(player => TournamentOf(player) is null).Distinct();
         foreach (var player in free.Take(Math.Min(count, one.Rules.Most) - before).ToArray()) one.Entrants.Add(new Entrant(player, isPerson: false));
         if (one.Entrants.Count > before) SendState(one, NewsEvery);
     }
+
+    bool IsFree(Player player) => IsHere(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
 
     void Begin(Tournament one)
     {
@@ -209,21 +227,35 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
             return;
         }
         (one.State, one.Steps) = ("game", one.Steps + 1);
-        one.NextStateAt = Now + (one.Rules.GameType / 10) switch { 2 => 900, 1 => 600, _ => 480 };
+        var usualSeconds = (one.Rules.GameType / 10) switch { 2 => 900, 1 => 600, _ => 480 };
+        one.NextStateAt = Now + usualSeconds;
         foreach (var entrant in one.Entrants) entrant.WasHere = IsHere(entrant.Player);
         foreach (var entrant in one.People) matchQueue.Remove(entrant.Player);
         SendState(one); // clients must know the state before the match opens
-        one.Games = one.Rules.IsMassDuel ? [PlayMass(one)] : [.. one.Pair().Select(table => new TournamentMatch(hall.Open(PlanFor(one, table)), table))];
+        one.Games = one.Rules.IsMassDuel
+            ? [PlayMass(one)]
+            : [.. one.Pair().Select(table => new TournamentMatch(hall.Open(PlanFor(one, table)), table))];
         foreach (var entrant in one.People.Where(entrant => !IsHere(entrant.Player))) hall.OnLogout(entrant.Player); // a computer player takes his place
     }
 
     MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
     {
         People = [.. table.Select(entrant => entrant.Player.Id)],
-        Map = (one.Rules.GameType / 10) switch { 1 => "FANTASY", 4 => "", _ => Languages.Maps[(table.Find(entrant => entrant.IsPerson) ?? table[0]).Player.Language] },
+        Map = MapFor(one.Rules.GameType, table),
         Source = one.Rules.List == 0 ? one.Rules.Source : new QuestionSource { Shelves = [(questionLists.Of(one.Rules.List), 100)] },
         Script = one.Rules.Script,
     };
+
+    static string MapFor(int gameType, List<Entrant> table)
+    {
+        var guide = table.Find(entrant => entrant.IsPerson) ?? table[0];
+        return (gameType / 10) switch
+        {
+            1 => "FANTASY",
+            4 => "",
+            _ => Languages.Maps[guide.Player.Language],
+        };
+    }
 
     void Watch(Tournament one)
     {
@@ -236,12 +268,14 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         // Players who were offline during a whole round are out. After the last of several rounds they stay, with the points that they have.
         var isLast = one.Steps >= one.Rules.Rounds;
         if (!isLast || one.Steps == 1)
+        {
             foreach (var away in one.People.Where(entrant => !entrant.WasHere).ToArray())
             {
                 one.Entrants.Remove(away);
                 ReleasePlayer(away.Player);
                 missed[away.Player.Id] = View(one, away.Player, "close", isLast ? "" : Away);
             }
+        }
         if (!one.People.Any()) all.Remove(one);
         else if (!isLast) (one.State, one.NextStateAt) = ("start", Now + one.Rules.Break);
         else End(one);
@@ -275,7 +309,9 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         {
             var seat = game.Match.Seats.First(seat => seat.Holder.UserId == entrant.Player.Id);
             var standing = game.Match.StandingOf(seat);
-            entrant.Rounds.Add(seat.Place == 0 || seat.Holder.HasLeft && seat.Holder.Result is { EarlyLeave: true } ? 0 : Rules.TournamentPoints(seat.Place, game.Match.Seats.Count));
+            var hasLeftEarly = seat.Holder.HasLeft && seat.Holder.Result is { EarlyLeave: true };
+            var hasPlace = seat.Place != 0 && !hasLeftEarly;
+            entrant.Rounds.Add(hasPlace ? Rules.TournamentPoints(seat.Place, game.Match.Seats.Count) : 0);
             entrant.Marks += standing.DailyScore;
             entrant.Won += standing.Points;
         }
@@ -289,7 +325,9 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
             var player = entrant.Player;
             if (hall.MatchOf(player) != 0) continue;
             Present(entrant);
-            if (Now < one.NextStateAt || Now < one.NextStateAt + LongestWait && IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize)) continue;
+            var isPrizeWaiting = IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize);
+            var closesAt = one.NextStateAt + (isPrizeWaiting ? LongestWait : 0);
+            if (Now < closesAt) continue;
             if (IsHere(player)) realm.Send(player, new Message(View(one, player, "close")));
             else missed[player.Id] = View(one, player, "close");
             entrant.IsGone = true;
@@ -315,7 +353,9 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     void ReleasePlayer(Player player, int refund = 0)
     {
         player.Gold += refund;
-        (player.TournamentFee, player.InTournament, player.OwnsTournament) = (0, false, false);
+        player.TournamentFee = 0;
+        player.InTournament = false;
+        player.OwnsTournament = false;
         realm.Players.Save(player);
     }
 

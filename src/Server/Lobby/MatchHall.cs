@@ -77,7 +77,8 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
 
     public void Act(Player player, string action, int value) => RunStep(() => host.Act(player.Id, action, value, ""));
 
-    public void Act(Player player, Request request) => RunStep(() => host.Act(player.Id, request.Text("action"), request.Number("value"), request.Text("message")));
+    public void Act(Player player, Request request) =>
+        RunStep(() => host.Act(player.Id, request.Text("action"), request.Number("value"), request.Text("message")));
 
     public void UseBooster(Player player, Request request) => RunStep(() => host.UseBooster(player.Id, request.Text("booster"), request.Number("value")));
 
@@ -164,7 +165,11 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
         realm.Calendar.RollOver(player);
         SeasonBook.Enter(player, result, realm.Calendar);
         PlayedMatch.AddToHistory(player, result);
-        if (result.Gift) Goods.Credit(player, Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], 1)[0] + ":1", realm.Calendar.Now);
+        if (result.Gift)
+        {
+            string[] cards = [.. Goods.QuestionCards, .. Goods.MapCards];
+            Goods.Credit(player, Random.Shared.GetItems(cards, 1)[0] + ":1", realm.Calendar.Now);
+        }
         realm.Modules.Notify<IAtMatchResult>(module => module.OnMatchResult(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);

@@ -63,7 +63,8 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
     {
         var player = call.Player;
         if (player.Today.Offer is not null) return "daily_season_offer";
-        if (call.Account.IsGuest && player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value) >= RankedForGuests) return "wolforder_required";
+        var rankedMatches = player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value);
+        if (call.Account.IsGuest && rankedMatches >= RankedForGuests) return "wolforder_required";
         return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MostADay ? "ranked_game_limit_reached" : "";
     }
 
@@ -124,12 +125,19 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
 
     void Begin(List<Waiting> group)
     {
+        var gameType = group[0].GameType;
         Player[] people = [.. group.Select(waiting => waiting.Player)];
         foreach (var player in people) Remove(player);
         foreach (var (i, one) in people.Index())
+        {
             foreach (var other in people.Skip(i + 1)) meetings[Pair(one, other)] = Meetings(one, other) + 1;
-        var company = computerPlayers.PartnersFor(people[0]).Take(PlayersNeeded(group[0].GameType) - people.Length);
-        hall.Open(new MatchPlan(group[0].GameType) { People = [.. people.Concat(company).Select(player => player.Id)], Map = MapFor(group[0].GameType, "", people) });
+        }
+        var company = computerPlayers.PartnersFor(people[0]).Take(PlayersNeeded(gameType) - people.Length);
+        hall.Open(new MatchPlan(gameType)
+        {
+            People = [.. people.Concat(company).Select(player => player.Id)],
+            Map = MapFor(gameType, "", people),
+        });
     }
 
     /// <summary>Chooses players for a match with the newcomer: those who have waited longest, and who can all play with each other.</summary>
@@ -153,11 +161,19 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
         return meetings.GetValueOrDefault(Pair(one, other));
     }
 
-    bool Suit(Player one, Player other) =>
-        Meetings(one, other) < MeetingsADay && (one.Language == other.Language || !(one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly)));
+    bool Suit(Player one, Player other)
+    {
+        if (Meetings(one, other) >= MeetingsADay) return false;
+        var needsOwnLanguage = one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly);
+        return one.Language == other.Language || !needsOwnLanguage;
+    }
 
     /// <summary>Number of players who are needed for a match. In coop matches it is two, because a bot plays their opponent.</summary>
-    static int PlayersNeeded(int gameType) => Rules.KindOf(gameType) is var kind && kind == Rules.Coop ? 2 : kind.Seats;
+    static int PlayersNeeded(int gameType)
+    {
+        var kind = Rules.KindOf(gameType);
+        return kind == Rules.Coop ? 2 : kind.Seats;
+    }
 
     /// <summary>
     /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there

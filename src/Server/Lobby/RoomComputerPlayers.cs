@@ -19,7 +19,9 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
 
     public RoomComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendlyRooms rooms)
     {
-        (this.realm, this.computerPlayers, this.rooms) = (realm, computerPlayers, rooms);
+        this.realm = realm;
+        this.computerPlayers = computerPlayers;
+        this.rooms = rooms;
         clock = realm.Timer(KeepRoomsOpen);
     }
 
@@ -30,25 +32,42 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     {
         if (!realm.Options.ComputerPlayersAct || realm.Online.Count == 0) return;
         clock.Change(round, Timeout.InfiniteTimeSpan);
-        foreach (var room in Theirs.Where(room => !SimulatedLife.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray()) computerPlayers.Send(room.Owner, "room_exit", []);
+        var abandoned = Theirs.Where(room => !SimulatedLife.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray();
+        foreach (var room in abandoned) computerPlayers.Send(room.Owner, "room_exit", []);
 
         foreach (var person in realm.Online.Select(session => session.Player!).ToArray())
         {
             if (!Theirs.Any(room => room.Owner.Language == person.Language)) Open(computerPlayers.Pick(person));
         }
-        while (Theirs.Count() < RoomsOfTheirOwn && Stranger() is { } host && Open(host)) ;
+        while (Theirs.Count() < RoomsOfTheirOwn)
+        {
+            if (!Open(Stranger())) return;
+        }
     }
 
     IEnumerable<Room> Theirs => rooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id));
 
     /// <summary>Picks a computer player in whose language no computer player has a room yet.</summary>
-    Player? Stranger() => computerPlayers.All.Where(one => Theirs.All(room => room.Owner.Language != one.Language) && SimulatedLife.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(one) is null)
-        .OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
+    Player? Stranger()
+    {
+        return computerPlayers.All.Where(CanHost).OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
+
+        bool CanHost(Player one)
+        {
+            if (Theirs.Any(room => room.Owner.Language == one.Language)) return false;
+            return SimulatedLife.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(one) is null;
+        }
+    }
 
     bool Open(Player? host)
     {
         if (host is null) return false;
-        var (kind, map) = (host.Id % 3) switch { 0 => (32, Languages.Maps[host.Language]), 1 => (42, ""), _ => (12, "FANTASY") };
+        var (kind, map) = (host.Id % 3) switch
+        {
+            0 => (32, Languages.Maps[host.Language]),
+            1 => (42, ""),
+            _ => (12, "FANTASY"),
+        };
         var ask = new JsonObject { ["gametype"] = kind, ["mapid"] = map, ["themes"] = QuestionStore.EveryTopic };
         return computerPlayers.Send(host, "room_create", ask) == "" && computerPlayers.Send(host, "room_public_toggle", []) == "";
     }
