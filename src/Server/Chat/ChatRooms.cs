@@ -44,7 +44,8 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         readers[player] = room;
         var news = room.Lines.Where(line => line.Number > seen).ToArray();
         if (news.Length == 0) return "";
-        call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = new JsonArray([.. news.Select(Show)]) }));
+        var messages = new JsonArray([.. news.Select(Show)]);
+        call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = messages }));
         if (seen > 0) call.Afterwards(() => realm.RollOverAndSendMyData(player)); // a returning player's client shows the whole room only after this
         return "";
     }
@@ -70,7 +71,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         var (player, type, text) = (call.Player, call.Request.Number("roomtype"), call.Request.Text("message").Trim());
         if (Find(player, type) is not { } room) return "no_such_room";
         if (type == League && player.Has(Flags.ChatBanned)) return "chat_banned";
-        if (type == League && (call.Account.IsGuest || player.Season.Best < Levels.Points[LevelToSpeak]) && !ComputerPlayers.Is(player.Id)) return "insufficient_level";
+        if (type == League && !MaySpeakInLeague(call)) return "insufficient_level";
         if (text is "" or { Length: > Plain.LongestMessage }) return "invalid_message";
         var line = new ChatLine(numbers.Next(), text, player.Name, player.Id, realm.Calendar.Now, player.VipUntil);
         if (type == Clan)
@@ -85,6 +86,12 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         foreach (var (reader, where) in readers)
             if (where == room) call.SendAfterReply(reader, news);
         return "";
+    }
+
+    static bool MaySpeakInLeague(Call call)
+    {
+        if (ComputerPlayers.Is(call.Player.Id)) return true;
+        return !call.Account.IsGuest && call.Player.Season.Best >= Levels.Points[LevelToSpeak];
     }
 
     static JsonObject Show(ChatLine line) => new()
@@ -118,7 +125,8 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         if (whose == 0) return null;
         var place = PlaceOf(type, whose);
         if (rooms.TryGetValue(place, out var room)) return room;
-        rooms[place] = room = stored.First("Place = $place", ("$place", place)) ?? stored.Add(new ChatRoom { Place = place });
+        room = stored.First("Place = $place", ("$place", place)) ?? stored.Add(new ChatRoom { Place = place });
+        rooms[place] = room;
         if (room.Lines.LastOrDefault() is { } last) numbers.ContinueAfter(last.Number);
         return room;
     }

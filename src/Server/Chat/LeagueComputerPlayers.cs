@@ -31,7 +31,8 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
         if (!IsLeague(action)) return;
         var you = realm.Players.Find(action.For)!;
         if (rooms.LeagueOf(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
-        var table = tables.All.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0 && ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
+        var theirs = tables.All.Where(room => ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
+        var table = theirs.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0);
         if (table is not null) Say(table.Owner, you, Sentences.In(you, "table", table.Code));
         else Say(me, you, Sentences.In(you, "points", me.Season.Points));
     }

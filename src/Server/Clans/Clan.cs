@@ -90,7 +90,11 @@ sealed class Member
     /// <summary>Number of a computer player's matches for which the clan has already got gold.</summary>
     public int Matches { get; set; }
 
-    public int PointsIn(int season) => season == Season ? Points : season == Season - 1 ? PointsBefore : 0;
+    public int PointsIn(int season)
+    {
+        if (season == Season) return Points;
+        return season == Season - 1 ? PointsBefore : 0;
+    }
 
     /// <summary>Updates the member's season points. Returns whether they have changed.</summary>
     public bool UpdateSeason(SeasonCount season)

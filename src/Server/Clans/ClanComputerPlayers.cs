@@ -15,8 +15,11 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
 
     /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or else the first to wake up.</summary>
-    Player? Officer(Clan clan, Rank least) => clan.Members.Where(member => member.Rank >= least && ComputerPlayers.Is(member.Id)).Select(member => realm.Players.Find(member.Id)!)
-        .OrderBy(player => SimulatedLife.Wakes(player.Id, realm.Calendar.Now)).FirstOrDefault();
+    Player? Officer(Clan clan, Rank least) => clan.Members
+        .Where(member => member.Rank >= least && ComputerPlayers.Is(member.Id))
+        .Select(member => realm.Players.Find(member.Id)!)
+        .OrderBy(player => SimulatedLife.Wakes(player.Id, realm.Calendar.Now))
+        .FirstOrDefault();
 
     static JsonObject About(Player player) => new() { ["userid"] = player.Id };
 
@@ -24,8 +27,9 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_request_send", 10, 60)]
     public void Accept(Player _, PlannedAction action)
     {
-        if (Person(action) is { } player && book.Find(player.ClanRequest) is { } clan && Officer(clan, Rank.Officer) is { } officer
-            && computerPlayers.Send(officer, "clan_request_accept", About(player)) == "") Greet(officer, player);
+        if (Person(action) is not { } player || book.Find(player.ClanRequest) is not { } clan) return;
+        if (Officer(clan, Rank.Officer) is not { } officer) return;
+        if (computerPlayers.Send(officer, "clan_request_accept", About(player)) == "") Greet(officer, player);
     }
 
     [RespondTo("clan_join", 10, 60)]
@@ -41,15 +45,20 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_invite_send", 10, 60)]
     public void Come(Player me, PlannedAction action)
     {
-        if (me.ClanInvitation is not 0 and var clan) computerPlayers.Send(me, me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join", new JsonObject { ["clanid"] = clan, ["userid"] = clan });
+        var clan = me.ClanInvitation;
+        if (clan == 0) return;
+        var answer = me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join";
+        computerPlayers.Send(me, answer, new JsonObject { ["clanid"] = clan, ["userid"] = clan });
     }
 
     /// <summary>Lets a clan's leader answer another clan's offer to merge: he accepts if that clan is larger, and declines otherwise.</summary>
     [RespondTo("clan_merge_request", 10, 60)]
     public void Unite(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.ClanOf(player) is not { } asking || book.Find(asking.OfferTo) is not { } asked || Officer(asked, Rank.Leader) is not { } leader) return;
-        computerPlayers.Send(leader, asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject", new JsonObject { ["clanid"] = asking.Id });
+        if (Person(action) is not { } player || book.ClanOf(player) is not { } asking) return;
+        if (book.Find(asking.OfferTo) is not { } asked || Officer(asked, Rank.Leader) is not { } leader) return;
+        var answer = asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject";
+        computerPlayers.Send(leader, answer, new JsonObject { ["clanid"] = asking.Id });
     }
 
     /// <summary>
@@ -59,38 +68,53 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_create", 20, 60)]
     public void Ask(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.ClanOf(player) is not { } clan || clan.Members.Count + clan.Requests.Count >= Small || clan.JoinMode == JoinMode.Invitation) return;
+        if (Person(action) is not { } player || book.ClanOf(player) is not { } clan) return;
+        if (clan.Members.Count + clan.Requests.Count >= Small || clan.JoinMode == JoinMode.Invitation) return;
         var applicant = computerPlayers.PartnersFor(player).FirstOrDefault(one => one.Clan + one.ClanRequest == 0 && book.IsFit(clan, one.Id));
-        if (applicant is not null) computerPlayers.Send(applicant, clan.JoinMode == JoinMode.Open ? "clan_join" : "clan_request_send", new JsonObject { ["clanid"] = clan.Id });
+        if (applicant is null) return;
+        var command = clan.JoinMode == JoinMode.Open ? "clan_join" : "clan_request_send";
+        computerPlayers.Send(applicant, command, new JsonObject { ["clanid"] = clan.Id });
     }
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        if (!GameTypes.IsRanked(result.GameType) || ComputerPlayers.Is(player.Id) || book.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } somebody) return;
+        if (!GameTypes.IsRanked(result.GameType) || ComputerPlayers.Is(player.Id)) return;
+        if (book.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } somebody) return;
         if (clan.Members.Count < Small) computerPlayers.Plan(Ask, somebody, player.Id, AfterMatch);
-        if (clan.Members.Exists(member => member.Rank == Rank.Leader && ComputerPlayers.Is(member.Id))) computerPlayers.Plan(Buy, somebody, player.Id, AfterMatch);
+        var hasComputerLeader = clan.Members.Exists(member => member.Rank == Rank.Leader && ComputerPlayers.Is(member.Id));
+        if (hasComputerLeader) computerPlayers.Plan(Buy, somebody, player.Id, AfterMatch);
     }
 
     /// <summary>Lets a clan's computer leader buy a free booster for all members as soon as the treasury has enough gold.</summary>
     public void Buy(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.ClanOf(player) is not { } clan || Officer(clan, Rank.Leader) is not { } leader) return;
-        var kind = ClanStore.Prices.Keys.FirstOrDefault(kind => clan.Free.GetValueOrDefault(kind) <= realm.Calendar.Now && ClanStore.Price(clan, kind) <= clan.Treasury);
+        if (Person(action) is not { } player || book.ClanOf(player) is not { } clan) return;
+        if (Officer(clan, Rank.Leader) is not { } leader) return;
+        var kind = ClanStore.Prices.Keys.FirstOrDefault(CanBuy);
         if (kind is not null) computerPlayers.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
+
+        bool CanBuy(string kind) => clan.Free.GetValueOrDefault(kind) <= realm.Calendar.Now && ClanStore.Price(clan, kind) <= clan.Treasury;
     }
 
     /// <summary>Once a season, plans that a clan invites a player who has none.</summary>
     public void OnPeriodEnd(Player player, Period over)
     {
-        if (over == Period.Season && player.Clan + player.ClanInvitation + player.ClanRequest == 0 && player.HasChosenName && !ComputerPlayers.Is(player.Id) && computerPlayers.Pick(player) is { } somebody)
-            computerPlayers.Plan(Invite, somebody, player.Id, AfterTurn);
+        if (over != Period.Season || !player.HasChosenName || ComputerPlayers.Is(player.Id)) return;
+        if (player.Clan + player.ClanInvitation + player.ClanRequest != 0) return;
+        if (computerPlayers.Pick(player) is { } somebody) computerPlayers.Plan(Invite, somebody, player.Id, AfterTurn);
     }
 
     public void Invite(Player _, PlannedAction action)
     {
         if (Person(action) is not { } player) return;
-        var clan = book.All.Where(clan => clan.Language == player.Language && clan.Places > 0 && book.IsFit(clan, player.Id) && Officer(clan, Rank.Officer) is not null).MaxBy(clan => clan.JoinLevel);
+        var clan = book.All.Where(CanInvite).MaxBy(clan => clan.JoinLevel);
         if (clan is not null) computerPlayers.Send(Officer(clan, Rank.Officer)!, "clan_invite_send", About(player));
+
+        bool CanInvite(Clan clan)
+        {
+            if (clan.Language != player.Language || clan.Places <= 0) return false;
+            return book.IsFit(clan, player.Id) && Officer(clan, Rank.Officer) is not null;
+        }
     }
 
     Player? Person(PlannedAction action) => realm.Players.Find(action.For);

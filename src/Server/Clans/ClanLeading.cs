@@ -94,8 +94,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
         var (_, clan, rank) = book.BeginCommand(call);
-        return clan is null ? ("not_in_clan", null!, null)
-            : rank < needed ? ("insufficient_rank", clan, null)
-            : ("", clan, realm.Players.Find(call.Request.Number("userid")));
+        if (clan is null) return ("not_in_clan", null!, null);
+        if (rank < needed) return ("insufficient_rank", clan, null);
+        return ("", clan, realm.Players.Find(call.Request.Number("userid")));
     }
 }

@@ -18,13 +18,16 @@ static class ClanNames
     {
         if (name.Length is < Shortest or > Longest) return "name_character_limit_violation";
         var words = string.Join(' ', name.Split([.. Between], StringSplitOptions.RemoveEmptyEntries));
-        return name != name.Trim() || name.Contains("  ") || words == "" || !PlayerNames.IsLegible(words) || PlayerNames.IsReserved(words) || !PlayerNames.IsDecent(words)
-            ? "invalid_character"
-            : "";
+        var hasOddSpaces = name != name.Trim() || name.Contains("  ");
+        if (hasOddSpaces || words == "" || !PlayerNames.IsLegible(words)) return "invalid_character";
+        return PlayerNames.IsReserved(words) || !PlayerNames.IsDecent(words) ? "invalid_character" : "";
     }
 
-    public static string CheckIntro(string intro) =>
-        intro.Length > LongestIntro ? "too_long" : !PlayerNames.IsDecent(intro) ? "invalid_character" : "";
+    public static string CheckIntro(string intro)
+    {
+        if (intro.Length > LongestIntro) return "too_long";
+        return PlayerNames.IsDecent(intro) ? "" : "invalid_character";
+    }
 
     /// <summary>Number of stars that a clan needs for each colour, pattern and metal of its shield, in the order of their numbers. Emblems need none.</summary>
     static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
@@ -38,9 +41,17 @@ static class ClanNames
     public static bool MayBear(long shield, int stars)
     {
         var digits = shield.ToString("D13", CultureInfo.InvariantCulture);
-        return shield == 0 || shield > 0 && digits.Length == 13 && Has(Colors, 0, 2) && Has(Colors, 2, 2) && Has(Patterns, 4, 2) && Number(6, 3) < Emblems && Has(Metals, 9, 2) && Number(11, 2) <= stars;
+        if (shield == 0) return true;
+        if (shield < 0 || digits.Length != 13) return false;
+        var hasBackground = Has(Colors, 0, 2) && Has(Colors, 2, 2) && Has(Patterns, 4, 2);
+        var hasEmblem = Number(6, 3) < Emblems && Has(Metals, 9, 2);
+        return hasBackground && hasEmblem && Number(11, 2) <= stars;
 
         int Number(int at, int length) => int.Parse(digits.AsSpan(at, length), CultureInfo.InvariantCulture);
-        bool Has(int[] needed, int at, int length) => Number(at, length) is var part && part < needed.Length && needed[part] <= stars;
+        bool Has(int[] needed, int at, int length)
+        {
+            var part = Number(at, length);
+            return part < needed.Length && needed[part] <= stars;
+        }
     }
 }

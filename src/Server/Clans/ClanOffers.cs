@@ -57,7 +57,9 @@ sealed class ClanOffers(Realm realm, ClanBook book)
             // He keeps the free boosters that his old clan has bought, and what he has earned this week.
             foreach (var (kind, until) in free[player.Id]) player.FreeBoosters[kind] = until;
             var entry = clan.Find(player.Id)!;
-            (entry.Gold, entry.GoldBefore, entry.PointsBefore) = (member.Gold, member.GoldBefore, member.PointsBefore);
+            entry.Gold = member.Gold;
+            entry.GoldBefore = member.GoldBefore;
+            entry.PointsBefore = member.PointsBefore;
         }
         clan.Gold += ending.Gold;
         clan.GoldTotal += ending.GoldTotal;
@@ -74,9 +76,9 @@ sealed class ClanOffers(Realm realm, ClanBook book)
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
         var (_, own, rank) = book.BeginCommand(call);
-        return own is null ? ("not_in_clan", null!, null!)
-            : rank < Rank.Leader ? ("insufficient_rank", null!, null!)
-            : book.Find(call.Request.Number("clanid")) is { } other && other != own ? ("", own, other)
-            : ("invalid_clanid", null!, null!);
+        if (own is null) return ("not_in_clan", null!, null!);
+        if (rank < Rank.Leader) return ("insufficient_rank", null!, null!);
+        var other = book.Find(call.Request.Number("clanid"));
+        return other is null || other == own ? ("invalid_clanid", null!, null!) : ("", own, other);
     }
 }

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Company;
 using Vexillora.Server.Direction;
+using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Clans;
 
@@ -17,9 +18,7 @@ sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, Compute
     public JsonObject Direct(TestOrder order)
     {
         var player = order.Has("userid") ? order.Player : null;
-        var clan = order.Has("clan") ? book.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.")
-            : player is null ? throw new ArgumentException("The order names neither a clan nor a player.")
-            : book.ClanOf(player) ?? book.Create(new Clan { Name = order.Text("name"), Language = player.Language, JoinMode = JoinMode.Request, JoinLevel = 1 }, player);
+        var clan = FindOrCreate(order, player);
 
         if (order.Has("set")) book.Change(clan, order.Inner("set"));
         if (order.Has("rank") && player is not null)
@@ -31,7 +30,9 @@ sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, Compute
             }
             book.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
         }
-        var free = computerPlayers.All.Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null).ToArray();
+        var free = computerPlayers.All
+            .Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null)
+            .ToArray();
         foreach (var one in free.Take(order.Number("members") - clan.Members.Count))
         {
             book.RemoveMember(one);
@@ -56,5 +57,14 @@ sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, Compute
         book.SaveAndSendLater(clan);
         book.SendChanges();
         return new JsonObject { ["clan"] = clan.Id };
+    }
+
+    Clan FindOrCreate(TestOrder order, Player? player)
+    {
+        if (order.Has("clan")) return book.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.");
+        if (player is null) throw new ArgumentException("The order names neither a clan nor a player.");
+        if (book.ClanOf(player) is { } own) return own;
+        var fresh = new Clan { Name = order.Text("name"), Language = player.Language, JoinMode = JoinMode.Request, JoinLevel = 1 };
+        return book.Create(fresh, player);
     }
 }

@@ -17,7 +17,10 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
 
     /// <summary>By number of stars: the gold that a clan needs in a week, and the gems for its members if it isn't among the first hundred.</summary>
     static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
-        [(0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1), (800_000, 4, 2, 1), (1_200_000, 5, 2, 1), (1_600_000, 6, 2, 2), (2_400_000, 7, 3, 2)];
+    [
+        (0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1),
+        (800_000, 4, 2, 1), (1_200_000, 5, 2, 1), (1_600_000, 6, 2, 2), (2_400_000, 7, 3, 2),
+    ];
 
     readonly Realm realm;
     readonly ClanBook book;
@@ -28,7 +31,11 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
 
     public ClanWeeks(Realm realm, ClanBook book, ComputerPlayers computerPlayers, RewardDesk rewards, OptionalQuests quests)
     {
-        (this.realm, this.book, this.computerPlayers, this.rewards, this.quests) = (realm, book, computerPlayers, rewards, quests);
+        this.realm = realm;
+        this.book = book;
+        this.computerPlayers = computerPlayers;
+        this.rewards = rewards;
+        this.quests = quests;
         alarm = new Alarm(realm, Close);
         Close();
     }
@@ -38,7 +45,8 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave || book.ClanOf(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
+        if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave) return;
+        if (book.ClanOf(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
         clan.Earn(member, ClanBook.GoldForMatch);
         player.CountDeed("clangold", ClanBook.GoldForMatch);
         quests.Count(player, OptionalQuestKind.ClanGold, ClanBook.GoldForMatch);
@@ -53,8 +61,10 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
     {
         var now = realm.Calendar.WeekNumber;
         foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - LongestAway);
-        while (book.All.Count > 0 && book.All.Min(clan => clan.Week) is var week && week < now)
+        while (book.All.Count > 0)
         {
+            var week = book.All.Min(clan => clan.Week);
+            if (week >= now) break;
             var then = computerPlayers.AsOf(Players.Calendar.EndOf(week) - 1);
             foreach (var clan in book.All) book.Count(clan, id => then[id - ComputerPlayers.First]);
             End([.. book.All.Where(clan => clan.Week == week)]);
@@ -71,13 +81,13 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
         var places = book.All.OrderByDescending(clan => clan.Gold).ToList();
         foreach (var clan in clans)
         {
-            var (place, stars) = (clan.Gold == 0 ? 0 : places.IndexOf(clan) + 1, StarsOf(clan.Gold));
-            var reward = ForPlace(place) ?? (stars == 0 ? null : new Reward("CLANSTARS", Gems(Stars[stars].Emerald, Stars[stars].Sapphire, Stars[stars].Ruby), Info: stars.ToString()));
-            Give(clan, reward, member => member.Gold > 0);
+            var place = clan.Gold == 0 ? 0 : places.IndexOf(clan) + 1;
+            Give(clan, ForPlace(place) ?? ForStars(StarsOf(clan.Gold)), member => member.Gold > 0);
         }
-        var season = clans.Count == 0 || clans[0].Week % WeeksOfSeason < WeeksOfSeason - 1 ? 0 : clans[0].Week / WeeksOfSeason + 1;
-        if (season > 0)
+        var isEndOfSeason = clans.Count > 0 && clans[0].Week % WeeksOfSeason == WeeksOfSeason - 1;
+        if (isEndOfSeason)
         {
+            var season = clans[0].Week / WeeksOfSeason + 1;
             places = [.. book.All.OrderByDescending(clan => clan.Points(season))];
             foreach (var clan in clans)
             {
@@ -88,14 +98,26 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
         foreach (var clan in clans)
         {
             foreach (var member in clan.Members) (member.GoldBefore, member.Gold) = (member.Gold, 0);
-            (clan.GoldBefore, clan.Gold, clan.Week) = (clan.Gold, 0, clan.Week + 1);
+            clan.GoldBefore = clan.Gold;
+            clan.Gold = 0;
+            clan.Week++;
             book.SaveOnly(clan);
         }
     }
 
-    static Reward? ForPlace(int place) => place > 0 && Array.Find(Places, band => place <= band.Place) is { Place: > 0 } band
-        ? new Reward("CLANRANKLIST", Gems(band.Emerald, band.Sapphire, band.Ruby), Info: place.ToString())
-        : null;
+    static Reward? ForPlace(int place)
+    {
+        if (place <= 0 || place > Places[^1].Place) return null;
+        var (_, emerald, sapphire, ruby) = Array.Find(Places, row => place <= row.Place);
+        return new Reward("CLANRANKLIST", Gems(emerald, sapphire, ruby), Info: place.ToString());
+    }
+
+    static Reward? ForStars(int stars)
+    {
+        if (stars == 0) return null;
+        var (_, emerald, sapphire, ruby) = Stars[stars];
+        return new Reward("CLANSTARS", Gems(emerald, sapphire, ruby), Info: stars.ToString());
+    }
 
     static string Gems(int emerald, int sapphire, int ruby) => $"emerald:{emerald},sapphire:{sapphire},ruby:{ruby}";
 

@@ -92,7 +92,9 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     public string Archive(Call call)
     {
         var (player, number) = (call.Player, call.Request.Number("msgid"));
-        var letter = player.Friends.Keys.Select(friend => Find(player.Id, friend)?.Letters.Find(letter => letter.Number == number)).FirstOrDefault(letter => letter is not null);
+        var letter = player.Friends.Keys
+            .Select(friend => Find(player.Id, friend)?.Letters.Find(letter => letter.Number == number))
+            .FirstOrDefault(letter => letter is not null);
         if (letter is null) return "no_such_message";
         if (player.Kept.Count >= MostKept) return "archive_limit_reached";
         if (player.Kept.Exists(kept => kept.Number == number)) return "";

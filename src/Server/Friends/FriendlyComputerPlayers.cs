@@ -28,7 +28,11 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
 
     public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendBook book, FriendMessages messages, MatchHall hall)
     {
-        (this.realm, this.computerPlayers, this.book, this.messages, this.hall) = (realm, computerPlayers, book, messages, hall);
+        this.realm = realm;
+        this.computerPlayers = computerPlayers;
+        this.book = book;
+        this.messages = messages;
+        this.hall = hall;
         clock = realm.Timer(NotifyAboutAwakeFriends);
     }
 
@@ -58,9 +62,14 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
     public void OnMatchResult(Player player, MatchResult result)
     {
         if (!realm.Options.ComputerPlayersAct || player.Today.Addressed) return;
-        var met = result.Table.Select(seat => seat.UserId).Where(ComputerPlayers.Is).FirstOrDefault(id => !player.Friends.ContainsKey(id) && !player.Foes.Contains(id)
-            && player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= Together);
+        var met = result.Table.Select(seat => seat.UserId).Where(ComputerPlayers.Is).FirstOrDefault(IsWorthAsking);
         if (realm.Players.Find(met) is { } me) computerPlayers.Plan(OfferFriendship, me, player.Id, LetsGo);
+
+        bool IsWorthAsking(int id)
+        {
+            if (player.Friends.ContainsKey(id) || player.Foes.Contains(id)) return false;
+            return player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= Together;
+        }
     }
 
     /// <summary>Offers friendship to a player, but not during a match, and only once a day for all computer players together.</summary>
@@ -86,7 +95,11 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
 
     public void OnLogout(Player player) => awake.Remove(player);
 
-    HashSet<int> AwakeFriendsOf(Player player) => realm.Options.ComputerPlayersAct ? [.. player.Friends.Keys.Where(id => ComputerPlayers.Is(id) && SimulatedLife.IsAwake(id, realm.Calendar.Now))] : [];
+    HashSet<int> AwakeFriendsOf(Player player)
+    {
+        if (!realm.Options.ComputerPlayersAct) return [];
+        return [.. player.Friends.Keys.Where(id => ComputerPlayers.Is(id) && SimulatedLife.IsAwake(id, realm.Calendar.Now))];
+    }
 
     /// <summary>Notifies players whose computer friends have woken up or gone to sleep, because no command causes this.</summary>
     void NotifyAboutAwakeFriends()
