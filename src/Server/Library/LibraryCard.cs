@@ -54,14 +54,24 @@ sealed class LibraryCard
     public void RollOver(int today)
     {
         if (Today == today) return;
-        (Today, Sent, Reviews, Tests, Ratings, NoMoreTests) = (today, 0, 0, 0, 0, false);
+        Today = today;
+        Sent = 0;
+        Reviews = 0;
+        Tests = 0;
+        Ratings = 0;
+        NoMoreTests = false;
     }
 
     /// <summary>
     /// The player's bans, as clients read them: 11 for his first ban, 12 for the second, 13 for a permanent one, 1 if he is on trial after
     /// a ban, 0 for none.
     /// </summary>
-    public int BanCount(long now) => Bans > BanDays.Length ? 10 + Bans : BannedUntil > now ? 10 + Bans : IsOnTrial ? 1 : 0;
+    public int BanCount(long now)
+    {
+        var isBannedForGood = Bans > BanDays.Length;
+        if (isBannedForGood || BannedUntil > now) return 10 + Bans;
+        return IsOnTrial ? 1 : 0;
+    }
 
     public bool IsBanned(long now) => BanCount(now) > 10;
 
@@ -76,7 +86,8 @@ sealed class LibraryCard
     public void Accept()
     {
         IsOnTrial = false;
-        if (++Accepted % WorksForPraise == 0) Fame = Math.Min(Best, Fame + 1);
+        Accepted++;
+        if (Accepted % WorksForPraise == 0) Fame = Math.Min(Best, Fame + 1);
     }
 
     public void Punish(long now)

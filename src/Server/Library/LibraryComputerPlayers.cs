@@ -10,7 +10,8 @@ namespace Vexillora.Server.Library;
 /// Lets computer players review questions when people are waiting for the result: one vote every two minutes. They also improve reported
 /// questions if no person does.
 /// </summary>
-sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewDesk desk, QuestionPool pool, TranslationCheck translationCheck) : IFastForward, IAroundMatch
+sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewDesk desk, QuestionPool pool, TranslationCheck translationCheck)
+    : IFastForward, IAroundMatch
 {
     const int Pause = 120, UntilTakenOver = 30 * 60;
 
@@ -19,7 +20,12 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
 
     static readonly Dictionary<string, string> Commands = new()
     {
-        ["marking"] = "qmark_save", ["voting"] = "qvote_save", ["dupling"] = "qdupl_save", ["reading"] = "qread_save", ["testing"] = "qtest_save", ["rating"] = "qrate_save",
+        ["marking"] = "qmark_save",
+        ["voting"] = "qvote_save",
+        ["dupling"] = "qdupl_save",
+        ["reading"] = "qread_save",
+        ["testing"] = "qtest_save",
+        ["rating"] = "qrate_save",
     };
 
     /// <summary>Ids of the players for whose questions computer players are voting now.</summary>
@@ -53,7 +59,8 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     /// <summary>If a player who may not review questions has reported one in a match, plans that computer players improve it in case nobody else does.</summary>
     public void OnMatchLeft(Player player)
     {
-        if (realm.Options.ComputerPlayersAct && desk.Refusal(player) != "" && desk.Unfinished(player.Id).Any() && served.Add(player.Id)) computerPlayers.Plan(GoOn, Awake, player.Id, UntilTakenOver);
+        if (!realm.Options.ComputerPlayersAct || desk.Refusal(player) == "") return;
+        if (desk.Unfinished(player.Id).Any() && served.Add(player.Id)) computerPlayers.Plan(GoOn, Awake, player.Id, UntilTakenOver);
     }
 
     /// <summary>Gives at once all votes that are missing on questions that online players have written, improved or reported.</summary>
@@ -67,7 +74,10 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     bool Judge(int player, bool hurries = false)
     {
         foreach (var one in desk.Unfinished(player))
-            if ((hurries || !IsLeftToPeople(one)) && JudgeOf(one) is { } judge && Judge(one, judge)) return true;
+        {
+            if (!hurries && IsLeftToPeople(one)) continue;
+            if (JudgeOf(one) is { } judge && Judge(one, judge)) return true;
+        }
         return false;
     }
 
@@ -75,12 +85,13 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         && realm.Online.Any(session => session.Player is { } player && desk.Refusal(player) == "" && desk.Suits(player, one));
 
     Player? JudgeOf(Case one) => computerPlayers.All
-        .Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now)).Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
+        .Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now))
+        .Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
 
     bool Judge(Case one, Player judge)
     {
         desk.Assign(judge, one);
-        var answer = one.Kind == "marking" ? Improve(one, judge) : new JsonObject { ["vote"] = one.Right != "" ? one.Right : Opinion(one) };
+        var answer = one.Kind == "marking" ? Improve(one, judge) : Vote(one);
         if (answer is null)
         {
             desk.Drop(one);
@@ -90,16 +101,21 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         return computerPlayers.Send(judge, Commands[one.Kind], answer) == "";
     }
 
+    JsonObject Vote(Case one) => new() { ["vote"] = one.Right != "" ? one.Right : Opinion(one) };
+
     /// <summary>Chooses a vote on what a person has written. Computer players know only how a question should look, not whether it is right.</summary>
     string Opinion(Case one) => one.Kind switch
     {
         "dupling" => one.New!.Letters == one.Old.Letters ? "unfit" : "oldgood",
         "testing" => IsTidy(one.Old) ? "oldgood" : "notgood",
-        "reading" => IsTidy(one.New!) && one.New!.Letters != one.Old.Letters && !translationCheck.IsHalfDone(one.Old, one.New) ? "oldgood" : "unfit",
+        "reading" => IsTranslated(one.Old, one.New!) ? "oldgood" : "unfit",
         "voting" when one.Reason == "unfit" => IsTidy(one.Old) ? "oldgood" : "notgood",
         "voting" => IsTidy(one.New!) ? "newgood" : "oldgood",
         _ => "newgood",
     };
+
+    bool IsTranslated(Question old, Question translation) =>
+        IsTidy(translation) && translation.Letters != old.Letters && !translationCheck.IsHalfDone(old, translation);
 
     static bool IsTidy(Question question) => Tidy(question).Text == question.Text;
 
@@ -107,15 +123,17 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     static Question Tidy(Question question)
     {
         var text = question.Text;
-        // In Turkish, "i" becomes "İ".
-        if (char.IsLower(text[0])) text = char.ToUpper(text[0], CultureInfo.GetCultureInfo(question.Language == "tr" ? "tr" : "")) + text[1..];
-        return question with { Text = char.IsLetterOrDigit(text[^1]) && text.Length < QuestionForm.LongestQuestion ? text + "?" : text };
+        var culture = CultureInfo.GetCultureInfo(question.Language == "tr" ? "tr" : ""); // in Turkish, "i" becomes "İ"
+        if (char.IsLower(text[0])) text = char.ToUpper(text[0], culture) + text[1..];
+        if (char.IsLetterOrDigit(text[^1]) && text.Length < QuestionForm.LongestQuestion) text += "?";
+        return question with { Text = text };
     }
 
     JsonObject? Improve(Case one, Player judge)
     {
         var better = one.Truth ?? Tidy(one.Old);
-        if (one.Reason == "global" || better.HasSameContent(one.Old) || pool.HasTwin(better) && better.Letters != one.Old.Letters) return null;
+        if (one.Reason == "global" || better.HasSameContent(one.Old)) return null;
+        if (better.Letters != one.Old.Letters && pool.HasTwin(better)) return null;
         var answer = QuestionForm.Write(better);
         answer["reason"] = "newgood";
         answer["comment"] = Sentences.In(judge, "library letter");

@@ -19,11 +19,11 @@ sealed class LibraryTestOrders(Realm realm, ReviewDesk desk, ReviewGenerator scr
         var (player, kind) = (order.Player, order.Text("kind"));
         if (!Case.Kinds.ContainsKey(kind)) throw new ArgumentException($"There is no kind \"{kind}\", but {string.Join(", ", Case.Kinds.Keys)}.");
         var language = QuestionPool.LanguageOf(player);
-        var written = (kind == "reading"
+        var written = kind == "reading"
             // English questions need no translation, so a test of that page gets German ones.
             ? scribes.Translate(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
-            : scribes.Write(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason")))
-            ?? throw new ArgumentException("Computer players, who write such tasks, are switched off, or they have no more.");
+            : scribes.Write(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason"));
+        if (written is null) throw new ArgumentException("Computer players, who write such tasks, are switched off, or they have no more.");
         desk.Assign(player, desk.Open(written)!);
         realm.RollOverAndSendMyData(player);
         return new JsonObject { ["qid"] = written.Id };
@@ -31,5 +31,11 @@ sealed class LibraryTestOrders(Realm realm, ReviewDesk desk, ReviewGenerator scr
 
     /// <summary>A player who may review questions, but hasn't done so yet.</summary>
     [Example("reader")]
-    public static void Reader(Player player) => (player.Soldier, player.Season.Points, player.Season.Best, player.Library) = (11, 60_000, 60_000, new LibraryCard());
+    public static void Reader(Player player)
+    {
+        player.Soldier = 11;
+        player.Season.Points = 60_000;
+        player.Season.Best = 60_000;
+        player.Library = new LibraryCard();
+    }
 }

@@ -66,7 +66,8 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
         var own = Find(player, id);
         if (id != 0 && own is null) return "invalid_active";
         if (own is null && Book(player).Count >= Limit) return "private_question_limit_reached";
-        if (QuestionForm.Read(request, kind, QuestionSource.OwnTopic, QuestionPool.LanguageOf(player), out var question, own?.Question) is not "" and var fault) return fault;
+        var language = QuestionPool.LanguageOf(player);
+        if (QuestionForm.Read(request, kind, QuestionSource.OwnTopic, language, out var question, own?.Question) is not "" and var fault) return fault;
         own ??= Book(player).Find(same => same.Question.HasSameContent(question)) // if the reply got lost, the client sends the same question again
             ?? rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
         (own.Question, own.IsActive) = (question, request.Flag("active"));

@@ -31,32 +31,55 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         switch (kind)
         {
             case "dupling":
-                (one.Writer, one.New, one.Right) = (author, truth, "oldgood");
+                one.Writer = author;
                 one.Old = pool.Nearest(truth) ?? truth;
-                if (isFaulty) (one.New, one.Right) = (one.Old with { Id = 0 }, "unfit");
+                one.New = isFaulty ? one.Old with { Id = 0 } : truth;
+                one.Right = isFaulty ? "unfit" : "oldgood";
                 return one;
             case "testing":
                 one.Writer = author;
                 (one.Old, one.Right) = isFaulty ? (spoilt, "notgood") : (truth, "oldgood");
                 return one;
-            case "marking" when reason == "global" || reason == "" && reader.Has(Flags.Translator) && language != QuestionStore.English && luck.Next(2) == 0:
+            case "marking" when IsTranslationNeeded():
                 (one.Reason, one.Truth) = ("global", null);
                 return one;
             case "marking":
                 (one.Old, one.Writer) = (spoilt, author);
                 return one;
             case "voting" when reason == "unfit" || reason == "" && luck.Next(4) == 0:
-                (one.Reason, one.Marker, one.New, one.Comment, one.Right, one.IsLent) = ("unfit", author, truth, Sentences.In(reader, "library unfit"), "oldgood", true);
+                one.Reason = "unfit";
+                one.Marker = author;
+                one.New = truth;
+                one.Comment = Sentences.In(reader, "library unfit");
+                one.Right = "oldgood";
+                one.IsLent = true;
                 return one;
             case "voting":
-                (one.Reason, one.Marker, one.Comment, one.IsLent) = ("newgood", author, Sentences.In(reader, "library " + fault), true);
-                (one.Old, one.New, one.Right) = isFaulty ? (truth, spoilt, "oldgood") : (spoilt, truth, "newgood");
+                one.Reason = "newgood";
+                one.Marker = author;
+                one.Comment = Sentences.In(reader, "library " + fault);
+                one.IsLent = true;
+                SetVersions();
                 return one;
             case "rating":
-                (one.Marker, one.IsLent) = (author, true);
-                (one.Old, one.New, one.Right) = isFaulty ? (truth, spoilt, "oldgood") : (spoilt, truth, "newgood");
+                one.Marker = author;
+                one.IsLent = true;
+                SetVersions();
                 return one;
             default: return null;
+        }
+
+        bool IsTranslationNeeded()
+        {
+            if (reason != "") return reason == "global";
+            return reader.Has(Flags.Translator) && language != QuestionStore.English && luck.Next(2) == 0;
+        }
+
+        void SetVersions()
+        {
+            one.Old = isFaulty ? truth : spoilt;
+            one.New = isFaulty ? spoilt : truth;
+            one.Right = isFaulty ? "oldgood" : "newgood";
         }
     }
 
@@ -97,6 +120,8 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         var word = question.Text.Split(' ').MaxBy(word => word.Length)!;
         bool CanSwap(int i) => i + 1 < word.Length && word[i] != word[i + 1] && char.IsLetter(word[i]) && char.IsLetter(word[i + 1]);
         var at = Enumerable.Range(1, Math.Max(1, word.Length - 2)).Where(CanSwap).DefaultIfEmpty(-1).Last();
-        return at < 0 ? question with { Text = question.Text.TrimEnd('?') } : question with { Text = question.Text.Replace(word, $"{word[..at]}{word[at + 1]}{word[at]}{word[(at + 2)..]}") };
+        if (at < 0) return question with { Text = question.Text.TrimEnd('?') };
+        var misspelt = $"{word[..at]}{word[at + 1]}{word[at]}{word[(at + 2)..]}";
+        return question with { Text = question.Text.Replace(word, misspelt) };
     }
 }

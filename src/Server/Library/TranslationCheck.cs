@@ -15,13 +15,18 @@ sealed class TranslationCheck(QuestionPool pool)
     {
         var (own, english) = (Count(old.Language), Count(QuestionStore.English));
         string[] kept = [.. translation.Answers.Intersect(old.Answers)];
-        return Small(translation.Text).Any(word => IsForeign(word, Common)) || kept.SelectMany(Small).Any(word => IsForeign(word, 1))
-            || kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1; // a single one may be a name, such as "El Greco"
+        if (Small(translation.Text).Any(word => IsForeign(word, Common))) return true;
+        if (kept.SelectMany(Small).Any(word => IsForeign(word, 1))) return true;
+        return kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1; // a single one may be a name, such as "El Greco"
 
         bool IsForeign(string word, int least) => own.Words.GetValueOrDefault(word) >= least && !english.Words.ContainsKey(word);
 
-        bool IsArticle(string word) => own.Words.GetValueOrDefault(word) is >= Common and var often
-            && (long)often * english.Questions > (long)Rarer * english.Words.GetValueOrDefault(word) * own.Questions;
+        bool IsArticle(string word)
+        {
+            var often = own.Words.GetValueOrDefault(word);
+            var inEnglish = english.Words.GetValueOrDefault(word);
+            return often >= Common && (long)often * english.Questions > (long)Rarer * inEnglish * own.Questions;
+        }
     }
 
     /// <summary>Counts the lower-case words in all questions of a language.</summary>

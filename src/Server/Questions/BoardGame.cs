@@ -27,7 +27,11 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         if (kind is not (Choice or Guess) || !player.Has(Flags.BoardGame)) return "season_qlist_unavailable";
         var language = Languages.Ids[player.Language];
         var all = In(language, kind, player);
-        if (all.Count == 0) all = In(language = QuestionStore.English, kind, player);
+        if (all.Count == 0)
+        {
+            language = QuestionStore.English;
+            all = In(language, kind, player);
+        }
         if (all.Count == 0) return "season_qlist_unavailable";
 
         var key = $"{questionLists.OfSeason}{language}{kind}";

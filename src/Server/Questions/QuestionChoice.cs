@@ -38,9 +38,16 @@ sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
         var share = 100 / (shelves.Count + (settings.Topics == 0 ? 0 : 1));
         source = source with
         {
-            Shelves = settings.List != 0 ? [(questionLists.Of(settings.List), Math.Clamp(settings.Weight, 0, 100))]
-                : [.. shelves.Select((questions, place) => (questions, place == shelves.Count - 1 && settings.Topics == 0 ? 100 : share))],
+            Shelves = settings.List != 0
+                ? [(questionLists.Of(settings.List), Math.Clamp(settings.Weight, 0, 100))]
+                : [.. shelves.Select((questions, place) => (questions, ShareOf(place)))],
         };
         return "";
+
+        int ShareOf(int place)
+        {
+            var takesRest = place == shelves.Count - 1 && settings.Topics == 0;
+            return takesRest ? 100 : share;
+        }
     }
 }

@@ -32,7 +32,11 @@ sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
     public IReadOnlyList<Question> Quarter(int number)
     {
         var shares = counts.All("id > 0").ToDictionary(count => count.Question, count => (count.Right + 1.0) / (count.Asked + 2));
-        return [.. pool.Store.Shelves.SelectMany(shelf => shelf.OrderByDescending(question => shares.GetValueOrDefault(question.Id, .5))
-            .Skip(shelf.Count * (number - 1) / Quarters).Take(shelf.Count * number / Quarters - shelf.Count * (number - 1) / Quarters))];
+        return [.. pool.Store.Shelves.SelectMany(shelf =>
+        {
+            var first = shelf.Count * (number - 1) / Quarters;
+            var end = shelf.Count * number / Quarters;
+            return shelf.OrderByDescending(question => shares.GetValueOrDefault(question.Id, .5)).Skip(first).Take(end - first);
+        })];
     }
 }

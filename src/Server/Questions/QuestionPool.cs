@@ -19,12 +19,16 @@ sealed class QuestionPool
     /// <summary>One in this many questions isn't asked in matches. Computer players submit it later, as if they had written it.</summary>
     const int HeldBack = 10;
 
-    static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(AppContext.BaseDirectory, "Questions", "Data"))));
+    static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Questions");
+    static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(Folder, "Data"))));
 
     /// <summary>Topic and right number of estimation questions that also exist in English, by language. Together, the two numbers identify a question.</summary>
-    static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Questions", "Translations.txt"))
-        .Where(line => !line.StartsWith('#')).Select(line => line.Split(' '))
-        .SelectMany(words => words.Skip(2), (words, language) => (language, (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(one => one.language, one => one.Item2));
+    static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => (
+        from line in File.ReadLines(Path.Combine(Folder, "Translations.txt"))
+        where !line.StartsWith('#')
+        let words = line.Split(' ')
+        from language in words.Skip(2)
+        select (Language: language, Place: (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(one => one.Language, one => one.Place));
 
     readonly Dictionary<int, Question> all;
     readonly Dictionary<int, KeptQuestion> kept;
@@ -49,7 +53,11 @@ sealed class QuestionPool
     public QuestionStore Store { get; }
 
     /// <summary>Returns the language of the questions that a player gets and writes. For international players, this is English.</summary>
-    public static string LanguageOf(Players.Player player) => Players.Languages.Ids[player.Language] is var id && id is "xe" or "" ? QuestionStore.English : id;
+    public static string LanguageOf(Players.Player player)
+    {
+        var id = Players.Languages.Ids[player.Language];
+        return id is "xe" or "" ? QuestionStore.English : id;
+    }
 
     public Question? Find(int id) => all.GetValueOrDefault(id);
 
@@ -62,19 +70,25 @@ sealed class QuestionPool
         foreach (var place in Translations.Value[language])
             if (own[place].ToArray() is [var question] && english[place].ToArray() is [var translation]) yield return (question, translation);
 
-        ILookup<(int, int), Question> Guesses(string spoken) => In(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
+        ILookup<(int, int), Question> Guesses(string spoken) =>
+            In(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
     }
 
     /// <summary>Whether the question is kept out of matches, so that a computer player can submit it as new.</summary>
     public bool IsHeldBack(Question question) => holdsBack && question.Id % HeldBack == 0 && question.Id < FirstOfPlayers && !kept.ContainsKey(question.Id);
 
-    public bool HasTwin(Question question) => question.Letters is var letters && In(question.Language).Any(other => other.Id != question.Id && other.Letters == letters);
+    public bool HasTwin(Question question)
+    {
+        var letters = question.Letters; // calculated only once
+        return In(question.Language).Any(other => other.Id != question.Id && other.Letters == letters);
+    }
 
     /// <summary>Finds the question that has the most words in common with this one.</summary>
     public Question? Nearest(Question question)
     {
         var words = Words(question);
-        return In(question.Language).Where(other => other.IsGuess == question.IsGuess && other.Id != question.Id).MaxBy(other => Words(other).Count(words.Contains));
+        var others = In(question.Language).Where(other => other.IsGuess == question.IsGuess && other.Id != question.Id);
+        return others.MaxBy(other => Words(other).Count(words.Contains));
 
         static HashSet<string> Words(Question question) => [.. question.Text.ToLowerInvariant().Split(' ').Where(word => word.Length > 3)];
     }

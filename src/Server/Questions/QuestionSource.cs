@@ -23,7 +23,11 @@ public sealed record QuestionSource
         var lot = luck.Next(100);
         foreach (var (questions, share) in Shelves)
         {
-            if (lot < share && questions.Where(question => question.IsGuess == guess && !alreadyAsked.Contains(question) && IsRead(question)).ToList() is { Count: > 0 } left) return luck.Pick(left);
+            if (lot < share)
+            {
+                var left = questions.Where(question => question.IsGuess == guess && !alreadyAsked.Contains(question) && IsRead(question)).ToList();
+                if (left.Count > 0) return luck.Pick(left);
+            }
             lot -= share;
         }
         return store.Choose(guess, language, topics, alreadyAsked, luck);

@@ -43,7 +43,11 @@ public sealed class QuestionStore
     /// <summary>Adds a question. It is asked before all others of its topic and language.</summary>
     public void Add(Question question)
     {
-        if (!questions.TryGetValue(PlaceOf(question), out var place)) questions[PlaceOf(question)] = place = [];
+        if (!questions.TryGetValue(PlaceOf(question), out var place))
+        {
+            place = [];
+            questions[PlaceOf(question)] = place;
+        }
         place.Add(question);
         asked[question] = Fresh;
     }
@@ -55,7 +59,8 @@ public sealed class QuestionStore
     }
 
     /// <summary>Returns the questions that any of these players has written or improved.</summary>
-    public IEnumerable<Question> By(IReadOnlyCollection<int> players) => questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
+    public IEnumerable<Question> By(IReadOnlyCollection<int> players) =>
+        questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
 
     /// <summary>Returns the questions of a public list, in all languages.</summary>
     public IReadOnlyList<Question> In(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];

@@ -24,8 +24,11 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
     /// <summary>Gets the kinds of quests that a player can choose now: first that of the current holiday, then others, which change with each season.</summary>
-    IEnumerable<int> OpenTo(Player player) => Enumerable.Range(0, Families.Length).Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Families.Length)
-        .Where(family => Has(player, Families[family].Needs)).OrderByDescending(family => Families[family].IsOfFeast).Take(Offered)
+    IEnumerable<int> OpenTo(Player player) => Enumerable.Range(0, Families.Length)
+        .Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Families.Length)
+        .Where(family => Has(player, Families[family].Needs))
+        .OrderByDescending(family => Families[family].IsOfFeast)
+        .Take(Offered)
         .Where(family => !player.Quests.OwnPaid.Contains($"{Families[family].Name}_{Levels}"));
 
     bool Has(Player player, string need) => need switch
@@ -44,7 +47,8 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     /// Gets the levels of a quest whose rewards the player hasn't got in this season. They are always the last ones, because each level
     /// requires those before it.
     /// </summary>
-    static IEnumerable<int> Unpaid(Player player, string family) => Enumerable.Range(1, Levels).Where(level => !player.Quests.OwnPaid.Contains($"{family}_{level}"));
+    static IEnumerable<int> Unpaid(Player player, string family) =>
+        Enumerable.Range(1, Levels).Where(level => !player.Quests.OwnPaid.Contains($"{family}_{level}"));
 
     static string PayOf(string kind, int level) => kind switch
     {
@@ -71,26 +75,37 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         call.SendAfterReply(call.Player, new Message(new JsonObject
         {
             ["type"] = "optional_quests",
-            ["quests"] = new JsonArray([.. from family in OpenTo(call.Player).Index() from level in Unpaid(call.Player, Families[family.Item].Name) select new JsonObject
-            {
-                ["id"] = IdOf(family.Item, level),
-                ["group"] = family.Index + 1,
-                ["name"] = $"{Families[family.Item].Name}_{level}",
-                ["reward"] = "",
-                ["bits"] = false,
-                ["target"] = level * Families[family.Item].Target,
-                ["level"] = level,
-                ["lockedGraph"] = false,
-            }]),
-            ["rewards"] = new JsonArray([.. from level in Enumerable.Range(1, Levels) from pay in pays.Index() where pay.Item != "saves" || level >= FirstSave select new JsonObject
-            {
-                ["id"] = level * 10 + pay.Index,
-                ["level"] = level,
-                ["reward"] = PayOf(pay.Item, level),
-            }]),
+            ["quests"] = new JsonArray([.. OfferedQuests(call.Player)]),
+            ["rewards"] = new JsonArray([.. OfferedRewards]),
         }));
         return "";
     }
+
+    IEnumerable<JsonObject> OfferedQuests(Player player) =>
+        from family in OpenTo(player).Index()
+        from level in Unpaid(player, Families[family.Item].Name)
+        select new JsonObject
+        {
+            ["id"] = IdOf(family.Item, level),
+            ["group"] = family.Index + 1,
+            ["name"] = $"{Families[family.Item].Name}_{level}",
+            ["reward"] = "",
+            ["bits"] = false,
+            ["target"] = level * Families[family.Item].Target,
+            ["level"] = level,
+            ["lockedGraph"] = false,
+        };
+
+    static IEnumerable<JsonObject> OfferedRewards =>
+        from level in Enumerable.Range(1, Levels)
+        from pay in pays.Index()
+        where pay.Item != "saves" || level >= FirstSave
+        select new JsonObject
+        {
+            ["id"] = level * 10 + pay.Index,
+            ["level"] = level,
+            ["reward"] = PayOf(pay.Item, level),
+        };
 
     static int IdOf(int family, int level) => FirstId + family * 10 + level;
 
@@ -102,10 +117,13 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         if (!Number("questid", out var quest)) return "invalid_questid";
         if (!Number("rewardid", out var reward)) return "invalid_rewardid";
         var (family, level) = ((quest - FirstId) / 10, quest % 10);
-        if (quest <= FirstId || !OpenTo(call.Player).Contains(family) || !Unpaid(call.Player, Families[family].Name).Contains(level)) return "questid_doesnt_exists";
-        if (reward / 10 is < 1 or > Levels || reward % 10 >= pays.Length) return "rewardid_doesnt_exists";
-        if (reward / 10 != level || pays[reward % 10] == "saves" && level < FirstSave) return "rewardid_level_mismatch";
-        call.Player.Quests.Own = new OptionalQuest(Families[family].Name, level, pays[reward % 10]) { From = Unpaid(call.Player, Families[family].Name).First() };
+        var (rewardLevel, pay) = (reward / 10, reward % 10);
+        if (quest <= FirstId || !OpenTo(call.Player).Contains(family)) return "questid_doesnt_exists";
+        var name = Families[family].Name;
+        if (!Unpaid(call.Player, name).Contains(level)) return "questid_doesnt_exists";
+        if (rewardLevel is < 1 or > Levels || pay >= pays.Length) return "rewardid_doesnt_exists";
+        if (rewardLevel != level || (pays[pay] == "saves" && level < FirstSave)) return "rewardid_level_mismatch";
+        call.Player.Quests.Own = new OptionalQuest(name, level, pays[pay]) { From = Unpaid(call.Player, name).First() };
         call.SaveAndSend(call.Player);
         return "";
 
@@ -155,7 +173,9 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         var reached = Enumerable.Range(1, quest.Level).Where(level => quest.Value >= TargetOf(quest, level)).ToList();
         var paid = reached.Where(level => player.Quests.OwnPaid.Add($"{quest.Family}_{level}")).ToList();
         if (reached.Count == quest.Level) player.Quests.Own = null;
-        if (paid.Count > 0) rewards.Give(player, QuestBook.Done($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), Goods.Sum(paid.Select(level => SingleCards(PayOf(quest.Pay, level))))));
+        if (paid.Count == 0) return;
+        var goods = Goods.Sum(paid.Select(level => SingleCards(PayOf(quest.Pay, level))));
+        rewards.Give(player, QuestBook.Done($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
     }
 
     /// <summary>Replaces the rewards "boosters" and "saves", which stand for any such card, with particular cards.</summary>
@@ -171,6 +191,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     public static JsonObject ToJson(OptionalQuest quest)
     {
         var family = Array.FindIndex(Families, family => family.Name == quest.Family);
+        var levels = Enumerable.Range(quest.From, quest.Level - quest.From + 1);
         return new JsonObject
         {
             ["id"] = IdOf(family, quest.Level),
@@ -181,7 +202,12 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
             ["state"] = 1,
             ["reward"] = PayOf(quest.Pay, quest.Level),
             ["level"] = quest.Level,
-            ["levels"] = new JsonArray([.. Enumerable.Range(quest.From, quest.Level - quest.From + 1).Select(level => new JsonObject { ["level"] = level, ["target"] = TargetOf(quest, level), ["reward"] = PayOf(quest.Pay, level) })]),
+            ["levels"] = new JsonArray([.. levels.Select(level => new JsonObject
+            {
+                ["level"] = level,
+                ["target"] = TargetOf(quest, level),
+                ["reward"] = PayOf(quest.Pay, level),
+            })]),
         };
     }
 }

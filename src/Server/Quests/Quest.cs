@@ -52,13 +52,40 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         new(43, "master", "season", 108_000, "save2:1" + Bonus),
         new(44, "legend1", "season", 132_000, "gold:20000" + Bonus),
 
-        .. CreateSeries(111, [("logindays10", "days", 10, "gold:3000"), ("cons10days", "streak", 10, "gold:3000"), ("logindays20", "days", 20, "gold:5000"), ("cons20days", "streak", 20, "gold:5000"), ("logindays50", "days", 50, "gold:15000"), ("cons50days", "streak", 50, "gold:15000"), ("logindays100", "days", 100, "save3:1")]),
-        .. CreateSeries(121, [("rewardedvideo10k", "video", 10, "gold:1000"), ("rewardedvideo20k", "video", 20, "gold:2000"), ("rewardedvideo50k", "video", 50, "gold:5000"), ("rewardedvideo100k", "video", 100, "gold:10000"), ("rewardedvideo200k", "video", 200, "gold:15000"), ("rewardedvideo500k", "video", 500, "save2:1"), ("rewardedvideo1000k", "video", 1000, "save3:1")]),
-        .. CreateSeries(131, [("tourtop10", "tournament10", 1, "emerald:5"), ("5tourtop10", "tournament10", 5, "emerald:15"), ("tourtop3", "tournament3", 1, "sapphire:5"), ("5tourtop3", "tournament3", 5, "sapphire:15"), ("tourtop1", "tournament1", 1, "ruby:5"), ("5tourtop1", "tournament1", 5, "ruby:15"), ("10tourtop1", "tournament1", 10, "ruby:30")]),
+        .. CreateSeries(111,
+        [
+            ("logindays10", "days", 10, "gold:3000"), ("cons10days", "streak", 10, "gold:3000"), ("logindays20", "days", 20, "gold:5000"),
+            ("cons20days", "streak", 20, "gold:5000"), ("logindays50", "days", 50, "gold:15000"), ("cons50days", "streak", 50, "gold:15000"),
+            ("logindays100", "days", 100, "save3:1"),
+        ]),
+        .. CreateSeries(121,
+        [
+            ("rewardedvideo10k", "video", 10, "gold:1000"), ("rewardedvideo20k", "video", 20, "gold:2000"),
+            ("rewardedvideo50k", "video", 50, "gold:5000"), ("rewardedvideo100k", "video", 100, "gold:10000"),
+            ("rewardedvideo200k", "video", 200, "gold:15000"), ("rewardedvideo500k", "video", 500, "save2:1"),
+            ("rewardedvideo1000k", "video", 1000, "save3:1"),
+        ]),
+        .. CreateSeries(131,
+        [
+            ("tourtop10", "tournament10", 1, "emerald:5"), ("5tourtop10", "tournament10", 5, "emerald:15"), ("tourtop3", "tournament3", 1, "sapphire:5"),
+            ("5tourtop3", "tournament3", 5, "sapphire:15"), ("tourtop1", "tournament1", 1, "ruby:5"), ("5tourtop1", "tournament1", 5, "ruby:15"),
+            ("10tourtop1", "tournament1", 10, "ruby:30"),
+        ]),
         .. CreateSeries(141, [.. Enumerable.Range(1, 7).Select(n => ($"clangold{9 * n}k", "clangold", 9000 * n, $"gold:{1000 * n}"))]),
-        .. CreateSeries(151, [.. Places.Zip([1, 2, 3, 5, 7, 10, 20]).Select(place => ($"dailytop{place.First}", DeedOf(place.First), 1, $"emerald:{place.Second},sapphire:{place.Second},ruby:{place.Second}"))]),
-        .. CreateSeries(161, [("collect100stars", "star", 100, "gold:5000"), ("collect200stars", "star", 200, "gold:10000"), ("collect500stars", "star", 500, "gold:15000"), ("collect1000stars", "star", 1000, "save2:1"), ("collect2000stars", "star", 2000, "save3:1"), ("collect5000stars", "star", 5000, "ruby:50"), ("collect10000stars", "star", 10000, "ruby:100")]),
-        .. CreateSeries(171, [.. new[] { (4800, "save1:1"), (5000, "save1:1"), (5200, "save1:2"), (5400, "save2:1"), (5600, "save2:2"), (6000, "save3:1"), (6400, "save4:1") }.Select(day => ($"season{day.Item1}pts", "bestday", day.Item1, day.Item2))]),
+        .. CreateSeries(151, [.. Places.Zip([1, 2, 3, 5, 7, 10, 20], (place, gems) =>
+            ($"dailytop{place}", DeedOf(place), 1, $"emerald:{gems},sapphire:{gems},ruby:{gems}"))]),
+        .. CreateSeries(161,
+        [
+            ("collect100stars", "star", 100, "gold:5000"), ("collect200stars", "star", 200, "gold:10000"), ("collect500stars", "star", 500, "gold:15000"),
+            ("collect1000stars", "star", 1000, "save2:1"), ("collect2000stars", "star", 2000, "save3:1"), ("collect5000stars", "star", 5000, "ruby:50"),
+            ("collect10000stars", "star", 10000, "ruby:100"),
+        ]),
+        .. CreateSeries(171,
+        [
+            ("season4800pts", "bestday", 4800, "save1:1"), ("season5000pts", "bestday", 5000, "save1:1"), ("season5200pts", "bestday", 5200, "save1:2"),
+            ("season5400pts", "bestday", 5400, "save2:1"), ("season5600pts", "bestday", 5600, "save2:2"), ("season6000pts", "bestday", 6000, "save3:1"),
+            ("season6400pts", "bestday", 6400, "save4:1"),
+        ]),
     ];
 
     /// <summary>Creates a series: each quest replaces the one before it when that is done.</summary>
