@@ -57,7 +57,8 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     public IReadOnlyList<Player> AsOf(long moment)
     {
         if (earlier.Moment == moment) return earlier.People;
-        var then = All.Select(player => new Player { Id = player.Id, Name = player.Name, Language = player.Language, Registered = player.Registered }).ToArray();
+        Player[] then =
+            [.. All.Select(player => new Player { Id = player.Id, Name = player.Name, Language = player.Language, Registered = player.Registered })];
         realm.Calendar.RunAsIfAt(moment, () =>
         {
             foreach (var player in then) SimulatedLife.UpdateStats(player, realm.Calendar);
@@ -70,10 +71,18 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     /// Gets the computer players who could now play with a person, best suited first. They speak his language, are free, and stay awake
     /// for another hour.
     /// </summary>
-    public IEnumerable<Player> PartnersFor(Player company) => !realm.Options.ComputerPlayersAct ? [] : All
-        .Where(player => player.Language == company.Language && SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: Hour)
-            && hall.MatchOf(player) == 0 && realm.Modules.Get<FriendlyRooms>().RoomOf(player) is null && !company.Foes.Contains(player.Id) && !player.Foes.Contains(company.Id))
-        .OrderBy(player => Math.Abs(player.Soldier - company.Soldier) + 4 * luck.NextDouble());
+    public IEnumerable<Player> PartnersFor(Player company)
+    {
+        if (!realm.Options.ComputerPlayersAct) return [];
+        return All.Where(player => Suits(player, company)).OrderBy(player => Math.Abs(player.Soldier - company.Soldier) + 4 * luck.NextDouble());
+    }
+
+    bool Suits(Player player, Player company)
+    {
+        if (player.Language != company.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: Hour)) return false;
+        if (hall.MatchOf(player) != 0 || realm.Modules.Get<FriendlyRooms>().RoomOf(player) is not null) return false;
+        return !company.Foes.Contains(player.Id) && !player.Foes.Contains(company.Id);
+    }
 
     public Player? Pick(Player company) => PartnersFor(company).FirstOrDefault();
 
@@ -100,10 +109,18 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
         answers ??= realm.Modules.With<RespondToAttribute>().ToLookup(one => one.Join.Name, one => (one.Join, one.Method));
         foreach (var (after, method) in answers[command])
         {
-            var named = call.Request.Number("friendid") is not 0 and var friend ? friend : call.Request.Number("userid");
-            var me = named == 0 ? Pick(call.Player) : Is(named) ? realm.Players.Find(named) : null;
-            if (me is not null && planned.GetValueOrDefault((call.Player.Id, me.Id)) < MostPlanned) Plan(method, me, call.Player.Id, luck.Next(after.Least, after.Most + 1), Remember(call.Request));
+            if (ResponderTo(call) is not { } me || planned.GetValueOrDefault((call.Player.Id, me.Id)) >= MostPlanned) continue;
+            Plan(method, me, call.Player.Id, luck.Next(after.Least, after.Most + 1), Remember(call.Request));
         }
+    }
+
+    /// <summary>Chooses who responds to a command: the computer player whom it names, or else one who suits the sender. Null if it names a person.</summary>
+    Player? ResponderTo(Call call)
+    {
+        var named = call.Request.Number("friendid");
+        if (named == 0) named = call.Request.Number("userid");
+        if (named == 0) return Pick(call.Player);
+        return Is(named) ? realm.Players.Find(named) : null;
     }
 
     /// <summary>Copies those parameters of a command that planned actions need. Others aren't stored.</summary>
@@ -132,7 +149,8 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     /// <summary>Performs all actions that are due, also those that became due while nobody was online.</summary>
     public void RunDueActions()
     {
-        if (realm.Calendar.Now is var now && Math.Abs(now - reckoned) >= Minute) UpdateStats();
+        var now = realm.Calendar.Now;
+        if (Math.Abs(now - reckoned) >= Minute) UpdateStats();
         while (deeds.First("At <= $now ORDER BY At, id", ("$now", now)) is { } action) Do(action);
         Wait();
     }
@@ -160,9 +178,11 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     void Do(PlannedAction action)
     {
         deeds.Delete(action);
-        if (--planned[(action.For, action.Me)] == 0) planned.Remove((action.For, action.Me));
+        planned[(action.For, action.Me)]--;
+        if (planned[(action.For, action.Me)] == 0) planned.Remove((action.For, action.Me));
         var what = action.What.Replace("Residents.", "ComputerPlayers."); // older versions have stored these names
-        var (type, name) = (what[..what.LastIndexOf('.')], what[(what.LastIndexOf('.') + 1)..]);
+        var dot = what.LastIndexOf('.');
+        var (type, name) = (what[..dot], what[(dot + 1)..]);
         // An older version of the game may have planned an action that no longer exists.
         if (typeof(ComputerPlayers).Assembly.GetType(type) is not { } area || area.GetMethod(name) is not { } method) return;
         if (realm.Players.Find(action.Me) is not { } me || realm.Players.Find(action.For) is null) return;

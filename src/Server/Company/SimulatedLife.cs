@@ -73,8 +73,9 @@ static class SimulatedLife
     /// <summary>Number of ranked matches that a player has played after so many whole days of a season.</summary>
     static int Played(int id, int season, int days)
     {
-        var share = days / 7 * 7.0;
-        for (var day = days / 7 * 7; day < days; day++) share += Shares[(id + days / 7 * 3 + day % 7 * (1 + id % 6)) % 7];
+        var weeks = days / 7;
+        var share = weeks * 7.0;
+        for (var day = weeks * 7; day < days; day++) share += Shares[(id + weeks * 3 + day % 7 * (1 + id % 6)) % 7];
         return (int)((0.8 + 0.2 * StableRandom(id, season)) * (Best[id] - Start(id)) / 28 * share / Worth(id));
     }
 
@@ -82,7 +83,11 @@ static class SimulatedLife
     /// Season points of one match. Two successive matches always bring as much as two average ones, so that totals needn't be added up
     /// match by match.
     /// </summary>
-    static int Points(int id, int season, int match) => Worth(id) + (match % 2 * 2 - 1) * (int)(Worth(id) * 0.3 * StableRandom(id, season * 512 + match / 2));
+    static int Points(int id, int season, int match)
+    {
+        var difference = (int)(Worth(id) * 0.3 * StableRandom(id, season * 512 + match / 2));
+        return match % 2 == 1 ? Worth(id) + difference : Worth(id) - difference;
+    }
 
     /// <summary>
     /// Gets the time of day (in seconds) when a fraction of a player's waking hours has passed. If he is awake past midnight, the day
@@ -107,13 +112,19 @@ static class SimulatedLife
         for (var match = before; match < all && Time(id, (match - before + 1.0) / (all - before + 1)) <= time; match++)
         {
             var earned = Points(id, season, match);
-            player.Today.Counted.Add(new CountedMatch(earned, Short, earned > Worth(id) ? 2 : earned > Worth(id) * 0.85 ? 1 : 0));
+            player.Today.Counted.Add(new CountedMatch(earned, Short, StarsFor(id, earned)));
             points += earned;
         }
         foreach (var (number, kind) in Kinds.Index())
             if (OnList(id, calendar.Today * Kinds.Length + number, time) is { Matches: > 0 } of) player.Today.Kinds[kind] = of;
         player.Season = new SeasonCount { Number = season, Week = calendar.WeekOfSeason, Best = Best[id], Points = points };
         player.Matches = Matches(before + player.Today.Counted.Count + Earlier(player, season) + Start(id) / Worth(id));
+    }
+
+    static int StarsFor(int id, int points)
+    {
+        if (points > Worth(id)) return 2;
+        return points > Worth(id) * 0.85 ? 1 : 0;
     }
 
     /// <summary>

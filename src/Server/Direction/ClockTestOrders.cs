@@ -10,9 +10,15 @@ sealed class ClockTestOrders(Realm realm)
     [TestOrder("clock")]
     public JsonObject Move(TestOrder order)
     {
-        realm.Time.MoveTo(order.Has("at") ? Moment(order.Text("at")) : order.Has("ahead") ? realm.Time.GetUtcNow().AddSeconds(order.Number("ahead")) : null);
+        realm.Time.MoveTo(OrderedDate(order));
         foreach (var session in realm.Online.ToArray()) realm.RollOverAndSendMyData(session.Player!);
         return new JsonObject { ["now"] = realm.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture) };
+    }
+
+    DateTimeOffset? OrderedDate(TestOrder order)
+    {
+        if (order.Has("at")) return Moment(order.Text("at"));
+        return order.Has("ahead") ? realm.Time.GetUtcNow().AddSeconds(order.Number("ahead")) : null;
     }
 
     static DateTimeOffset Moment(string text) =>

@@ -27,8 +27,11 @@ static class Examples
     [Example("legend")]
     public static void Legend(Player player)
     {
-        (player.Soldier, player.Season.Points, player.Season.Best) = (14, 160_000, 170_000);
-        (player.Gold, player.Emerald, player.Sapphire, player.Ruby) = (9_000_000, 9999, 9999, 9999);
+        player.Soldier = 14;
+        player.Season.Points = 160_000;
+        player.Season.Best = 170_000;
+        player.Gold = 9_000_000;
+        (player.Emerald, player.Sapphire, player.Ruby) = (9999, 9999, 9999);
     }
 
     /// <summary>A player whose eighth match of the day was better than one of the seven that count.</summary>

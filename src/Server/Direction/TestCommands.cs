@@ -13,7 +13,10 @@ sealed class TestCommands(RewardDesk rewards, Championships.Tournaments tourname
         switch (request.Text("wq5r"))
         {
             case "reward":
-                rewards.Give(player, new Reward(request.Text("reward"), request.Text("description"), request.Text("info"), request.Text("message"), request.Text("data"), request.Text("icon")), isAwaited: true);
+                var reward = new Reward(
+                    request.Text("reward"), request.Text("description"), request.Text("info"),
+                    request.Text("message"), request.Text("data"), request.Text("icon"));
+                rewards.Give(player, reward, isAwaited: true);
                 return "";
             case "loginstreak_save":
                 (player.Streak.Offer, player.Streak.Saves) = (request.Number("loginstreak_offer"), Math.Clamp(request.Number("loginstreak_steps") - 1, 0, 4));

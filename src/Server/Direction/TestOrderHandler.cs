@@ -87,8 +87,12 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
     }
 
     [TestOrder("reward")]
-    public void Reward(TestOrder order) =>
-        rewards.Give(order.Player, new Reward(order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon")), isAwaited: true);
+    public void Reward(TestOrder order)
+    {
+        var reward = new Reward(
+            order.Text("reward"), order.Text("description"), order.Text("info"), order.Text("message"), order.Text("data"), order.Text("icon"));
+        rewards.Give(order.Player, reward, isAwaited: true);
+    }
 
     /// <summary>
     /// Starts a match with a script, such as "WAR/RUIN/FORTRESS". For a mass duel (a match of two teams), "host", "robots" and "solo" set
@@ -100,10 +104,23 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
         var (gameType, player) = (order.Number("gametype", otherwise: GameTypes.Onboarding), order.Player);
         if (gameType == GameTypes.MassDuel)
         {
-            var plan = new MassPlan(player.Id) { Map = order.Text("mapid"), Script = order.Text("script"), IsHosted = order.Flag("host"), Solo = order.Number("solo") };
+            var plan = new MassPlan(player.Id)
+            {
+                Map = order.Text("mapid"),
+                Script = order.Text("script"),
+                IsHosted = order.Flag("host"),
+                Solo = order.Number("solo"),
+            };
             return new() { ["code"] = hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) }) };
         }
-        hall.Open(new MatchPlan(gameType) { People = [player.Id], Seat = order.Number("seat"), Map = order.Text("mapid"), Script = order.Text("script"), Source = new QuestionSource { Topics = order.Number("topics") } });
+        hall.Open(new MatchPlan(gameType)
+        {
+            People = [player.Id],
+            Seat = order.Number("seat"),
+            Map = order.Text("mapid"),
+            Script = order.Text("script"),
+            Source = new QuestionSource { Topics = order.Number("topics") },
+        });
         return [];
     }
 

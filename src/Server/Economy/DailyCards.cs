@@ -27,13 +27,14 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
     public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
     {
         var days = player.Streak.Days + ahead;
+        var bonus = BonusOf(days, player.VipUntil > now + ahead * Day);
         return new JsonObject
         {
             ["cardreward"] = ahead == 0 && player.Today.CardTaken ? "" : CardOf(player, ahead),
-            ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : BonusOf(days, player.VipUntil > now + ahead * Day),
+            ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : bonus,
             ["bonuslevel"] = days,
             // Distinguishes a day without a second card from one whose second card has been taken: both are empty.
-            ["nobonus"] = BonusOf(days, player.VipUntil > now + ahead * Day) == "",
+            ["nobonus"] = bonus == "",
         };
     })]);
 
@@ -48,7 +49,8 @@ sealed class DailyCards(Realm realm, RewardDesk rewards)
         if (player.Today.Kinds.Count == 0) return "no_match_today";
         if (call.Request.Flag("bonus"))
         {
-            if (player.Today.BonusTaken || !player.Today.CardTaken || BonusOf(player.Streak.Days, player.VipUntil > realm.Calendar.Now) is not { Length: > 0 } bonus) return "no_card";
+            var bonus = BonusOf(player.Streak.Days, player.VipUntil > realm.Calendar.Now);
+            if (player.Today.BonusTaken || !player.Today.CardTaken || bonus == "") return "no_card";
             player.Today.BonusTaken = true;
             rewards.Give(player, new Reward("CARDREWARD", bonus, Info: player.Streak.Days.ToString()));
         }

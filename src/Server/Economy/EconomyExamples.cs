@@ -10,8 +10,14 @@ static class EconomyExamples
 
     /// <summary>A player who has the level and the gems for a special castle.</summary>
     [Example("castle builder")]
-    public static void CastleBuilder(Player player) =>
-        (player.Soldier, player.Season.Points, player.Season.Best, player.Gold, player.Emerald, player.Sapphire, player.Ruby) = (22, 168_000, 168_000, 900_000, 40_000, 20_000, 10_000);
+    public static void CastleBuilder(Player player)
+    {
+        player.Soldier = 22;
+        player.Season.Points = 168_000;
+        player.Season.Best = 168_000;
+        player.Gold = 900_000;
+        (player.Emerald, player.Sapphire, player.Ruby) = (40_000, 20_000, 10_000);
+    }
 
     [Example("first save")]
     public static void FirstSave(Player player) => Late(player, saves: 0);
@@ -32,7 +38,8 @@ static class EconomyExamples
 
     static void Late(Player player, int saves)
     {
-        player.Today.Counted = [new(620, Short, 1), new(540, 21, 0), new(880, 11, 2), new(310, Short, -1), new(905, Duel, 2), new(700, 21, 1), new(655, Short, 1)];
+        player.Today.Counted =
+            [new(620, Short, 1), new(540, 21, 0), new(880, 11, 2), new(310, Short, -1), new(905, Duel, 2), new(700, 21, 1), new(655, Short, 1)];
         (player.Today.Offer, player.Today.Saves) = (new(840, Duel, 2), saves);
     }
 }

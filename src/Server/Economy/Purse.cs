@@ -26,7 +26,9 @@ static class Purse
     public static bool PayGems(Player player, int emerald, int sapphire, int ruby)
     {
         if (player.Emerald < emerald || player.Sapphire < sapphire || player.Ruby < ruby) return false;
-        (player.Emerald, player.Sapphire, player.Ruby) = (player.Emerald - emerald, player.Sapphire - sapphire, player.Ruby - ruby);
+        player.Emerald -= emerald;
+        player.Sapphire -= sapphire;
+        player.Ruby -= ruby;
         return true;
     }
 

@@ -64,7 +64,8 @@ sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQues
     public void OnMatchResult(Player player, MatchResult result)
     {
         Begin(player);
-        player.IsBreakDue = ++player.Results % ResultsToBreak == 0 && player.WatchesVideos && player.Level >= FirstSoldier;
+        player.Results++;
+        player.IsBreakDue = player.Results % ResultsToBreak == 0 && player.WatchesVideos && player.Level >= FirstSoldier;
     }
 
     public void OnMatchStart(Player player) => player.IsBreakDue = false;

@@ -46,7 +46,13 @@ sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : IAtLo
     {
         Close(player.Id);
         Trip trip = null!;
-        var run = new IslandsRun(++lastId, pool.Store, QuestionPool.LanguageOf(player), message => realm.Send(player, new Message(message)), () => realm.Time.GetElapsedTime(start), Random.Shared);
+        var run = new IslandsRun(
+            ++lastId,
+            pool.Store,
+            QuestionPool.LanguageOf(player),
+            send: message => realm.Send(player, new Message(message)),
+            clock: () => realm.Time.GetElapsedTime(start),
+            Random.Shared);
         trip = trips[player.Id] = new Trip(run, realm.Timer(() => OnTimer(player.Id, trip)));
         RunStep(trip, () => begin(run));
     }
@@ -62,7 +68,9 @@ sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : IAtLo
     {
         step();
         var now = realm.Time.GetElapsedTime(start);
-        trip.Clock.Change(trip.Run.Due is { } due ? due > now ? due - now : TimeSpan.Zero : Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        var wait = Timeout.InfiniteTimeSpan;
+        if (trip.Run.Due is { } due) wait = due > now ? due - now : TimeSpan.Zero;
+        trip.Clock.Change(wait, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Passes an action to the player's run. Returns false if he isn't in a run.</summary>

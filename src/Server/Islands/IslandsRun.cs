@@ -43,7 +43,9 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Starts the run. Tests can start it at a later stage.</summary>
     public void Begin(int stage = 1, int step = 1, double seconds = WholeTime / 1000)
     {
-        (Stage, Step, left) = (Math.Max(1, stage), Math.Clamp(step, 1, Steps), seconds * 1000);
+        Stage = Math.Max(1, stage);
+        Step = Math.Clamp(step, 1, Steps);
+        left = seconds * 1000;
         question = Pose();
         After(UntilRun, Ask);
         SendState();
@@ -130,7 +132,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
             Break();
             return;
         }
-        left += added = ForAnswer;
+        added = ForAnswer;
+        left += added;
         GoOn();
     }
 

@@ -25,8 +25,10 @@ sealed class DayEnd : Document
     /// Gets a player's result in a daily ranking list. Each kind of match has its own best seven; in the beginners' list, the seven
     /// matches count that also count for the season.
     /// </summary>
-    public static Score On(Player player, string board) =>
-        board == Tutorial ? new(player.Today.Counted.Sum(match => match.Points), player.Today.Counted.Sum(match => match.Result))
-        : player.Today.Kinds.TryGetValue(board, out var kind) ? new(kind.Points, kind.Stars)
-        : new(0, 0);
+    public static Score On(Player player, string board)
+    {
+        var today = player.Today;
+        if (board == Tutorial) return new(today.Counted.Sum(match => match.Points), today.Counted.Sum(match => match.Result));
+        return today.Kinds.TryGetValue(board, out var kind) ? new(kind.Points, kind.Stars) : new(0, 0);
+    }
 }

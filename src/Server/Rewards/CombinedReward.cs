@@ -20,17 +20,25 @@ static class CombinedReward
     public static Reward Combine(Player player, Reward next)
     {
         if (next.Kind != Levels.Promotion && !IsPart(next)) return next;
+        List<Reward> parts = [];
         var cards = 0;
-        List<Reward> parts = [.. player.Rewards.Where(reward => reward.Id != next.Id && IsPart(reward)).Prepend(next).TakeWhile(reward => (cards += Goods.Read(reward.Goods).Count()) <= MostCards)];
+        foreach (var reward in player.Rewards.Where(reward => reward.Id != next.Id && IsPart(reward)).Prepend(next))
+        {
+            cards += Goods.Read(reward.Goods).Count();
+            if (cards > MostCards) break;
+            parts.Add(reward);
+        }
         if (parts.Count < 2) return next;
         foreach (var part in parts)
         {
             player.Rewards.Remove(part);
             DailyStars.Forget(player, part);
         }
-        var deal = new Reward(next.Kind == Levels.Promotion ? next.Kind : Kind, string.Join(',', parts.Select(part => part.Goods)), Info: next.Kind == Levels.Promotion ? next.Info : "",
-            Data: new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) }.ToJsonString())
-        { Id = ++player.RewardCount };
+        var isPromotion = next.Kind == Levels.Promotion;
+        var goods = string.Join(',', parts.Select(part => part.Goods));
+        var data = new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) };
+        player.RewardCount++;
+        var deal = new Reward(isPromotion ? next.Kind : Kind, goods, Info: isPromotion ? next.Info : "", Data: data.ToJsonString()) { Id = player.RewardCount };
         player.Rewards.Insert(0, deal);
         return deal;
     }

@@ -12,7 +12,8 @@ static class DailyStars
     {
         var reached = Steps.Where(step => player.Today.Stars >= step.Stars && player.Today.PaidStars < step.Stars).ToList();
         if (reached.Count == 0) return null;
-        var stars = player.Today.PaidStars = reached[^1].Stars;
+        var stars = reached[^1].Stars;
+        player.Today.PaidStars = stars;
         return new Reward("DAILYGOLD", $"gold:{reached.Sum(step => step.Gold)}", Info: stars.ToString(), Message: IsNews(player, stars) ? "" : "pro");
     }
 

@@ -32,7 +32,8 @@ static class Goods
     public static string Sum(IEnumerable<string> goods) =>
         string.Join(',', goods.SelectMany(Read).GroupBy(one => one.Kind).Select(kind => $"{kind.Key}:{kind.Sum(one => one.Amount)}"));
 
-    public static string Without(string kind, string goods) => string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
+    public static string Without(string kind, string goods) =>
+        string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
 
     /// <summary>Reads kinds and amounts from a text like "gold:2000,half:1". Entries without a number, such as a surprise card's "?", are left out.</summary>
     public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>

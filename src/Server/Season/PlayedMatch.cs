@@ -22,7 +22,8 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
     [Command("mygames")]
     public static string ShowAll(Call call)
     {
-        call.SendAfterReply(call.Player, new Message(new JsonObject { ["type"] = "mygames", ["games"] = new JsonArray([.. call.Player.History.Select(match => match.ToJson())]) }));
+        var games = new JsonArray([.. call.Player.History.Select(match => match.ToJson())]);
+        call.SendAfterReply(call.Player, new Message(new JsonObject { ["type"] = "mygames", ["games"] = games }));
         return "";
     }
 

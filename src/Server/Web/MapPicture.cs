@@ -26,17 +26,28 @@ static class MapPicture
             .ToArray();
         var places = new int[Width * Fine, Height * Fine];
         foreach (var land in map.RootElement.GetProperty("foreign").EnumerateArray()) Fill(places, land, borders, Foreign);
-        foreach (var area in map.RootElement.GetProperty("areas").EnumerateArray()) Fill(places, area.GetProperty("outlines"), borders, area.GetProperty("id").GetInt32());
+        foreach (var area in map.RootElement.GetProperty("areas").EnumerateArray())
+        {
+            Fill(places, area.GetProperty("outlines"), borders, area.GetProperty("id").GetInt32());
+        }
         foreach (var lake in map.RootElement.GetProperty("lakes").EnumerateArray()) Fill(places, [Points(lake)], Sea);
         return Png(places);
 
         (double X, double Y)[] Points(JsonElement line) =>
-            [.. line.EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2).Select(point => (point[0] + Width * Fine / 2, point[1] + Height * Fine / 2))];
+        [
+            .. line.EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2)
+                .Select(point => (point[0] + Width * Fine / 2, point[1] + Height * Fine / 2)),
+        ];
     }
 
     /// <summary>Fills an area of the map. Each of its outlines is a list of border numbers; "~n" is border n in reverse order.</summary>
-    static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place) => Fill(places,
-        rings.EnumerateArray().Select(ring => ring.EnumerateArray().Select(number => number.GetInt32()).SelectMany(number => number >= 0 ? borders[number] : borders[~number].Reverse()).ToArray()), place);
+    static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place)
+    {
+        Fill(places, rings.EnumerateArray().Select(Outline), place);
+
+        (double X, double Y)[] Outline(JsonElement ring) => [.. ring.EnumerateArray().SelectMany(border => Line(border.GetInt32()))];
+        IEnumerable<(double X, double Y)> Line(int number) => number >= 0 ? borders[number] : borders[~number].Reverse();
+    }
 
     /// <summary>Fills polygons row by row, with the number of the area to which the pixels belong.</summary>
     static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
@@ -81,7 +92,9 @@ static class MapPicture
                     for (var part = 0; part < Fine * Fine; part++)
                     {
                         var (r, g, b) = ColourAt(places, column * Fine + part % Fine, line * Fine + part / Fine);
-                        (red, green, blue) = (red + r, green + g, blue + b);
+                        red += r;
+                        green += g;
+                        blue += b;
                     }
                     packed.WriteByte((byte)(red / (Fine * Fine)));
                     packed.WriteByte((byte)(green / (Fine * Fine)));
