@@ -112,7 +112,8 @@ public sealed class MatchHost
         get
         {
             if (Due is not { } due) return null;
-            return due > Now ? due - Now : TimeSpan.Zero;
+            var left = due - Now;
+            return left > TimeSpan.Zero ? left : TimeSpan.Zero;
         }
     }
 

@@ -34,8 +34,6 @@ sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
         if (settings.Own && shelves[0].Count == 0) return "invalid_private_questions";
         if (settings.List != 0 && questionLists.Of(settings.List).Count == 0) return "invalid_public_questions";
 
-        // All sources get the same percentage. The topics together count as one source.
-        var share = 100 / (shelves.Count + (settings.Topics == 0 ? 0 : 1));
         source = source with
         {
             Shelves = settings.List != 0
@@ -47,7 +45,8 @@ sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
         int ShareOf(int place)
         {
             var takesRest = place == shelves.Count - 1 && settings.Topics == 0;
-            return takesRest ? 100 : share;
+            // All sources get the same percentage. The topics together count as one source.
+            return takesRest ? 100 : 100 / (shelves.Count + (settings.Topics == 0 ? 0 : 1));
         }
     }
 }
