@@ -68,7 +68,8 @@ public sealed class SingleInstance : IDisposable
         {
             try
             {
-                await using var server = new NamedPipeServerStream(pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+                const PipeOptions options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
+                await using var server = new NamedPipeServerStream(pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, options);
                 await server.WaitForConnectionAsync(end.Token);
                 var text = new byte[LongestLink];
                 var length = await server.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);

@@ -33,9 +33,12 @@ static class KeyStrokeMatcher
                 strokes.Add(new(key, isControlDown, 0));
                 continue;
             }
-            var hasWritten = letters.Count >= writing--;
+            var hasWritten = letters.Count >= writing;
+            writing--;
             var control = wasControlDown && !hasWritten;
-            strokes.Add(new(key, control, !control && letters.TryDequeue(out var letter) ? letter : 0));
+            var letter = 0;
+            if (!control) letters.TryDequeue(out letter);
+            strokes.Add(new(key, control, letter));
         }
         return strokes;
     }

@@ -46,7 +46,8 @@ public static partial class MemoryCleaner
     {
         var now = Environment.TickCount64;
         if (now - lastTime < Pause) return;
-        (lastTime, isUntidy) = (now, true);
+        lastTime = now;
+        isUntidy = true;
         if (!neverHalt && now - lastTidied > Patience)
         {
             Compact();
@@ -62,7 +63,8 @@ public static partial class MemoryCleaner
     public static void Compact()
     {
         if (!isUntidy) return; // nothing was collected since the last time
-        (lastTidied, isUntidy) = (Environment.TickCount64, false);
+        lastTidied = Environment.TickCount64;
+        isUntidy = false;
         FreeDriverMemory();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         TrimLater();

@@ -97,7 +97,7 @@ sealed class MapBench : IBench
         void Frame()
         {
             world.Step(1 / 30.0);
-            if (stage.CheckForChanges()) stage.Draw(1280, 720);
+            if (stage.DetectChanges()) stage.Draw(1280, 720);
             Raylib_cs.Raylib.SwapScreenBuffer();
         }
         static void Say(string name, double value) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"= {name} {value:0.###}"));

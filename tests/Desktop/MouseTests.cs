@@ -9,7 +9,7 @@ public class MouseTests
     /// <summary>Backdrop that takes long to draw. "meanwhile" simulates what the player does during that time.</summary>
     sealed class SlowPicture(Action meanwhile) : IBackdrop
     {
-        public bool CheckForChanges() => true;
+        public bool DetectChanges() => true;
         public void Draw(int width, int height) => meanwhile();
     }
 
@@ -17,7 +17,7 @@ public class MouseTests
     sealed class StillPicture : IBackdrop
     {
         public int Drawn { get; private set; }
-        public bool CheckForChanges() => false;
+        public bool DetectChanges() => false;
         public void Draw(int width, int height) => Drawn++;
     }
 

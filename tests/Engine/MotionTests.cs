@@ -74,10 +74,10 @@ public class MotionTests() : Stage("Sample")
         var flying = Dialog.Add(new Element("flying") { Style = "badge", Width = 40, Height = 40, Floats = true });
         Changes();
         ui.Draw(surface.Canvas);
-        Assert.False(ui.NeedsDrawing);
+        Assert.False(ui.DetectChanges());
         var (dialog, before) = (Dialog.BoundsInPixels, flying.BoundsInPixels);
         flying.ShiftX = dialog.Width;
-        Assert.True(ui.NeedsDrawing);
+        Assert.True(ui.DetectChanges());
         var parts = Changes();
         Assert.False(ui.Draw(surface.Canvas));
         var after = flying.BoundsInPixels;

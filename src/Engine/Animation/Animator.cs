@@ -89,7 +89,8 @@ public sealed class Animator : Component
     {
         // Idle clips may pause at the lowest quality, but only after the transition from the clip before.
         var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade > fadeLength;
-        if ((onlyBreathes ? idleThrottle.Apply(World, seconds) : seconds) is > 0 and var due) Advance(due);
+        var due = onlyBreathes ? idleThrottle.Apply(World, seconds) : seconds;
+        if (due > 0) Advance(due);
     }
 
     protected override void Copied()
@@ -100,8 +101,14 @@ public sealed class Animator : Component
 
     void Begin(Clip next)
     {
-        if (pose.Length != next.Stance.Length) (from, pose) = (new Vector3[next.Stance.Length], new Vector3[next.Stance.Length]);
-        (clip, time, fade) = (next, 0, 0);
+        if (pose.Length != next.Stance.Length)
+        {
+            from = new Vector3[next.Stance.Length];
+            pose = new Vector3[next.Stance.Length];
+        }
+        clip = next;
+        time = 0;
+        fade = 0;
     }
 
     void Read()

@@ -5,7 +5,9 @@ namespace Vexillora.Engine;
 /// <summary>An event that a clip raises at a certain time (in seconds), for example when a sword hits.</summary>
 public sealed record ClipEvent(float Time, string Id);
 
-/// <summary>An animation clip. It has keyframes for those handles (named vectors of a <see cref="Rig"/>) that it moves; all others keep the initial pose.</summary>
+/// <summary>
+/// An animation clip. It has keyframes for those handles (named vectors of a <see cref="Rig"/>) that it moves; all others keep the initial pose.
+/// </summary>
 public sealed class Clip
 {
     internal readonly record struct Key(float Time, Vector3 Value, Func<float, float> Ease);
@@ -13,7 +15,13 @@ public sealed class Clip
     readonly Rig rig;
     readonly List<Key>?[] tracks;
 
-    internal Clip(Rig rig, string name, Vector3[] stance) => (this.rig, Name, Stance, tracks) = (rig, name, stance, new List<Key>?[stance.Length]);
+    internal Clip(Rig rig, string name, Vector3[] stance)
+    {
+        this.rig = rig;
+        Name = name;
+        Stance = stance;
+        tracks = new List<Key>?[stance.Length];
+    }
 
     public string Name { get; }
     public float Length { get; internal init; }

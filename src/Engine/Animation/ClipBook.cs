@@ -61,9 +61,10 @@ public sealed class ClipBook
             LoopFrom = entry.TryGetProperty("loop", out var loop) ? loop.GetSingle() : -1,
             AllowsFootSliding = entry.TryGetProperty("glide", out _),
             Next = entry.TryGetProperty("next", out var next) ? next.GetString()!.Split(" | ") : [],
-            Events = entry.TryGetProperty("events", out var events) ? [.. events.EnumerateObject().SelectMany(e => Times(e.Value).Select(t => new ClipEvent(t, e.Name)))] : [],
+            Events = entry.TryGetProperty("events", out var events) ? [.. events.EnumerateObject().SelectMany(ReadEvents)] : [],
         };
-        foreach (var (time, key) in entry.GetProperty("keys").EnumerateArray().SelectMany(k => Times(k.GetProperty("t")).Select(t => (t, k))).OrderBy(k => k.t))
+        var keys = entry.GetProperty("keys").EnumerateArray().SelectMany(key => Times(key.GetProperty("t")).Select(time => (time, key)));
+        foreach (var (time, key) in keys.OrderBy(k => k.time))
         {
             var ease = Ease(key.TryGetProperty("ease", out var e) ? e.GetString()! : "smooth");
             if (key.TryGetProperty("stance", out var back)) clip.Return(stances[back.GetString()!], time, ease);
@@ -71,6 +72,8 @@ public sealed class ClipBook
         }
         return clip;
     }
+
+    static IEnumerable<ClipEvent> ReadEvents(JsonProperty entry) => Times(entry.Value).Select(time => new ClipEvent(time, entry.Name));
 
     /// <summary>Reads the vectors that an entry sets: first those of the gestures (named partial poses) that it uses, then its own.</summary>
     IEnumerable<(int, Vector3)> Handles(JsonElement entry)

@@ -45,9 +45,11 @@ struct Particle
 
         // A particle is a square that faces the camera, a square on the ground, or a strip along a line in the world.
         var (x, y) = (new Vector2(half, 0), new Vector2(0, half));
-        var (line, side) = (Vector3.Zero, 0f);
-        if (e.Along) (line, side) = ((path(1) - path(0)) * .62f, half);
-        else if (e.Stretch > 0 && Speed.Length() is > .01f and var fast) (line, side) = (Speed / fast * (half + fast * e.Stretch), half);
+        var line = Vector3.Zero;
+        var fast = Speed.Length();
+        var isStretched = e.Stretch > 0 && fast > .01f;
+        if (e.Along) line = (path(1) - path(0)) * .62f;
+        else if (isStretched) line = Speed / fast * (half + fast * e.Stretch);
         else
         {
             var (sin, cos) = MathF.SinCos(Turn);
@@ -59,6 +61,7 @@ struct Particle
                 colour *= new Vector4(new Vector3(.72f + .38f * face), 1);
             }
         }
+        var side = e.Along || isStretched ? half : 0;
         for (var i = 0; i < 4; i++)
         {
             float u = i is 1 or 2 ? 1 : -1, v = i < 2 ? -1 : 1;
@@ -85,7 +88,10 @@ struct ParticleVertex : IVertex
     public uint Colour, Manner;   // Manner holds the emitter's Add and Lit
 
     public static IReadOnlyList<VertexAttribute> Attributes { get; } =
-        [new(3, ComponentType.Float), new(3, ComponentType.Float), new(2, ComponentType.Float), new(2, ComponentType.Float), new(4, ComponentType.Byte, true), new(4, ComponentType.Byte, true)];
+    [
+        new(3, ComponentType.Float), new(3, ComponentType.Float), new(2, ComponentType.Float), new(2, ComponentType.Float),
+        new(4, ComponentType.Byte, true), new(4, ComponentType.Byte, true),
+    ];
 
     public readonly Vector3 Position => At;
 }

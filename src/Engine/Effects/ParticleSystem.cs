@@ -66,7 +66,9 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
             aim = right * aim.X + Vector3.Cross(ahead, right) * aim.Y + ahead * aim.Z;
         }
         // random direction, evenly distributed within the cone
-        float cos = 1 - random.NextSingle() * (1 - MathF.Cos(e.Spread * MathF.PI / 180)), sin = MathF.Sqrt(1 - cos * cos), around = random.NextSingle() * MathF.Tau;
+        var cos = 1 - random.NextSingle() * (1 - MathF.Cos(e.Spread * MathF.PI / 180));
+        var sin = MathF.Sqrt(1 - cos * cos);
+        var around = random.NextSingle() * MathF.Tau;
         var a = Vector3.Normalize(Vector3.Cross(aim, MathF.Abs(aim.Y) < .9f ? Vector3.UnitY : Vector3.UnitX));
         var way = aim * cos + (a * MathF.Cos(around) + Vector3.Cross(aim, a) * MathF.Sin(around)) * sin;
 
@@ -85,8 +87,14 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
             Size = (e.Along || e.Flat ? 1 : .75f + .5f * random.NextSingle()) * Size,
             Turn = turned ? random.NextSingle() * MathF.Tau : 0,
             Seed = random.NextSingle(),
-            Tint = e.MixColours.Length > 0 ? e.MixColours[random.Next(e.MixColours.Length)] : e.Colours.Length == 1 ? Tint : Vector4.One,
+            Tint = PickTint(e),
         });
+    }
+
+    Vector4 PickTint(Emitter e)
+    {
+        if (e.MixColours.Length > 0) return e.MixColours[random.Next(e.MixColours.Length)];
+        return e.Colours.Length == 1 ? Tint : Vector4.One;
     }
 
     float Pick(float[] range) => range[0] + (range[1] - range[0]) * random.NextSingle();

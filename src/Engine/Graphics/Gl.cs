@@ -134,7 +134,8 @@ static unsafe class Gl
     static void* Find([CallerMemberName] string name = "")
     {
         var address = Address("gl" + name);
-        return address != 0 ? (void*)address : throw new NotSupportedException($"The graphics driver has no function gl{name}. The game needs OpenGL 3.3: please install a newer driver.");
+        if (address != 0) return (void*)address;
+        throw new NotSupportedException($"The graphics driver has no function gl{name}. The game needs OpenGL 3.3: please install a newer driver.");
     }
 
     static nint Address(string name)

@@ -14,6 +14,8 @@ public interface ISkia : IDisposable
     /// <summary>Draws parts of a window-sized surface into the window. <paramref name="above"/> runs once for each part, to draw what lies on top.</summary>
     void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> above);
 
-    /// <summary>Wraps a texture as an image that Skia can draw. It shows what the texture holds at that time and must be disposed of before the texture.</summary>
+    /// <summary>
+    /// Wraps a texture as an image that Skia can draw. It shows what the texture holds at that time and must be disposed of before the texture.
+    /// </summary>
     SKImage WrapTexture(GpuTexture texture);
 }

@@ -18,7 +18,10 @@ public abstract class Mesh
     public abstract Vector3 Point(int vertex);
 
     /// <summary>Bounding sphere, by which objects outside a camera's view are skipped.</summary>
-    public (Vector3 Middle, float Radius) BoundingSphere => IsAlwaysVisible ? (Vector3.Zero, float.PositiveInfinity) : ((BoundingBox.Low + BoundingBox.High) / 2, Vector3.Distance(BoundingBox.Low, BoundingBox.High) / 2);
+    public (Vector3 Middle, float Radius) BoundingSphere => IsAlwaysVisible ? (Vector3.Zero, float.PositiveInfinity) : SphereAround(BoundingBox);
+
+    internal static (Vector3 Middle, float Radius) SphereAround((Vector3 Low, Vector3 High) box) =>
+        ((box.Low + box.High) / 2, Vector3.Distance(box.Low, box.High) / 2);
 
     /// <summary>Axis-aligned bounding box.</summary>
     public (Vector3 Low, Vector3 High) BoundingBox => box ??= FindBox();
@@ -103,7 +106,10 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
     /// <summary>Replaces all vertices and triangles, as flames and labels do from frame to frame.</summary>
     public void Replace(T[] newVertices, int[] newTriangles)
     {
-        (vertices, triangles, vertexCount, corners) = (newVertices, newTriangles, newVertices.Length, newTriangles.Length);
+        vertices = newVertices;
+        triangles = newTriangles;
+        vertexCount = newVertices.Length;
+        corners = newTriangles.Length;
         Renew(mesh => mesh.Replace<T>(newVertices, newTriangles));
     }
 }

@@ -18,7 +18,8 @@ static class MipmapScaler
     {
         var (wide, high) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
         var smaller = new byte[wide * high * layers * parts];
-        var (row, mixed) = (width * parts, new ushort[width * parts]);
+        var row = width * parts;
+        var mixed = new ushort[row];
         var columns = new (int Left, int Right, int Share)[wide];
         for (var x = 0; x < wide; x++) columns[x] = Between(x, wide, width);
         for (var y = 0; y < high * layers; y++)

@@ -28,11 +28,14 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
     /// <summary>Prepares to draw one area of a view that has the given size. The previous content is lost.</summary>
     public void Open(int width, int height, PixelRect area)
     {
-        (picture, part) = ((width, height), area);
+        picture = (width, height);
+        part = area;
         // At any other position, the graphics card would round differently, and edges would flicker.
         shown = area with { Left = area.Left / Step * Step, Bottom = area.Bottom / Step * Step };
-        if (shown.Width > room.Width || shown.Height > room.Height || !hasDepths) Allocate(Room(shown.Width, width), Room(shown.Height, height), Engine.FrameBudget.Endless);
-        if (shown.Width * shown.Height * 2 >= room.Width * room.Height) lastNeeded = Environment.TickCount64;
+        var isTooSmall = shown.Width > room.Width || shown.Height > room.Height;
+        if (isTooSmall || !hasDepths) Allocate(Room(shown.Width, width), Room(shown.Height, height), Engine.FrameBudget.Endless);
+        var needsHalf = shown.Width * shown.Height * 2 >= room.Width * room.Height;
+        if (needsHalf) lastNeeded = Environment.TickCount64;
 
         static int Room(int size, int most) => Math.Min(most, (size + Step - 1) / Step * Step);
     }
@@ -131,7 +134,8 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
     void Free()
     {
         if (room == default) return;
-        (room, hasDepths) = (default, false);
+        room = default;
+        hasDepths = false;
         foreach (var buffer in buffers) GpuDeletionQueue.Add(GpuObjectKind.Renderbuffer, buffer);
         GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, framebuffer);
     }

@@ -36,7 +36,11 @@ sealed class ShaderText
         foreach (var row in File.ReadLines(file))
         {
             line++;
-            if (!row.StartsWith("#include", StringComparison.Ordinal)) { text.AppendLine(row); continue; }
+            if (!row.StartsWith("#include", StringComparison.Ordinal))
+            {
+                text.AppendLine(row);
+                continue;
+            }
             Add(Find(row["#include".Length..].Trim(' ', '"'), Path.GetDirectoryName(file)!));
             text.AppendLine($"#line {line} {number}");
         }
@@ -45,6 +49,8 @@ sealed class ShaderText
     static string Find(string file, string folder)
     {
         string[] places = [Path.Combine(folder, file), Path.Combine(EngineFolder, file)];
-        return places.FirstOrDefault(File.Exists) ?? throw new FileNotFoundException($"There is no shader \"{file}\" in {string.Join(" or ", places.Select(Path.GetDirectoryName).Distinct())}.");
+        if (places.FirstOrDefault(File.Exists) is { } found) return found;
+        var folders = places.Select(Path.GetDirectoryName).Distinct();
+        throw new FileNotFoundException($"There is no shader \"{file}\" in {string.Join(" or ", folders)}.");
     }
 }

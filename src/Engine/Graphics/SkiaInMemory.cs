@@ -14,7 +14,8 @@ public sealed class SkiaInMemory : ISkia
     GpuTexture? onCard;
 
     public SKSurface CreateLayer(int width, int height) =>
-        SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul)) ?? throw new InvalidOperationException($"There is no memory for a layer of {width} x {height}.");
+        SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul))
+        ?? throw new InvalidOperationException($"There is no memory for a layer of {width} x {height}.");
 
     public void Use(Action draw) => draw();
 
@@ -24,7 +25,8 @@ public sealed class SkiaInMemory : ISkia
         if (sheet is null || onCard is null || onCard.Width != width || onCard.Height != height)
         {
             Forget();
-            (sheet, onCard) = (CreateLayer(width, height), new GpuTexture(width, height, TextureKind.Colour, TextureUse.Sharp));
+            sheet = CreateLayer(width, height);
+            onCard = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Sharp);
         }
         using SKPixmap below = layer.PeekPixels(), painted = sheet.PeekPixels();
         foreach (var part in parts)

@@ -55,6 +55,7 @@ public sealed unsafe class TextureTarget : IDisposable
     internal static void Check(int width, int height)
     {
         var status = Gl.CheckFramebufferStatus(Gl.FramebufferBoth);
-        if (status != Gl.FramebufferComplete) throw new InvalidOperationException($"The graphics card can't draw a picture of {width} x {height} (0x{status:X}).");
+        if (status == Gl.FramebufferComplete) return;
+        throw new InvalidOperationException($"The graphics card can't draw a picture of {width} x {height} (0x{status:X}).");
     }
 }

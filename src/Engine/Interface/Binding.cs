@@ -19,7 +19,8 @@ public static class Binding
         {
             if (field.GetValue(component) is not null) continue;
             var node = root.Find(field.Name);
-            var value = node is null ? null : field.FieldType.IsInstanceOfType(node) ? node : node.Components.FirstOrDefault(field.FieldType.IsInstanceOfType) as object;
+            object? value = node;
+            if (!field.FieldType.IsInstanceOfType(node)) value = node?.Components.FirstOrDefault(field.FieldType.IsInstanceOfType);
             if (value is not null) field.SetValue(component, value);
             else if (needed) throw new LayoutException(root.Name + ".xml", 1, $"{component.GetType().Name} needs a {field.FieldType.Name} '{field.Name}'");
         }
@@ -31,8 +32,13 @@ public static class Binding
         var nullable = new NullabilityInfoContext();
         for (var t = type; t is not null && t != typeof(Component); t = t.BaseType)
             foreach (var field in t.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                if (!field.IsInitOnly && !field.Name.Contains('<') && (typeof(Node).IsAssignableFrom(field.FieldType) || typeof(Component).IsAssignableFrom(field.FieldType)))
-                    found.Add(new(field, nullable.Create(field).WriteState == NullabilityState.NotNull));
+                if (MayBeFilled(field)) found.Add(new(field, nullable.Create(field).WriteState == NullabilityState.NotNull));
         return [.. found];
+    }
+
+    static bool MayBeFilled(FieldInfo field)
+    {
+        if (field.IsInitOnly || field.Name.Contains('<')) return false; // read-only, or created by the compiler
+        return typeof(Node).IsAssignableFrom(field.FieldType) || typeof(Component).IsAssignableFrom(field.FieldType);
     }
 }

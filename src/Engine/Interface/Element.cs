@@ -228,42 +228,61 @@ public class Element(string name = "") : Node(name)
         if (Width.IsFixed && Height.IsFixed) return new(Width.Units, Height.Units);
         if (measured is { } known && known.Width == roomX && known.Height == roomY) return known.Size;
         var p = Inset(painter);
+        var innerX = (Width.IsFixed ? Width.Units : roomX) - p.Left - p.Right;
+        var innerY = (Height.IsFixed ? Height.Units : roomY) - p.Top - p.Bottom;
         SKSize content = default;
-        Safely("measuring", () => content = MeasureContent(painter, (Width.IsFixed ? Width.Units : roomX) - p.Left - p.Right, (Height.IsFixed ? Height.Units : roomY) - p.Top - p.Bottom));
-        var size = new SKSize(Width.IsFixed ? Width.Units : content.Width + p.Left + p.Right, Height.IsFixed ? Height.Units : content.Height + p.Top + p.Bottom);
+        Safely("measuring", () => content = MeasureContent(painter, innerX, innerY));
+        var size = new SKSize(
+            Width.IsFixed ? Width.Units : content.Width + p.Left + p.Right,
+            Height.IsFixed ? Height.Units : content.Height + p.Top + p.Bottom);
         measured = (roomX, roomY, size);
         return size;
     }
 
-    protected virtual SKSize MeasureContent(Painter painter, float roomX, float roomY)
+    protected virtual SKSize MeasureContent(Painter painter, float roomX, float roomY) => Flow switch
     {
+        Flow.Row or Flow.Column => MeasureLine(painter, roomX, roomY, Flow == Flow.Row),
+        Flow.Grid => MeasureGrid(painter, roomX, roomY),
+        _ => MeasureStack(painter, roomX, roomY),
+    };
+
+    SKSize MeasureLine(Painter painter, float roomX, float roomY, bool row)
+    {
+        var children = ShownElements.ToList();
+        var sizes = Divide(painter, children, row, roomX, roomY, out _);
         float along = 0, across = 0;
-        var count = 0;
-        switch (Flow)
+        for (var i = 0; i < sizes.Length; i++)
         {
-            case Flow.Grid:
-                var cell = (roomX - Gap * (Columns - 1)) / Columns;
-                foreach (var line in ShownElements.Chunk(Columns))
-                    along += line.Max(c => c.Measure(painter, cell, roomY).Height) + (count++ > 0 ? Gap : 0);
-                return new(roomX, along);
-            case Flow.Row or Flow.Column:
-                var row = Flow == Flow.Row;
-                var sizes = Divide(painter, ShownElements.ToList(), row, roomX, roomY, out _);
-                foreach (var c in ShownElements)
-                {
-                    var m = c.Measure(painter, row ? sizes[count] : roomX, roomY);
-                    along += (row ? m.Width : m.Height) + (count++ > 0 ? Gap : 0);
-                    across = Math.Max(across, row ? m.Height : m.Width);
-                }
-                return row ? new(along, across) : new(across, along);
-            default:
-                foreach (var c in ShownElements)
-                {
-                    var m = c.Measure(painter, roomX, roomY);
-                    (along, across) = (Math.Max(along, m.Width), Math.Max(across, m.Height));
-                }
-                return new(along, across);
+            var m = children[i].Measure(painter, row ? sizes[i] : roomX, roomY);
+            var gapBefore = i > 0 ? Gap : 0;
+            along += (row ? m.Width : m.Height) + gapBefore;
+            across = Math.Max(across, row ? m.Height : m.Width);
         }
+        return row ? new(along, across) : new(across, along);
+    }
+
+    SKSize MeasureGrid(Painter painter, float roomX, float roomY)
+    {
+        var cell = (roomX - Gap * (Columns - 1)) / Columns;
+        float height = 0, gapBefore = 0;
+        foreach (var line in ShownElements.Chunk(Columns))
+        {
+            height += line.Max(c => c.Measure(painter, cell, roomY).Height) + gapBefore;
+            gapBefore = Gap;
+        }
+        return new(roomX, height);
+    }
+
+    SKSize MeasureStack(Painter painter, float roomX, float roomY)
+    {
+        float width = 0, height = 0;
+        foreach (var c in ShownElements)
+        {
+            var m = c.Measure(painter, roomX, roomY);
+            width = Math.Max(width, m.Width);
+            height = Math.Max(height, m.Height);
+        }
+        return new(width, height);
     }
 
     /// <summary>Returns the distances from the element's edges to its content. Includes the visible lower side of a raised button.</summary>
@@ -319,8 +338,12 @@ public class Element(string name = "") : Node(name)
     {
         var size = c.Measure(painter, area.Width, area.Height);
         float w = c.Width.Weight > 0 ? area.Width : size.Width, h = c.Height.Weight > 0 ? area.Height : size.Height;
-        var left = c.Anchor.Contains("left") ? area.Left : c.Anchor.Contains("right") ? area.Right - w : area.MidX - w / 2;
-        var top = c.Anchor.Contains("top") ? area.Top : c.Anchor.Contains("bottom") ? area.Bottom - h : area.MidY - h / 2;
+        var left = area.MidX - w / 2;
+        if (c.Anchor.Contains("left")) left = area.Left;
+        else if (c.Anchor.Contains("right")) left = area.Right - w;
+        var top = area.MidY - h / 2;
+        if (c.Anchor.Contains("top")) top = area.Top;
+        else if (c.Anchor.Contains("bottom")) top = area.Bottom - h;
         c.Arrange(painter, SKRect.Create(MathF.Round(left + c.X), MathF.Round(top + c.Y), w, h));
     }
 
@@ -329,20 +352,30 @@ public class Element(string name = "") : Node(name)
         var children = ShownElements.ToList();
         if (children.Count == 0) return;
         var sizes = Divide(painter, children, row, area.Width, area.Height, out var rest);
-        if (rest < -1) painter.Typesetter.Misfits.Add($"'{(Path != "" ? Path : string.Join(", ", Descendants().OfType<Text>().Select(text => text.Value)))}' holds {-rest:F0} too much");
+        if (rest < -1)
+        {
+            var name = Path != "" ? Path : string.Join(", ", Descendants().OfType<Text>().Select(text => text.Value));
+            painter.Typesetter.Misfits.Add($"'{name}' holds {-rest:F0} too much");
+        }
         rest = Math.Max(0, rest);
         var space = Gap;
+        if (Pack == "between" && sizes.Length > 1) space += rest / (sizes.Length - 1);
 
         var next = (row ? area.Left : area.Top) + Pack switch { "center" => rest / 2, "end" => rest, _ => 0 };
-        if (Pack == "between" && sizes.Length > 1) space += rest / (sizes.Length - 1);
+        var roomAcross = row ? area.Height : area.Width;
         for (var i = 0; i < sizes.Length; i++)
         {
             var c = children[i];
             var m = c.Measure(painter, row ? sizes[i] : area.Width, area.Height);
-            var across = row ? (c.Height.Weight > 0 ? area.Height : m.Height) : (c.Width.Weight > 0 ? area.Width : m.Width);
-            var free = (row ? area.Height : area.Width) - across;
+            var fillsRoom = (row ? c.Height : c.Width).Weight > 0;
+            var across = row ? m.Height : m.Width;
+            if (fillsRoom) across = roomAcross;
+            var free = roomAcross - across;
             var side = (row ? area.Top : area.Left) + Align switch { "start" => 0, "end" => free, _ => free / 2 };
-            c.Arrange(painter, row ? SKRect.Create(next + c.X, MathF.Round(side + c.Y), sizes[i], across) : SKRect.Create(MathF.Round(side + c.X), next + c.Y, across, sizes[i]));
+            var place = row
+                ? SKRect.Create(next + c.X, MathF.Round(side + c.Y), sizes[i], across)
+                : SKRect.Create(MathF.Round(side + c.X), next + c.Y, across, sizes[i]);
+            c.Arrange(painter, place);
             next += sizes[i] + space;
         }
     }
@@ -362,11 +395,15 @@ public class Element(string name = "") : Node(name)
             shares += share;
             if (share > 0) continue;
             var m = children[i].Measure(painter, row ? Math.Max(0, rest) : roomX, roomY);
-            rest -= sizes[i] = row ? m.Width : m.Height;
+            sizes[i] = row ? m.Width : m.Height;
+            rest -= sizes[i];
         }
         if (shares == 0) return sizes;
         for (var i = 0; i < sizes.Length; i++)
-            if ((row ? children[i].Width : children[i].Height).Weight is > 0 and var share) sizes[i] = Math.Max(0, rest) * share / shares;
+        {
+            var share = (row ? children[i].Width : children[i].Height).Weight;
+            if (share > 0) sizes[i] = Math.Max(0, rest) * share / shares;
+        }
         rest = Math.Min(0, rest);
         return sizes;
     }

@@ -41,7 +41,12 @@ public static class ElementAnimations
     public static Tween ColorTo(this Element e, double seconds, params string[] colors) => Start(e, "color", seconds, () =>
     {
         var theme = UserInterface.Current!.Painter.Theme;
-        var now = e switch { Text { Color: not "" } text => text.Color, Icon { Color: not "" } icon => icon.Color, _ => e.Tint };
+        var now = e switch
+        {
+            Text { Color: not "" } text => text.Color,
+            Icon { Color: not "" } icon => icon.Color,
+            _ => e.Tint,
+        };
         SKColor[] way = [.. colors.Prepend(now == "" ? colors[0] : now).Select(c => theme.Color(c))];
         return t =>
         {
@@ -56,8 +61,11 @@ public static class ElementAnimations
     });
 
     /// <summary>Counts the shown number up or down.</summary>
-    public static Tween CountTo(this Text text, long from, long to, double seconds = .6, Func<long, string>? format = null) => Start(text, "count", seconds, () =>
-        t => text.Value = (format ?? (n => n.ToString()))(from + (long)Math.Round((to - from) * (double)t)));
+    public static Tween CountTo(this Text text, long from, long to, double seconds = .6, Func<long, string>? format = null)
+    {
+        format ??= number => number.ToString();
+        return Start(text, "count", seconds, () => t => text.Value = format(from + (long)Math.Round((to - from) * (double)t)));
+    }
 
     public static Tween FillTo(this Bar bar, float value, double seconds = .3) => Start(bar, "fill", seconds, () =>
     {

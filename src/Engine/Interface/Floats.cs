@@ -21,11 +21,13 @@ public sealed partial class UserInterface
         {
             canvas.Save();
             canvas.ClipRect(clip);
-            var (below, sheet) = (canvas, opacity < 1 ? BeginFading(ref canvas, opacity) : null);
+            var below = canvas;
+            var sheet = opacity < 1 ? BeginFading(ref canvas, opacity) : null;
             afloat = element;
             Draw(canvas, element, all, inherited, start);
             afloat = null;
-            if (opacity < 1) EndFading(canvas = below, sheet, opacity);
+            canvas = below;
+            if (opacity < 1) EndFading(canvas, sheet, opacity);
             canvas.Restore();
         }
     }

@@ -13,17 +13,24 @@ public sealed class Layout
 
     internal Layout(Layouts all, string name, XElement root)
     {
-        (this.all, this.root, Name) = (all, root, name);
+        this.all = all;
+        this.root = root;
+        Name = name;
         Controller = (string?)root.Attribute("controller") ?? name;
         root.Attribute("controller")?.Remove();
         foreach (var e in root.Elements())
         {
             if (e.Name == "include")
             {
-                var included = all.Get((string?)e.Attribute("file") ?? throw Fault(e, "include needs a file"), () => Fault(e, $"there is no layout '{(string?)e.Attribute("file")}'"));
+                var file = (string?)e.Attribute("file") ?? throw Fault(e, "include needs a file");
+                var included = all.Get(file, () => Fault(e, $"there is no layout '{file}'"));
                 foreach (var (key, value) in included.templates) templates.TryAdd(key, value);
             }
-            if (e.Name == "template") templates[(string?)e.Attribute("name") ?? throw Fault(e, "a template without a name")] = (e, this);
+            if (e.Name == "template")
+            {
+                var template = (string?)e.Attribute("name") ?? throw Fault(e, "a template without a name");
+                templates[template] = (e, this);
+            }
         }
     }
 
@@ -48,7 +55,8 @@ public sealed class Layout
     public Element Make(string template, Dictionary<string, string>? values = null)
     {
         if (!templates.TryGetValue(template, out var found)) throw new KeyNotFoundException($"{Name}.xml has no template '{template}'");
-        return found.From.Use(found, values ?? [], null, []).FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
+        var made = found.From.Use(found, values ?? [], null, []);
+        return made.FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
     }
 
     IReadOnlyList<Element> Make(XElement e, Dictionary<string, string> values, Layout from)
@@ -67,7 +75,10 @@ public sealed class Layout
 
     IEnumerable<Element> MakeHere(XElement e, Dictionary<string, string> values, Layout from)
     {
-        var attributes = e.Attributes().Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a)).OrderByDescending(a => a.Name == "toggle").ToList();
+        var attributes = e.Attributes()
+            .Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a))
+            .OrderByDescending(a => a.Name == "toggle") // "change" and "shows" need the toggle
+            .ToList();
         if (attributes.Find(a => a.Name == "if") is { Where: not null } condition)
         {
             if (condition.Value is "" or "false") yield break;
@@ -82,9 +93,17 @@ public sealed class Layout
             case "use":
                 var name = attributes.Find(a => a.Name == "template").Value ?? throw from.Fault(e, "use needs a template");
                 if (!templates.TryGetValue(name, out var template)) throw from.Fault(e, $"there is no template '{name}'");
-                foreach (var used in template.From.Use(template, attributes.ToDictionary(a => a.Name, a => a.Value), e, values, this)) yield return used;
+                var given = attributes.ToDictionary(a => a.Name, a => a.Value);
+                foreach (var used in template.From.Use(template, given, e, values, this)) yield return used;
+                yield break;
+            default:
+                yield return MakeElement(e, attributes, values, from);
                 yield break;
         }
+    }
+
+    Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Where)> attributes, Dictionary<string, string> values, Layout from)
+    {
         if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw from.Fault(e, $"unknown element '{e.Name.LocalName}'");
         var element = make();
         element.Source = this;
@@ -110,7 +129,7 @@ public sealed class Layout
         {
             throw from.Fault(e, fault.Message);
         }
-        yield return element;
+        return element;
     }
 
     /// <summary>Creates the elements of another layout, with its own controller class, as a part of this one.</summary>
@@ -143,7 +162,10 @@ public sealed class Layout
                 return true;
             case "is":
                 foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                    element.Attach((Component)Activator.CreateInstance(all.FindComponent(word) ?? throw new KeyNotFoundException($"there is no component '{word}'"))!);
+                {
+                    var type = all.FindComponent(word) ?? throw new KeyNotFoundException($"there is no component '{word}'");
+                    element.Attach((Component)Activator.CreateInstance(type)!);
+                }
                 return true;
             case "toggle":
                 if (value != "") element.GetOrAdd<Toggle>().Selected = value == "on";
@@ -155,7 +177,12 @@ public sealed class Layout
                 (element.Get<Toggle>() ?? throw new FormatException("'shows' needs a toggle")).Shows = value;
                 return true;
             case "choice":
-                element.GetOrAdd<ToggleGroup>().AllowsNone = value switch { "one" => false, "optional" => true, _ => throw new FormatException($"'{value}' is neither one nor optional") };
+                element.GetOrAdd<ToggleGroup>().AllowsNone = value switch
+                {
+                    "one" => false,
+                    "optional" => true,
+                    _ => throw new FormatException($"'{value}' is neither one nor optional"),
+                };
                 return true;
             case "slot":
                 element.IsSlot = value == "true";
@@ -167,7 +194,9 @@ public sealed class Layout
     /// <summary>
     /// Creates the elements of a template. The children of the "use" tag in the layout are placed in the template's element with slot="true".
     /// </summary>
-    IEnumerable<Element> Use((XElement Body, Layout From) template, Dictionary<string, string> values, XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
+    IEnumerable<Element> Use(
+        (XElement Body, Layout From) template, Dictionary<string, string> values,
+        XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
         // Attributes such as the size apply to the outermost element of the template, except those that it lists in "keeps" and uses itself.
         var kept = ((string?)template.Body.Attribute("keeps"))?.Split(' ') ?? [];
@@ -175,39 +204,52 @@ public sealed class Layout
         {
             foreach (var element in Make(part, values, this))
             {
-                foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])
-                    if (!kept.Contains(key) && values.TryGetValue(key, out var v) && v != "" && caller is not null)
-                    {
-                        try
-                        {
-                            element.SetAttribute(key, v);
-                        }
-                        catch (FormatException fault)
-                        {
-                            throw (callerLayout ?? this).Fault(caller, fault.Message);
-                        }
-                    }
-                if (caller is not null && element.Descendants(true).OfType<Element>().FirstOrDefault(n => n.IsSlot) is { } slot)
+                if (caller is not null && callerLayout is not null)
                 {
-                    slot.IsSlot = false;
-                    foreach (var child in caller.Elements())
-                        foreach (var made in callerLayout!.Make(child, callerValues, callerLayout)) slot.Add(made);
+                    callerLayout.SetOuterAttributes(element, caller, values, kept);
+                    callerLayout.FillSlot(element, caller, callerValues);
                 }
                 yield return element;
             }
         }
     }
 
+    void SetOuterAttributes(Element element, XElement caller, Dictionary<string, string> values, string[] kept)
+    {
+        foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])
+        {
+            if (kept.Contains(key) || !values.TryGetValue(key, out var value) || value == "") continue;
+            try
+            {
+                element.SetAttribute(key, value);
+            }
+            catch (FormatException fault)
+            {
+                throw Fault(caller, fault.Message);
+            }
+        }
+    }
+
+    void FillSlot(Element element, XElement caller, Dictionary<string, string> callerValues)
+    {
+        var slot = element.Descendants(true).OfType<Element>().FirstOrDefault(n => n.IsSlot);
+        if (slot is null) return;
+        slot.IsSlot = false;
+        foreach (var child in caller.Elements())
+            foreach (var made in Make(child, callerValues, this)) slot.Add(made);
+    }
+
     /// <summary>Replaces each placeholder, {name} or {name|fallback}, by its value. Without a value, the fallback or nothing is inserted.</summary>
     static string Fill(string s, Dictionary<string, string> values)
     {
-        for (int open; (open = s.IndexOf('{')) >= 0;)
+        for (var open = s.IndexOf('{'); open >= 0; open = s.IndexOf('{'))
         {
             var close = s.IndexOf('}', open);
             if (close < 0) return s;
             var parts = s[(open + 1)..close].Split('|');
-            var value = values.TryGetValue(parts[0], out var v) && v != "" ? v : parts.Length > 1 ? parts[1] : "";
-            s = s[..open] + value + s[(close + 1)..];
+            var fallback = parts.Length > 1 ? parts[1] : "";
+            var isGiven = values.TryGetValue(parts[0], out var value) && value != "";
+            s = s[..open] + (isGiven ? value : fallback) + s[(close + 1)..];
         }
         return s;
     }
@@ -256,13 +298,21 @@ public sealed class Layouts
         Painter = painter;
         if (Directory.Exists(folder))
             foreach (var file in Directory.GetFiles(folder, "*.xml", SearchOption.AllDirectories))
-                if (!files.TryAdd(Path.GetFileNameWithoutExtension(file), file)) throw new LayoutException(Path.GetFileName(file), 1, "there are two layouts of this name");
+            {
+                var isNew = files.TryAdd(Path.GetFileNameWithoutExtension(file), file);
+                if (!isNew) throw new LayoutException(Path.GetFileName(file), 1, "there are two layouts of this name");
+            }
         foreach (var type in code.SelectMany(a => a.GetTypes()))
             if (typeof(Component).IsAssignableFrom(type) && !type.IsAbstract) components.TryAdd(type.Name, type);
     }
 
     /// <summary>Creates a restricted copy for downloaded layouts, which can use the game's templates but none of its components.</summary>
-    Layouts(Layouts game) => (Painter, files, this.game) = (game.Painter, game.files, game);
+    Layouts(Layouts game)
+    {
+        this.game = game;
+        files = game.files;
+        Painter = game.Painter;
+    }
 
     internal Painter? Painter { get; }
 
@@ -298,9 +348,10 @@ public sealed class Layouts
     /// </summary>
     public IReadOnlyList<Node>? MakeScene(string name)
     {
-        var controller = FindComponent(files.ContainsKey(name) ? Get(name).Controller : name);
-        if (!files.ContainsKey(name) && controller is null) return null;
-        var root = files.ContainsKey(name) ? Get(name).Build() : new Element(name);
+        var layout = files.ContainsKey(name) ? Get(name) : null;
+        var controller = FindComponent(layout?.Controller ?? name);
+        if (layout is null && controller is null) return null;
+        var root = layout?.Build() ?? new Element(name);
         root.Name = name;
         if (controller is not null) Control(root, controller);
         return [root];
@@ -309,18 +360,22 @@ public sealed class Layouts
     /// <summary>Creates the elements and the controller of a layout, to be added to any screen.</summary>
     public Element Make(string name)
     {
-        var made = (Element)(MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'"))[0];
-        return made;
+        var made = MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'");
+        return (Element)made[0];
     }
 
     /// <summary>Creates a downloaded layout. Throws an exception if it names a component or a method, because it must not run any code.</summary>
     public Element MakeDownloaded(string name, XElement layout)
     {
         var made = new Layout(new Layouts(this), name, layout).Build();
-        if (made.Descendants(true).SelectMany(node => node.Components.Concat<object>([node])).OfType<ICallsHandlers>().SelectMany(control => control.Handlers).FirstOrDefault() is { } handler)
-            throw new LayoutException(name, 1, $"it calls '{handler}', but a layout from elsewhere can't call anything");
+        var handler = made.Descendants(true).SelectMany(HandlersOf).FirstOrDefault();
+        if (handler is not null) throw new LayoutException(name, 1, $"it calls '{handler}', but a layout from elsewhere can't call anything");
         return made;
     }
+
+    /// <summary>Returns the names of the methods that a node and its components call.</summary>
+    static IEnumerable<string> HandlersOf(Node node) =>
+        node.Components.Concat<object>([node]).OfType<ICallsHandlers>().SelectMany(control => control.Handlers);
 
     static void Control(Element root, Type type)
     {
@@ -328,9 +383,14 @@ public sealed class Layouts
         Binding.Fill(component, root);
         root.Attach(component);
         foreach (var node in root.Descendants(true))
-            foreach (var control in node.Components.OfType<ICallsHandlers>().Concat(node is ICallsHandlers self ? [self] : []))
-                foreach (var handler in control.Handlers)
-                    if (!Handlers.Exists(node, handler))
-                        throw new LayoutException(((node as Element)?.Source?.Name ?? root.Name) + ".xml", (node as Element)?.SourceLine ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
+        {
+            foreach (var handler in HandlersOf(node))
+            {
+                if (Handlers.Exists(node, handler)) continue;
+                var element = node as Element;
+                var file = (element?.Source?.Name ?? root.Name) + ".xml";
+                throw new LayoutException(file, element?.SourceLine ?? 0, $"'{node.Name}' calls '{handler}', which {type.Name} doesn't have");
+            }
+        }
     }
 }

@@ -13,7 +13,8 @@ public class Particles : Element, IAnimatedElement
 
     public Particles(string name = "") : base(name)
     {
-        (Floats, IsHitTestVisible) = (true, false);
+        Floats = true;
+        IsHitTestVisible = false;
         Add<AnimationDriver>();
     }
 
@@ -64,7 +65,8 @@ public class Particles : Element, IAnimatedElement
         swarm.Advance(seconds);
         Redraw();
         if (!swarm.IsOver) return;
-        if (Once) Destroy(); else SetActive(false);
+        if (Once) Destroy();
+        else SetActive(false);
     }
 
     protected internal override float DrawMargin(Painter painter) => 5000; // particles can fly anywhere in the window
@@ -84,7 +86,9 @@ public class Particles : Element, IAnimatedElement
     static void DrawSprites(SKCanvas canvas, Particle[] particles, bool shine)
     {
         var corners = new ParticleVertex[4];
-        var (places, pictures, colors) = (new SKPoint[particles.Length * 4], new SKPoint[particles.Length * 4], new SKColor[particles.Length * 4]);
+        var places = new SKPoint[particles.Length * 4];
+        var pictures = new SKPoint[particles.Length * 4];
+        var colors = new SKColor[particles.Length * 4];
         var triangles = new ushort[particles.Length * 6];
         var sheet = SpriteSheet.Image;
         for (var i = 0; i < particles.Length; i++)

@@ -69,7 +69,8 @@ public class Picture(string name = "") : Element(name)
         base.Draw(canvas, painter, inherited);
         if (image is null || image.Width == 0 || image.Height == 0) return;
         float x = Bounds.Width / image.Width, y = Bounds.Height / image.Height;
-        if (Fit != "stretch") x = y = Fit == "fill" ? Math.Max(x, y) : Math.Min(x, y);
+        if (Fit == "fill") x = y = Math.Max(x, y);
+        else if (Fit != "stretch") x = y = Math.Min(x, y);
         var place = SKRect.Create(Bounds.MidX - image.Width * x / 2, Bounds.MidY - image.Height * y / 2, image.Width * x, image.Height * y);
         canvas.Save();
         canvas.ClipRect(Bounds);

@@ -80,9 +80,13 @@ public class Text(string name = "") : Element(name)
         var theme = painter.Theme;
         var style = theme.Text(type == "" ? "body" : type);
         if (Size > 0) style = style with { Size = Size };
-        var shade = Color != "" ? Color : inherited.Ink is { Length: > 0 } ink ? ink : style.Color;
+        var shade = Color;
+        if (shade == "") shade = inherited.Ink;
+        if (string.IsNullOrEmpty(shade)) shade = style.Color;
+        var tint = inherited.Tint ?? "";
+        var color = theme.Color(shade, tint);
         var alignment = Align switch { "start" => TextAlignment.Left, "end" => TextAlignment.Right, _ => TextAlignment.Center };
-        return painter.Typesetter.LayOut(Value, style, Math.Max(1, width), Lines, theme.Color(shade, inherited.Tint ?? ""), alignment, s => theme.Color(s, inherited.Tint ?? ""), HasMarkup, inherited.Tint ?? "");
+        return painter.Typesetter.LayOut(Value, style, Math.Max(1, width), Lines, color, alignment, s => theme.Color(s, tint), HasMarkup, tint);
     }
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)

@@ -8,10 +8,18 @@ public static class Blade
     public static MeshData Build(float from, float to, float wide, float thick, float curve, float belly = 0)
     {
         float[] stations = [0, .18f, .36f, .54f, .70f, .84f, .93f, 1];
-        float Half(float t) => wide * (1 - .20f * t + belly * MathF.Sin(t * MathF.PI)) * (t > .84f ? MathF.Sqrt(MathF.Max(0, (1 - t) / .16f)) : 1);
+        float Half(float t)
+        {
+            float taper = 1 - .20f * t + belly * MathF.Sin(t * MathF.PI);
+            float tip = t > .84f ? MathF.Sqrt(MathF.Max(0, (1 - t) / .16f)) : 1;
+            return wide * taper * tip;
+        }
         Vector3[] Section(float t)
         {
-            float w = MathF.Max(Half(t), .0015f), x = thick * (1 - .35f * t) * MathF.Min(1, w / (wide * .4f)), y = from + (to - from) * t, z = curve * t * t;
+            float w = MathF.Max(Half(t), .0015f);
+            float x = thick * (1 - .35f * t) * MathF.Min(1, w / (wide * .4f));
+            float y = from + (to - from) * t;
+            float z = curve * t * t;
             return [new(0, y, z + w), new(x, y, z + w * .42f), new(x, y, z - w * .42f), new(0, y, z - w), new(-x, y, z - w * .42f), new(-x, y, z + w * .42f)];
         }
         var points = new List<Vector3>();
@@ -26,7 +34,8 @@ public static class Blade
             {
                 int l = (k + 1) % 6, start = points.Count;
                 var normal = Vector3.Normalize(Vector3.Cross(b[k] - a[l], a[k] - a[l]));
-                if (Vector3.Dot(normal, new((a[k].X + a[l].X) * 4, 0, (a[k].Z + a[l].Z) / 2 - curve * stations[i] * stations[i])) < 0)
+                var away = new Vector3((a[k].X + a[l].X) * 4, 0, (a[k].Z + a[l].Z) / 2 - curve * stations[i] * stations[i]);
+                if (Vector3.Dot(normal, away) < 0)
                     normal = -normal;
                 points.AddRange([a[k], a[l], b[l], b[k]]);
                 foreach (int c in (ReadOnlySpan<int>)[k, l, l, k])
@@ -35,7 +44,9 @@ public static class Blade
                     edge.Add(c is 0 or 3 ? 1 : .12f);
                 }
                 bool outward = Vector3.Dot(Vector3.Cross(a[l] - a[k], b[l] - a[k]), normal) > 0;
-                triangles.AddRange(outward ? [start, start + 1, start + 2, start, start + 2, start + 3] : [start, start + 2, start + 1, start, start + 3, start + 2]);
+                triangles.AddRange(outward
+                    ? [start, start + 1, start + 2, start, start + 2, start + 3]
+                    : [start, start + 2, start + 1, start, start + 3, start + 2]);
             }
         }
         return new()

@@ -15,11 +15,13 @@ public sealed class DescriptionLine
         foreach (var w in words.Skip(1))
         {
             int at = w.IndexOf('=');
-            settings[at < 0 ? w : w[..at]] = at < 0 ? "1" : w[(at + 1)..];
+            if (at < 0) settings[w] = "1";
+            else settings[w[..at]] = w[(at + 1)..];
         }
     }
 
     public bool Has(string key) => settings.ContainsKey(key);
     public string Text(string key, string otherwise) => settings.GetValueOrDefault(key, otherwise);
-    public float Number(string key, float otherwise) => settings.TryGetValue(key, out var t) ? float.Parse(t, NumberStyles.Float, CultureInfo.InvariantCulture) : otherwise;
+    public float Number(string key, float otherwise) =>
+        settings.TryGetValue(key, out var t) ? float.Parse(t, NumberStyles.Float, CultureInfo.InvariantCulture) : otherwise;
 }

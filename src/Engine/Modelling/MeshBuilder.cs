@@ -171,7 +171,11 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a rectangular beam between two points.</summary>
     /// <param name="wide">Second side of the cross-section; 0 for a square one.</param>
-    public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(Stretch(a, b), () => Block(Finish(finish), new(wide > 0 ? wide : thick, (b - a).Length(), thick), 1, thick * .25f));
+    public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(Stretch(a, b), () =>
+    {
+        var size = new Vector3(wide > 0 ? wide : thick, (b - a).Length(), thick);
+        Block(Finish(finish), size, 1, thick * .25f);
+    });
 
     /// <summary>Adds a round pole between two points.</summary>
     /// <param name="end">Radius at the second point; negative for the same as at the first.</param>

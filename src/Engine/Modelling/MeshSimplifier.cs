@@ -2,14 +2,30 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>Simplifies a mesh where its surface is smooth. It collapses the edge with the lowest quadric error first, as long as the shape hardly changes.</summary>
+/// <summary>
+/// Simplifies a mesh where its surface is smooth. It collapses the edge with the lowest quadric error first, as long as the shape hardly changes.
+/// </summary>
 public static class MeshSimplifier
 {
     readonly record struct Quadric(double A, double B, double C, double D, double E, double F, double G, double H, double I, double J)
     {
-        public static Quadric Plane(Vector3 n, double d) => new(n.X * n.X, n.X * n.Y, n.X * n.Z, n.X * d, n.Y * n.Y, n.Y * n.Z, n.Y * d, n.Z * n.Z, n.Z * d, d * d);
-        public static Quadric operator +(Quadric p, Quadric q) => new(p.A + q.A, p.B + q.B, p.C + q.C, p.D + q.D, p.E + q.E, p.F + q.F, p.G + q.G, p.H + q.H, p.I + q.I, p.J + q.J);
-        public double At(Vector3 v) => A * v.X * v.X + 2 * B * v.X * v.Y + 2 * C * v.X * v.Z + 2 * D * v.X + E * v.Y * v.Y + 2 * F * v.Y * v.Z + 2 * G * v.Y + H * v.Z * v.Z + 2 * I * v.Z + J;
+        public static Quadric Plane(Vector3 n, double d) => new(
+            n.X * n.X, n.X * n.Y, n.X * n.Z, n.X * d,
+            n.Y * n.Y, n.Y * n.Z, n.Y * d,
+            n.Z * n.Z, n.Z * d,
+            d * d);
+
+        public static Quadric operator +(Quadric p, Quadric q) => new(
+            p.A + q.A, p.B + q.B, p.C + q.C, p.D + q.D,
+            p.E + q.E, p.F + q.F, p.G + q.G,
+            p.H + q.H, p.I + q.I,
+            p.J + q.J);
+
+        public double At(Vector3 v) =>
+            A * v.X * v.X + 2 * B * v.X * v.Y + 2 * C * v.X * v.Z + 2 * D * v.X
+            + E * v.Y * v.Y + 2 * F * v.Y * v.Z + 2 * G * v.Y
+            + H * v.Z * v.Z + 2 * I * v.Z
+            + J;
     }
 
     public static (List<Vector3>, List<int>) Simplify(List<Vector3> points, List<int> triangles, float error, float longest)
@@ -115,7 +131,8 @@ public static class MeshSimplifier
                 int a = tri[f * 3], b = tri[f * 3 + 1], c = tri[f * 3 + 2];
                 if (a == gone || b == gone || c == gone) continue;
                 var before = Normal(a, b, c);
-                var after = Vector3.Cross((b == moved ? to : at[b]) - (a == moved ? to : at[a]), (c == moved ? to : at[c]) - (a == moved ? to : at[a]));
+                Vector3 newA = a == moved ? to : at[a], newB = b == moved ? to : at[b], newC = c == moved ? to : at[c];
+                var after = Vector3.Cross(newB - newA, newC - newA);
                 if (Vector3.Dot(before, after) < 0.55f * before.Length() * after.Length()) return true;
             }
             return false;

@@ -43,26 +43,30 @@ public sealed partial class OcclusionGrid
         });
     }
 
-    /// <summary>Fraction of a flame that is visible from a point. Obstacles within 30 cm of the flame are ignored, because they are its own candlestick.</summary>
+    /// <summary>
+    /// Fraction of a flame that is visible from a point. Obstacles within 30 cm of the flame are ignored, because they are its own candlestick.
+    /// </summary>
     float Arriving(Vector3 from, Vector3 lamp, float step)
     {
-        var free = 0;
+        var visible = 0;
         foreach (var part in Flame)
+            if (IsVisible(from, lamp + part, step)) visible++;
+        return visible / (float)Flame.Length;
+    }
+
+    bool IsVisible(Vector3 from, Vector3 to, float step)
+    {
+        var way = to - from;
+        var length = way.Length();
+        var steps = (int)((length - .3f) / step);
+        var start = ToCells(from);
+        var stride = ToCells(from + way / length * step) - start;
+        for (var k = 0; k < steps; k++)
         {
-            var way = lamp + part - from;
-            var length = way.Length();
-            var steps = (int)((length - .3f) / step);
-            var start = ToCells(from);
-            var stride = ToCells(from + way / length * step) - start;
-            var k = 0;
-            for (; k < steps; k++)
-            {
-                var p = start + stride * k;
-                int x = (int)MathF.Round(p.X), y = (int)MathF.Round(p.Y), z = (int)MathF.Round(p.Z);
-                if (Holds(x, y, z) && solid[Cell(x, y, z)]) break;
-            }
-            if (k >= steps) free++;
+            var p = start + stride * k;
+            int x = (int)MathF.Round(p.X), y = (int)MathF.Round(p.Y), z = (int)MathF.Round(p.Z);
+            if (Holds(x, y, z) && solid[Cell(x, y, z)]) return false;
         }
-        return free / (float)Flame.Length;
+        return true;
     }
 }

@@ -21,9 +21,13 @@ public sealed partial class OcclusionGrid
 
     public OcclusionGrid(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> pieces, Vector3 from, Vector3 size, int wide = 48, int high = 48)
     {
-        (this.wide, this.high, this.from, this.size) = (wide, high, from, size);
+        this.wide = wide;
+        this.high = high;
+        this.from = from;
+        this.size = size;
         solid = new bool[wide * high * wide];
-        (open, seen) = (new float[solid.Length], new float[solid.Length]);
+        open = new float[solid.Length];
+        seen = new float[solid.Length];
         Array.Fill(open, float.NaN);
         Array.Fill(seen, float.NaN);
         foreach (var (mesh, place) in pieces) Fill(mesh, place);
@@ -66,7 +70,8 @@ public sealed partial class OcclusionGrid
     float Open(int x, int y, int z)
     {
         ref var known = ref open[Cell(x, y, z)];
-        return float.IsNaN(known) ? known = Look(x, y, z) : known;
+        if (float.IsNaN(known)) known = Look(x, y, z);
+        return known;
     }
 
     /// <summary>
@@ -75,7 +80,8 @@ public sealed partial class OcclusionGrid
     float Seen(int x, int y, int z)
     {
         ref var known = ref seen[Cell(x, y, z)];
-        return float.IsNaN(known) ? known = solid[Cell(x, y, z)] ? Neighbours(x, y, z) : Open(x, y, z) : known;
+        if (float.IsNaN(known)) known = solid[Cell(x, y, z)] ? Neighbours(x, y, z) : Open(x, y, z);
+        return known;
     }
 
     float Look(int x, int y, int z)
@@ -83,17 +89,23 @@ public sealed partial class OcclusionGrid
         float sky = 0, total = 0;
         foreach (var (way, weight) in Rays)
         {
-            var free = 1;
-            foreach (var (a, b, c) in way)
-            {
-                if (!Holds(x + a, y + b, z + c)) free = Reach;
-                else if (solid[Cell(x + a, y + b, z + c)]) break;
-                if (free++ == Reach) break;
-            }
-            sky += weight * (free > Reach ? 1 : .55f * (free - 1) / Reach);
+            var free = FreeCells(x, y, z, way);
+            sky += weight * (free == Reach ? 1 : .55f * free / Reach);
             total += weight;
         }
         return sky / total;
+    }
+
+    /// <summary>Returns how many cells a ray passes before it hits something solid; <see cref="Reach"/> if it hits nothing.</summary>
+    int FreeCells(int x, int y, int z, (int X, int Y, int Z)[] way)
+    {
+        for (var i = 0; i < way.Length; i++)
+        {
+            int a = x + way[i].X, b = y + way[i].Y, c = z + way[i].Z;
+            if (!Holds(a, b, c)) break;
+            if (solid[Cell(a, b, c)]) return i;
+        }
+        return Reach;
     }
 
     float Neighbours(int x, int y, int z)

@@ -23,7 +23,9 @@ public readonly record struct Box3(Vector3 Min, Vector3 Max)
 /// <summary>An oval cross-section at height Y, for <see cref="SdfSolid.Loft"/>: half its width and depth, and how far its centre is shifted.</summary>
 public readonly record struct Slice(float Y, float Wide, float Deep, float Z = 0, float X = 0);
 
-/// <summary>A solid, described by a signed distance function. Solids can be joined, cut and turned, then converted to a mesh by <see cref="SurfaceNets"/>.</summary>
+/// <summary>
+/// A solid, described by a signed distance function. Solids can be joined, cut and turned, then converted to a mesh by <see cref="SurfaceNets"/>.
+/// </summary>
 public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
 {
     public readonly Func<Vector3, float> Distance = distance;
@@ -182,7 +184,12 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         var back = Quaternion.Inverse(turn);
         var corners = new Vector3[8];
         for (int i = 0; i < 8; i++)
-            corners[i] = at + Vector3.Transform(V((i & 1) == 0 ? Bounds.Min.X : Bounds.Max.X, (i & 2) == 0 ? Bounds.Min.Y : Bounds.Max.Y, (i & 4) == 0 ? Bounds.Min.Z : Bounds.Max.Z) * size, turn);
+        {
+            float cornerX = (i & 1) == 0 ? Bounds.Min.X : Bounds.Max.X;
+            float cornerY = (i & 2) == 0 ? Bounds.Min.Y : Bounds.Max.Y;
+            float cornerZ = (i & 4) == 0 ? Bounds.Min.Z : Bounds.Max.Z;
+            corners[i] = at + Vector3.Transform(V(cornerX, cornerY, cornerZ) * size, turn);
+        }
         return new(p => Distance(Vector3.Transform(p - at, back) / size) * size, Box3.Around(corners));
     }
 

@@ -25,7 +25,13 @@ public sealed record SurfaceFinish(Vector3 Colour, Pattern Pattern = Pattern.Pla
     public static SurfaceFinish Read(string line)
     {
         var w = new DescriptionLine(line);
-        return new(Hex(w.Name), Enum.Parse<Pattern>(w.Text("pattern", "Plain"), true), w.Number("tint", 0), w.Number("metal", 0), w.Number("gloss", .15f), w.Number("glow", 0));
+        return new(
+            Colour: Hex(w.Name),
+            Pattern: Enum.Parse<Pattern>(w.Text("pattern", "Plain"), true),
+            Tint: w.Number("tint", 0),
+            Metal: w.Number("metal", 0),
+            Gloss: w.Number("gloss", .15f),
+            Glow: w.Number("glow", 0));
     }
 
     /// <summary>Converts "#rrggbb" to red, green and blue from 0 to 1.</summary>

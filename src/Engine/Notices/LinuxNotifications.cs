@@ -68,7 +68,8 @@ static partial class LinuxNotifications
     private static partial nint g_bus_get_sync(int kind, nint cancel, out nint error);
 
     [LibraryImport(Gio, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial nint g_dbus_connection_call_sync(nint bus, string name, string path, string part, string method, nint arguments, nint answerType, int flags, int patience, nint cancel, out nint error);
+    private static partial nint g_dbus_connection_call_sync(
+        nint bus, string name, string path, string part, string method, nint arguments, nint answerType, int flags, int patience, nint cancel, out nint error);
 
     [LibraryImport(Glib, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint g_variant_new_string(string text);

@@ -50,7 +50,11 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
         changes.Clear();
         var shot = RenderView.Of(camera, all, width, height, time);
         List<RenderView> over = [.. camera.Overlays.Where(o => o.Enabled && o.Active).Select(o => RenderView.Of(o, all, width, height, time))];
-        if (!budget.IsEndless && !over.Prepend(shot).SelectMany(s => s.Models).All(thing => thing.TryUpload(budget))) return null;
+        if (!budget.IsEndless)
+        {
+            var isUploaded = over.Prepend(shot).SelectMany(s => s.Models).All(thing => thing.TryUpload(budget));
+            if (!isUploaded) return null;
+        }
         var still = shot.Models.Where(t => t.IsStatic).ToList();
         var moving = shot.Models.Where(t => !t.IsStatic).ToList();
         if (!KeepStill(camera, shot, still, budget)) return null;
@@ -85,12 +89,15 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
         return changes;
     }
 
-    /// <summary>Prepares a hidden part of the scene that the camera will soon show: allocates memory, uploads meshes and textures, and compiles shaders.</summary>
+    /// <summary>
+    /// Prepares a hidden part of the scene that the camera will soon show: allocates memory, uploads meshes and textures, and compiles shaders.
+    /// </summary>
     /// <returns>Whether everything is prepared.</returns>
     public bool Preload(Camera3D camera, Node place, int width, int height, FrameBudget budget)
     {
         var things = place.Descendants().OfType<Model3D>().ToList();
-        return Fit(width, height, budget) && things.All(thing => thing.TryUpload(budget)) && things.All(thing => Rehearse(camera, thing, budget));
+        if (!Fit(width, height, budget)) return false;
+        return things.All(thing => thing.TryUpload(budget)) && things.All(thing => Rehearse(camera, thing, budget));
     }
 
     /// <summary>
@@ -114,13 +121,15 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
         if (room != (width, height))
         {
             Forget();
-            (kept, room) = (canvases.Take(width, height), (width, height));
+            kept = canvases.Take(width, height);
+            room = (width, height);
         }
         if (!kept!.Allocate(width, height, budget)) return false;
         if (!budget.IsEndless && !canvas.Allocate(width, height, budget)) return false; // the first drawing needs the full size
         kept.Open(width, height);
         finished = new TextureTarget(width, height);
-        (keptPicture, picture) = (new(), new());
+        keptPicture = new();
+        picture = new();
         missing.Clear();
         return !budget.IsOver;
     }
@@ -136,11 +145,16 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
             keptPicture = new();
         }
         var time = quality.AnimatesDecoration && still.Any(t => t.Material!.Shading.IsAnimated) ? shot.Time : 0;
-        keptPicture.Compare(still.Select(t => (shot, t)), HashCode.Combine(shot.LookHash, camera.Background, time, quality.Shadows ? ShadowsOf(shot, still) : 0), changes);
+        var shadows = quality.Shadows ? ShadowsOf(shot, still) : 0;
+        keptPicture.Compare(still.Select(t => (shot, t)), HashCode.Combine(shot.LookHash, camera.Background, time, shadows), changes);
         changes.Simplify();
         if (changes.Count == 0) return true;
         var isLarge = changes.Sum(patch => patch.Area) > ViewRect.Whole.Area * .4f;
-        if (isLarge && !budget.IsEndless && beginnings++ < Beginnings) return Begin(camera, shot, still, budget);
+        if (isLarge && !budget.IsEndless && beginnings < Beginnings)
+        {
+            beginnings++;
+            return Begin(camera, shot, still, budget);
+        }
         var brush = new ModelRenderer(programs, shot, stillShadows);
         foreach (var patch in changes)
         {
@@ -171,7 +185,8 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
             if (budget.IsOver) break;
         }
         if (missing.Count > 0) return false;
-        (isOwed, beginnings) = (true, 0);
+        isOwed = true;
+        beginnings = 0;
         return !budget.IsOver;
     }
 
@@ -214,8 +229,13 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
             low = Vector3.Min(low, at - new Vector3(radius));
             high = Vector3.Max(high, at + new Vector3(radius));
         }
-        var middle = throwing.Count == 0 ? Vector3.Zero : (low + high) / 2;
-        var reach = throwing.Select(t => t.BoundingSphere).Max(t => (float?)Vector3.Distance(t.Middle, middle) + t.Radius) ?? 1;
+        var middle = Vector3.Zero;
+        var reach = 1f;
+        if (throwing.Count > 0)
+        {
+            middle = (low + high) / 2;
+            reach = throwing.Select(t => t.BoundingSphere).Max(t => Vector3.Distance(t.Middle, middle) + t.Radius);
+        }
         map.Begin(middle, reach, shot.TowardsLight);
         var brush = new ModelRenderer(programs, shot with { ViewProjection = map.View }, null);
         foreach (var thing in throwing) brush.Draw(thing, Pass.Depth);
@@ -237,7 +257,9 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
     {
         if (kept is not null) canvases.Return(kept);
         finished?.Dispose();
-        (kept, finished, room) = (null, null, default);
+        kept = null;
+        finished = null;
+        room = default;
     }
 
     public void Dispose()

@@ -14,7 +14,8 @@ public readonly record struct BareVertex(Vector3 Position) : IVertex
 public static class Meshes
 {
     /// <summary>Rectangle that covers the whole render target, for skies and full-screen effects.</summary>
-    public static readonly Mesh Screen = new Mesh<BareVertex>([new(new(-1, -1, 0)), new(new(1, -1, 0)), new(new(1, 1, 0)), new(new(-1, 1, 0))], [0, 1, 2, 0, 2, 3], everywhere: true);
+    public static readonly Mesh Screen = new Mesh<BareVertex>(
+        [new(new(-1, -1, 0)), new(new(1, -1, 0)), new(new(1, 1, 0)), new(new(-1, 1, 0))], [0, 1, 2, 0, 2, 3], everywhere: true);
 
     /// <summary>Creates an upright rectangle for a texture, centred at the origin and facing +z.</summary>
     public static Mesh Upright(float width, float height) => Picture(new(width / 2, 0, 0), new(0, height / 2, 0));
@@ -27,10 +28,26 @@ public static class Meshes
     /// Creates an upright background for windows of any shape. Beside it, mirrored copies of the texture continue it; above and below, its edge
     /// colours do.
     /// </summary>
-    public static Mesh Panorama(float width, float height) => new Mesh<PictureVertex>(
-        [.. Enumerable.Range(0, 4).SelectMany(i => new[] { 2, -1 }.Select(down => new PictureVertex(new((i - 1.5f) * width, (.5f - down) * height, 0), new((i + 1) % 2, down))))],
-        [0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 7, 4, 7, 5]);
+    public static Mesh Panorama(float width, float height)
+    {
+        var vertices = new List<PictureVertex>();
+        for (var i = 0; i < 4; i++)
+        {
+            foreach (var down in (ReadOnlySpan<int>)[2, -1])
+            {
+                var at = new Vector3((i - 1.5f) * width, (.5f - down) * height, 0);
+                vertices.Add(new(at, new((i + 1) % 2, down)));
+            }
+        }
+        return new Mesh<PictureVertex>([.. vertices], [0, 2, 3, 0, 3, 1, 2, 4, 5, 2, 5, 3, 4, 6, 7, 4, 7, 5]);
+    }
 
     static Mesh<PictureVertex> Picture(Vector3 right, Vector3 up, Vector3 middle = default) => new(
-        [new(middle - right - up, new(0, 1)), new(middle + right - up, new(1, 1)), new(middle + right + up, new(1, 0)), new(middle - right + up, new(0, 0))], [0, 1, 2, 0, 2, 3]);
+        [
+            new(middle - right - up, new(0, 1)),
+            new(middle + right - up, new(1, 1)),
+            new(middle + right + up, new(1, 0)),
+            new(middle - right + up, new(0, 0)),
+        ],
+        [0, 1, 2, 0, 2, 3]);
 }

@@ -46,8 +46,9 @@ sealed class ModelRenderer(ShaderCache programs, RenderView shot, ShadowMap? sha
     {
         var material = thing.Material!;
         var mesh = Mesh(thing, pass);
-        var fine = pass == Pass.Colour && material.Shading.SupportsVertexLighting && shot.PixelsPerTriangle(thing, mesh) < programs.Quality.FineTriangles;
-        var program = programs.For(material.Shading, pass, fine);
+        var mayLightVertices = pass == Pass.Colour && material.Shading.SupportsVertexLighting;
+        var lightsVertices = mayLightVertices && shot.PixelsPerTriangle(thing, mesh) < programs.Quality.FineTriangles;
+        var program = programs.For(material.Shading, pass, lightsVertices);
         program.Use();
         if (ready.Add(program)) Introduce(program);
         CheckValues(thing, material);
@@ -68,10 +69,12 @@ sealed class ModelRenderer(ShaderCache programs, RenderView shot, ShadowMap? sha
     }
 
     /// <summary>Chooses a simpler mesh, if there is one, for shadows and for distant models.</summary>
-    Mesh Mesh(Model3D thing, Pass pass) =>
-        pass == Pass.Depth && thing.ShadowMesh is { } rough ? rough
-        : thing.FarMesh is { } far && shot.PixelsPerTriangle(thing, thing.Mesh!) < 1 ? far
-        : thing.Mesh!;
+    Mesh Mesh(Model3D thing, Pass pass)
+    {
+        if (pass == Pass.Depth && thing.ShadowMesh is { } rough) return rough;
+        if (thing.FarMesh is { } far && shot.PixelsPerTriangle(thing, thing.Mesh!) < 1) return far;
+        return thing.Mesh!;
+    }
 
     static bool IsSolid(Model3D thing) => thing.Material!.Shading.Mix == Blending.Cover;
 
@@ -110,7 +113,8 @@ sealed class ModelRenderer(ShaderCache programs, RenderView shot, ShadowMap? sha
     [Conditional("DEBUG")]
     static void CheckValues(Model3D thing, Material material)
     {
-        foreach (var name in thing.Uniforms.Names)
-            if (!material.Uniforms.Names.Contains(name)) throw new InvalidOperationException($"'{thing.Path}' has a value \"{name}\" of its own, so its material needs one for all others.");
+        var missing = thing.Uniforms.Names.FirstOrDefault(name => !material.Uniforms.Names.Contains(name));
+        if (missing is null) return;
+        throw new InvalidOperationException($"'{thing.Path}' has a value \"{missing}\" of its own, so its material needs one for all others.");
     }
 }

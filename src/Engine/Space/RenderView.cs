@@ -41,12 +41,17 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
         Vector2 from = new(float.MaxValue), to = new(float.MinValue);
         for (var corner = 0; corner < 8; corner++)
         {
-            var p = Vector4.Transform(new Vector4((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z, 1), toPicture);
+            var x = (corner & 1) == 0 ? low.X : high.X;
+            var y = (corner & 2) == 0 ? low.Y : high.Y;
+            var z = (corner & 4) == 0 ? low.Z : high.Z;
+            var p = Vector4.Transform(new Vector4(x, y, z, 1), toPicture);
             if (p.W <= .01f) return ViewRect.Whole; // it reaches behind the camera
-            from = Vector2.Min(from, new Vector2(p.X, p.Y) / p.W);
-            to = Vector2.Max(to, new Vector2(p.X, p.Y) / p.W);
+            var at = new Vector2(p.X, p.Y) / p.W;
+            from = Vector2.Min(from, at);
+            to = Vector2.Max(to, at);
         }
-        var rim = new Vector2((4 + thing.OutlineWidth * MathF.Sign(thing.Outline.W) * Height / 720) * 2 / Height);
+        var rimPixels = 4 + thing.OutlineWidth * MathF.Sign(thing.Outline.W) * Height / 720;
+        var rim = new Vector2(rimPixels * 2 / Height);
         return new(from - rim, to + rim);
     }
 
@@ -64,7 +69,10 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
     /// <summary>The six planes of the camera's view frustum, facing inwards.</summary>
     static Plane[] Sides(Matrix4x4 m)
     {
-        Vector4 x = new(m.M11, m.M21, m.M31, m.M41), y = new(m.M12, m.M22, m.M32, m.M42), z = new(m.M13, m.M23, m.M33, m.M43), w = new(m.M14, m.M24, m.M34, m.M44);
+        var x = new Vector4(m.M11, m.M21, m.M31, m.M41);
+        var y = new Vector4(m.M12, m.M22, m.M32, m.M42);
+        var z = new Vector4(m.M13, m.M23, m.M33, m.M43);
+        var w = new Vector4(m.M14, m.M24, m.M34, m.M44);
         return [.. new[] { w + x, w - x, w + y, w - y, w + z, w - z }.Select(p => Plane.Normalize(new Plane(p)))];
     }
 }

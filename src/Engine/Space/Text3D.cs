@@ -52,7 +52,9 @@ public sealed class Text3D : Model3D
         const int rim = 8;
         var style = new TextStyle(Resolution * .73f, 800, "", Edge.Alpha > 0 ? "edge" : "", 9, 0, 1, "");
         var set = Type.Value.LayOut(text, style, MaxWidth / LineHeight * Resolution, 1, Colour, TextAlignment.Left, _ => Edge);
-        var picture = new SKBitmap(new SKImageInfo((int)set.Width + 2 * rim, (int)MathF.Ceiling(set.Height) + 2 * rim, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var width = (int)set.Width + 2 * rim;
+        var height = (int)MathF.Ceiling(set.Height) + 2 * rim;
+        var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(picture)) set.Paint(canvas, rim, rim);
         Uniforms.Set("picture", new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
         Mesh = Surface(picture.Width * LineHeight / Resolution, picture.Height * LineHeight / Resolution);

@@ -26,9 +26,17 @@ public abstract class TouchShape
             var at = from + way * distance;
             var inside = false;
             foreach (var ring in rings)
-                for (int i = 0, j = ring.Length - 1; i < ring.Length; j = i++)
-                    if (ring[i].Y > at.Z != ring[j].Y > at.Z && at.X < (ring[j].X - ring[i].X) * (at.Z - ring[i].Y) / (ring[j].Y - ring[i].Y) + ring[i].X) inside = !inside;
+                for (var i = 0; i < ring.Length; i++)
+                    if (LiesBeside(at, ring[i], ring[i > 0 ? i - 1 : ring.Length - 1])) inside = !inside;
             return inside ? distance : null;
+        }
+
+        /// <summary>Whether a ray from the point towards +x crosses the side of a polygon between two corners.</summary>
+        static bool LiesBeside(Vector3 at, Vector2 a, Vector2 b)
+        {
+            if (a.Y > at.Z == b.Y > at.Z) return false;
+            var crossing = (b.X - a.X) * (at.Z - a.Y) / (b.Y - a.Y) + a.X;
+            return at.X < crossing;
         }
     }
 
@@ -60,7 +68,8 @@ public abstract class TouchShape
                 var turned = Vector3.Cross(to, u);
                 var second = Vector3.Dot(way, turned) / size;
                 var distance = Vector3.Dot(v, turned) / size;
-                if (first >= 0 && second >= 0 && first + second <= 1 && distance >= 0 && !(distance > nearest)) nearest = distance;
+                var isInTriangle = first >= 0 && second >= 0 && first + second <= 1;
+                if (isInTriangle && distance >= 0 && !(distance > nearest)) nearest = distance;
             }
             return nearest;
         }

@@ -32,8 +32,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 
     public Quality Quality { get; private set; } = Quality.Current = quality;
 
-    /// <summary>Returns whether the next frame would differ from the one in the window. Also frees views that are no longer needed.</summary>
-    public bool CheckForChanges()
+    /// <summary>Updates the lists of cameras and models. Returns whether the next frame would differ from the one in the window.</summary>
+    public bool DetectChanges()
     {
         FollowQuality();
         List();
@@ -42,7 +42,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         foreach (var camera in cameras.Where(IsOn)) now.Add(HashCode.Combine(camera.LookHash, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
         foreach (var model in models)
             if (IsSeen(model)) now.Add(model.LookHash);
-        if (Quality.AnimatesDecoration && models.Any(m => IsSeen(m) && m.Material!.Shading.IsAnimated)) now.Add(world.Time);
+        var isAnimated = Quality.AnimatesDecoration && models.Any(m => IsSeen(m) && m.Material!.Shading.IsAnimated);
+        if (isAnimated) now.Add(world.Time);
         look = now.ToHashCode();
         return look != shown || !IsFinished;
     }
@@ -60,7 +61,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 
     public void Draw(int width, int height, DirtyRegion changes, bool isLate = false)
     {
-        var hasOther = window.Count > 0 ? size == (width, height) : cameras.Where(FillsWindow).All(camera => camera.IsCoveredUntilFinished);
+        var hasOther = size == (width, height);
+        if (window.Count == 0) hasOther = cameras.Where(FillsWindow).All(camera => camera.IsCoveredUntilFinished);
         Draw(width, height, changes, mayWait: hasOther && !Quality.Shadows, isLate);
     }
 
@@ -68,26 +70,32 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     public void Preload(int width, int height)
     {
         if (expecting.Find(camera => camera.PreloadQueue.Count > 0) is not { } camera) return;
-        var (exposure, frame) = (ExposureOf(camera), Frame(camera, width, height));
+        var exposure = ExposureOf(camera);
+        var frame = Frame(camera, width, height);
         exposure.LastUse = Environment.TickCount64;
         TextureUnits.Forget();
         if (exposure.Preload(camera, camera.PreloadQueue[0], frame.Width, frame.Height, new FrameBudget(0))) camera.PreloadQueue.RemoveAt(0);
         GpuState.Restore();
     }
 
-    CameraRenderer ExposureOf(Camera3D camera) => exposures.TryGetValue(camera, out var known) ? known : exposures[camera] = new CameraRenderer(programs, Quality, canvas, canvases);
+    CameraRenderer ExposureOf(Camera3D camera)
+    {
+        if (exposures.TryGetValue(camera, out var known)) return known;
+        return exposures[camera] = new CameraRenderer(programs, Quality, canvas, canvases);
+    }
 
     void Draw(int width, int height, DirtyRegion changes, bool mayWait, bool isLate)
     {
         GpuDeletionQueue.Clear();
         TextureUnits.Forget();
         DrawCount.Restart();
-        var changed = CheckForChanges();
+        var changed = DetectChanges();
         shown = look;
         var ready = models.Where(IsSeen).ToList();
         // Flags and flames that don't move must look the same in each part that is drawn again.
         var time = Quality.AnimatesDecoration ? (float)(world.Time % 3600) : 0;
-        var (whole, frames) = (new SKRectI(0, 0, width, height), new HashCode());
+        var whole = new SKRectI(0, 0, width, height);
+        var frames = new HashCode();
         List<View> next = [];
         IsFinished = true;
         // If this frame is late already, new views wait for the next one, but only once.
@@ -97,10 +105,19 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             var exposure = ExposureOf(camera);
             var frame = Frame(camera, width, height);
             var fits = exposure.Fits(frame.Width, frame.Height);
-            var isFree = mayWait && camera.ShownBy is null && (fits || !window.Exists(view => view.Exposure == exposure)); // resizing would discard the view in the window
+            var losesShownView = !fits && window.Exists(view => view.Exposure == exposure); // resizing discards it
+            var isFree = mayWait && camera.ShownBy is null && !losesShownView;
+            DirtyViewRegion? patches;
             // Without a change nothing waits: each waiting view causes another frame, so a slow screen would never come to rest.
-            var patches = !changed && fits ? [] : hasWaited && isFree ? null : exposure.Update(camera, ready, frame.Width, frame.Height, time, isFree ? new FrameBudget(FrameTimeLimit) : FrameBudget.Endless);
-            (camera.IsInUse, camera.IsStillDrawing) = (true, patches is null);
+            if (!changed && fits) patches = [];
+            else if (hasWaited && isFree) patches = null;
+            else
+            {
+                var budget = isFree ? new FrameBudget(FrameTimeLimit) : FrameBudget.Endless;
+                patches = exposure.Update(camera, ready, frame.Width, frame.Height, time, budget);
+            }
+            camera.IsInUse = true;
+            camera.IsStillDrawing = patches is null;
             if (patches is null)
             {
                 IsFinished = false;
@@ -108,7 +125,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             }
             if (camera.ShownBy is not null)
             {
-                if (patches.Count > 0 || camera.Texture != exposure.Picture) camera.SetTexture(exposure.Picture!); // the element that shows it is then drawn again
+                var isNew = patches.Count > 0 || camera.Texture != exposure.Picture;
+                if (isNew) camera.SetTexture(exposure.Picture!); // the element that shows it is then drawn again
                 continue;
             }
             next.Add(new(camera, exposure, frame, camera.LightNow()?.Mood));
@@ -117,8 +135,11 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         }
         if (IsFinished)
         {
-            (window, size) = (next, (width, height));
-            if (framed != (framed = frames.ToHashCode())) changes.Add(whole);
+            window = next;
+            size = (width, height);
+            var before = framed;
+            framed = frames.ToHashCode();
+            if (framed != before) changes.Add(whole);
         }
         if (!window.Exists(view => view.Frame == whole))
             foreach (var part in changes) GpuState.ClearWindow(part, height);
@@ -142,7 +163,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             window.RemoveAll(view => view.Exposure == exposure);
             if (camera.ShownBy is not null) camera.SetTexture(null);
         }
-        if (!exposures.Keys.Any(camera => camera.IsCoveredUntilFinished)) canvas.FreeUnused(RoomKeptFor); // during a match, each question and each look at the map needs this memory again
+        // During a match, each question and each look at the map needs this memory again.
+        if (!exposures.Keys.Any(camera => camera.IsCoveredUntilFinished)) canvas.FreeUnused(RoomKeptFor);
         canvases.LetGo(RoomKeptFor);
         GpuDeletionQueue.Clear();
     }
@@ -167,7 +189,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         window.Clear();
         canvas.Dispose();
         canvases.Dispose();
-        (canvas, canvases) = (new(Quality.Samples), new(Quality.Samples));
+        canvas = new(Quality.Samples);
+        canvases = new(Quality.Samples);
         shown = 0;
     }
 
@@ -177,7 +200,12 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     /// <summary>
     /// Whether the camera draws at present. A camera for an element of the user interface draws only while the element is visible and has a size.
     /// </summary>
-    static bool IsOn(Camera3D camera) => camera.Enabled && (camera.ShownBy is null || camera.ShownBy.Active && camera.TextureSize is { Width: > 0, Height: > 0 });
+    static bool IsOn(Camera3D camera)
+    {
+        if (!camera.Enabled) return false;
+        if (camera.ShownBy is null) return true;
+        return camera.ShownBy.Active && camera.TextureSize is { Width: > 0, Height: > 0 };
+    }
 
     static bool FillsWindow(Camera3D camera) => camera.ShownBy is null && IsOn(camera);
 
@@ -194,7 +222,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     /// <summary>Draws parts of a finished view into the window.</summary>
     void Show(View view, DirtyRegion parts, int height)
     {
-        var (picture, frame) = (view.Exposure.Picture!, view.Frame);
+        var picture = view.Exposure.Picture!;
         var around = Quality.Bloom ? (glow ??= new Bloom(programs)).Of(picture) : null;
         GpuState.Use2D();
         var program = around is null ? programs.Screen("window.frag") : programs.Screen("window.frag", "GLOW");
@@ -204,7 +232,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         if (around is not null) program.Set("glow", around);
         foreach (var part in parts)
         {
-            GpuState.ToWindow(frame, part, height);
+            GpuState.ToWindow(view.Frame, part, height);
             Meshes.Screen.OnGpu.Draw();
         }
     }

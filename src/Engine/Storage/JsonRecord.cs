@@ -29,7 +29,11 @@ public static class JsonRecord
             if (IsRecord(field.FieldType))
             {
                 var nested = field.GetValue(record);
-                if (nested is null) field.SetValue(record, nested = Activator.CreateInstance(field.FieldType)!);
+                if (nested is null)
+                {
+                    nested = Activator.CreateInstance(field.FieldType)!;
+                    field.SetValue(record, nested);
+                }
                 Fill(nested, member);
             }
             else if (member.Exists && Value(field.FieldType, member) is { } value) field.SetValue(record, value);

@@ -132,8 +132,11 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public bool Remove(string name) => Kind == JsonKind.Object && Named.Remove(name);
 
     /// <summary>The items of an array, or the values of an object's members; none for any other value.</summary>
-    public IEnumerator<JsonValue> GetEnumerator() =>
-        Kind == JsonKind.Object ? Named.Select(member => member.Value).GetEnumerator() : (Kind == JsonKind.Array ? Items : Nothing).GetEnumerator();
+    public IEnumerator<JsonValue> GetEnumerator()
+    {
+        if (Kind == JsonKind.Object) return Named.Select(member => member.Value).GetEnumerator();
+        return (Kind == JsonKind.Array ? Items : Nothing).GetEnumerator();
+    }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 

@@ -106,7 +106,8 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
     private static partial nint secret_password_lookupv_sync(nint schema, nint attributes, nint cancel, out nint error);
 
     [LibraryImport(Secret, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int secret_password_storev_sync(nint schema, nint attributes, string? collection, string label, string secret, nint cancel, out nint error);
+    private static partial int secret_password_storev_sync(
+        nint schema, nint attributes, string? collection, string label, string secret, nint cancel, out nint error);
 
     [LibraryImport(Secret)]
     private static partial int secret_password_clearv_sync(nint schema, nint attributes, nint cancel, out nint error);
@@ -185,10 +186,12 @@ sealed partial class MacKeychain(string owner) : IKeyring
     }
 
     [LibraryImport(Security, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int SecKeychainFindGenericPassword(nint keychain, uint serviceLength, string service, uint accountLength, string account, out uint length, out nint data, out nint item);
+    private static partial int SecKeychainFindGenericPassword(
+        nint keychain, uint serviceLength, string service, uint accountLength, string account, out uint length, out nint data, out nint item);
 
     [LibraryImport(Security, StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int SecKeychainAddGenericPassword(nint keychain, uint serviceLength, string service, uint accountLength, string account, uint length, string data, nint item);
+    private static partial int SecKeychainAddGenericPassword(
+        nint keychain, uint serviceLength, string service, uint accountLength, string account, uint length, string data, nint item);
 
     [LibraryImport(Security)]
     private static partial int SecKeychainItemDelete(nint item);

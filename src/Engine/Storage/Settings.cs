@@ -18,7 +18,10 @@ public sealed class Settings
         if (path is null) return;
         try
         {
-            if (AtomicFile.ReadWithBackup(path, Read) is ({ } stored, var isTwice)) (values, changed) = (stored, !isTwice);
+            var (stored, isTwice) = AtomicFile.ReadWithBackup(path, Read);
+            if (stored is null) return;
+            values = stored;
+            changed = !isTwice;
         }
         catch (IOException e)
         {
@@ -28,7 +31,11 @@ public sealed class Settings
         }
     }
 
-    static JsonValue? Read(string file) => JsonValue.TryParse(File.ReadAllText(file), out var stored) && stored.Kind == JsonKind.Object ? stored : null;
+    static JsonValue? Read(string file)
+    {
+        var isIntact = JsonValue.TryParse(File.ReadAllText(file), out var stored) && stored.Kind == JsonKind.Object;
+        return isIntact ? stored : null;
+    }
 
     public bool Has(string key) => values.Has(key);
 

@@ -47,14 +47,14 @@ public sealed class StageTests(TestWindow window) : IDisposable
         var stage = new WorldRenderer(world, Quality.Of(quality));
         Assert.Equal("red", Seen(stage));
         world.Step(.03);
-        Assert.False(stage.CheckForChanges());
+        Assert.False(stage.DetectChanges());
         var moving = Box("blue", new(0, 0, 1), 2);
-        Assert.True(stage.CheckForChanges());
+        Assert.True(stage.DetectChanges());
         Assert.Equal("blue", Seen(stage));
         moving.Destroy();
         Assert.Equal("red", Seen(stage));
         still.Uniforms.Set("tint", new Vector3(0, 1, 0));
-        Assert.True(stage.CheckForChanges());
+        Assert.True(stage.DetectChanges());
         Assert.Equal("green", Seen(stage));
         camera.Yaw = 90;
         Assert.Equal("nothing", Seen(stage));
@@ -103,7 +103,7 @@ public sealed class StageTests(TestWindow window) : IDisposable
         {
             for (var step = 1; ; step++)
             {
-                Assert.True(stage.CheckForChanges());
+                Assert.True(stage.DetectChanges());
                 var now = Picture(stage, inSteps: true);
                 if (stage.IsFinished)
                 {
@@ -138,7 +138,7 @@ public sealed class StageTests(TestWindow window) : IDisposable
             DrawCount.Restart();
             for (var idle = 0; idle < 20; idle++)
             {
-                Assert.False(stage.CheckForChanges());
+                Assert.False(stage.DetectChanges());
                 stage.Preload(TestWindow.Width, TestWindow.Height);
             }
             Assert.Equal(isExpected ? 1 : 0, DrawCount.Calls); // the expected scene was drawn once in advance, outside the window
@@ -175,7 +175,7 @@ public sealed class StageTests(TestWindow window) : IDisposable
             Seen(stage);
             Assert.NotNull(page.Texture);
             Quality.Current = quality;
-            Assert.True(stage.CheckForChanges());
+            Assert.True(stage.DetectChanges());
             Assert.Null(page.Texture); // the old texture is deleted, and the new one isn't drawn yet
             Assert.Equal(("red", quality), (Seen(stage), stage.Quality));
             Assert.Equal(Picture(new WorldRenderer(world, quality)), Picture(stage));
@@ -197,7 +197,7 @@ public sealed class StageTests(TestWindow window) : IDisposable
         Assert.Equal(number, page.TextureVersion);
         stage.Draw(TestWindow.Width, TestWindow.Height, [], isLate: true);
         Assert.True(stage.IsFinished);
-        Assert.False(stage.CheckForChanges());
+        Assert.False(stage.DetectChanges());
     });
 
     [Fact]

@@ -68,8 +68,10 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
     protected void UpdateState()
     {
         if (Node is not Element e) return;
-        var look = down ? "pressed" : !usable && !selected ? "disabled" : over && !selected ? "hover" : "";
-        e.State = selected ? $"selected {look}".Trim() : look; // a selected button looks selected even when it is disabled
+        if (selected) e.State = down ? "selected pressed" : "selected"; // even when it is disabled
+        else if (down) e.State = "pressed";
+        else if (!usable) e.State = "disabled";
+        else e.State = over ? "hover" : "";
     }
 
     void IPointerHandler.PointerOver(bool on)

@@ -14,8 +14,8 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
         set
         {
             running?.Stop();
-            Show(left = Math.Max(0, value));
-            running = (World ?? World.Current).Tweens.Start(this, new Tween(left, () => t => Show(left = value * (1 - t)))).With(Ease.Linear).Then(End);
+            Show(Math.Max(0, value));
+            running = (World ?? World.Current).Tweens.Start(this, new Tween(left, () => t => Show(value * (1 - t)))).With(Ease.Linear).Then(End);
         }
     }
 
@@ -25,8 +25,12 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
     public Func<TimeSpan, string> Format { get; set; } = time =>
         time.TotalHours >= 1 ? $"{(int)time.TotalHours}:{time.Minutes:00}:{time.Seconds:00}" : $"{time.Minutes}:{time.Seconds:00}";
 
-    /// <summary>Shows the time rounded up to whole seconds, so that "0:00" appears only at the end.</summary>
-    void Show(double seconds) => Value = Format(TimeSpan.FromSeconds(Math.Ceiling(seconds - 1e-6)));
+    /// <summary>Sets the remaining time and shows it rounded up to whole seconds, so that "0:00" appears only at the end.</summary>
+    void Show(double seconds)
+    {
+        left = seconds;
+        Value = Format(TimeSpan.FromSeconds(Math.Ceiling(seconds - 1e-6)));
+    }
 
     void End()
     {

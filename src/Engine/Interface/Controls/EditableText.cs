@@ -42,7 +42,8 @@ sealed class EditableText
     /// <summary>Replaces the selection with a text. Returns false if nothing changed.</summary>
     public bool Insert(string text)
     {
-        var wanted = Letters(text = Clean(text));
+        text = Clean(text);
+        var wanted = Letters(text);
         text = Filter(text);
         if (MaxLength > 0) text = Cut(text, MaxLength - (Text.Length - Selected.Length));
         HasRefused = Letters(text) < wanted;

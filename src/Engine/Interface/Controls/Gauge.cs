@@ -33,7 +33,8 @@ public class Gauge(string name = "") : Element(name)
         Stroke(ring, 360, thickness - 3, painter.Theme.Color("wood.lo"));
         if (value <= 0) return;
         var angle = 360 * value;
-        using (var shade = SKShader.CreateLinearGradient(new(0, Bounds.Top), new(0, Bounds.Bottom), [painter.Theme.Color("tint+30", inherited.Tint), painter.Theme.Color("tint-12", inherited.Tint)], SKShaderTileMode.Clamp))
+        SKColor[] colors = [painter.Theme.Color("tint+30", inherited.Tint), painter.Theme.Color("tint-12", inherited.Tint)];
+        using (var shade = SKShader.CreateLinearGradient(new(0, Bounds.Top), new(0, Bounds.Bottom), colors, SKShaderTileMode.Clamp))
         {
             paint.Shader = shade;
             Stroke(ring, angle, thickness - 5, SKColors.White);
@@ -44,7 +45,8 @@ public class Gauge(string name = "") : Element(name)
 
         void Stroke(SKRect r, float sweep, float width, SKColor color)
         {
-            (paint.StrokeWidth, paint.Color) = (width, color);
+            paint.StrokeWidth = width;
+            paint.Color = color;
             using var arc = Shapes.Path(p => p.AddArc(r, -90, Math.Min(sweep, 359.99f)));
             canvas.DrawPath(arc, paint);
         }

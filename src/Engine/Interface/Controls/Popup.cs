@@ -21,8 +21,12 @@ public sealed class Popup : Element, IPointerHandler
 
     Popup(Element owner, Element content, float height) : base("Popup")
     {
-        (this.owner, this.content, this.height) = (owner, content, height);
-        (Width, Height, Layer) = (Length.Rest, Length.Rest, 1000);
+        this.owner = owner;
+        this.content = content;
+        this.height = height;
+        Width = Length.Rest;
+        Height = Length.Rest;
+        Layer = 1000;
         content.Anchor = "left top";
         Add(content);
         Add<Watch>();

@@ -43,6 +43,8 @@ public class ScrollArea : Element, IScrollable
     /// <summary>Whether a scroll bar appears when the content is longer than the area.</summary>
     public bool HasBar { get; set; } = true;
 
+    bool MayHaveBar => HasBar && !IsHorizontal;
+
     public event Action? Scrolled;
 
     /// <summary>Scrolls smoothly to a position.</summary>
@@ -130,10 +132,10 @@ public class ScrollArea : Element, IScrollable
         var inset = Inset(painter);
         view = IsHorizontal ? Bounds.Width : Bounds.Height;
         var besideBar = area with { Right = area.Right - BarRoom };
-        var mayHaveBar = HasBar && !IsHorizontal;
         // Assumes that a scroll bar is needed if there was one before, and arranges the content again if that was wrong.
-        Lay(mayHaveBar && barShown ? besideBar : area);
-        if (mayHaveBar && barShown != MaxPosition > 1) Lay(MaxPosition > 1 ? besideBar : area);
+        Lay(MayHaveBar && barShown ? besideBar : area);
+        var needsBar = MaxPosition > 1;
+        if (MayHaveBar && barShown != needsBar) Lay(needsBar ? besideBar : area);
         barShown = MaxPosition > 1;
         aim = null;
 
@@ -142,7 +144,8 @@ public class ScrollArea : Element, IScrollable
             var size = ArrangeScrolledContent(painter, area);
             length = size + (IsHorizontal ? inset.Left + inset.Right : inset.Top + inset.Bottom);
             var target = Math.Clamp(aim?.Invoke() ?? position, 0, MaxPosition);
-            if (dragging || motion is { Stopped: false } && aim is null || target == position) return;
+            var isMoving = dragging || motion is { Stopped: false } && aim is null;
+            if (isMoving || target == position) return;
             position = target;
             Scrolling();
             Changed();
@@ -153,7 +156,9 @@ public class ScrollArea : Element, IScrollable
     protected virtual float ArrangeScrolledContent(Painter painter, SKRect area)
     {
         var size = MeasureContent(painter, area.Width, area.Height);
-        var all = IsHorizontal ? area with { Right = area.Left + Math.Max(area.Width, size.Width) } : area with { Bottom = area.Top + Math.Max(area.Height, size.Height) };
+        var all = area;
+        if (IsHorizontal) all.Right = area.Left + Math.Max(area.Width, size.Width);
+        else all.Bottom = area.Top + Math.Max(area.Height, size.Height);
         base.ArrangeContent(painter, all);
         return IsHorizontal ? size.Width : size.Height;
     }
@@ -172,7 +177,10 @@ public class ScrollArea : Element, IScrollable
     protected override void Copied()
     {
         base.Copied();
-        (motion, aim, dragging, Scrolled) = (null, null, false, null);
+        motion = null;
+        aim = null;
+        dragging = false;
+        Scrolled = null;
         bar = new(this);
     }
 
@@ -188,7 +196,7 @@ public class ScrollArea : Element, IScrollable
         if (MaxPosition <= 1) return;
         Shade(canvas, painter, atStart: true, Math.Min(1, position / 30));
         Shade(canvas, painter, atStart: false, Math.Min(1, (MaxPosition - position) / 30));
-        if (HasBar && !IsHorizontal) bar.Draw(canvas, painter);
+        if (MayHaveBar) bar.Draw(canvas, painter);
     }
 
     /// <summary>Draws a soft shadow at an edge beyond which the content continues.</summary>
@@ -203,11 +211,15 @@ public class ScrollArea : Element, IScrollable
         using var shader = SKShader.CreateLinearGradient(edge, to, [dark.WithAlpha((byte)(70 * strength)), dark.WithAlpha(0)], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         var area = Bounds;
-        if (HasBar && !IsHorizontal) area.Right -= BarRoom;
+        if (MayHaveBar) area.Right -= BarRoom;
         canvas.DrawRect(area, paint);
     }
 
-    protected internal override IPointerHandler? PartAt(SKPoint at) => HasBar && !IsHorizontal && MaxPosition > 1 && at.X > Bounds.Right - BarRoom ? bar : null;
+    protected internal override IPointerHandler? PartAt(SKPoint at)
+    {
+        var hasBarNow = MayHaveBar && MaxPosition > 1;
+        return hasBarNow && at.X > Bounds.Right - BarRoom ? bar : null;
+    }
 
     bool dragging;
 
@@ -215,9 +227,12 @@ public class ScrollArea : Element, IScrollable
 
     bool IScrollable.TryStartDrag(SKPoint by)
     {
-        if (MaxPosition <= 1 || Math.Abs(Along(by)) < (IsHorizontal ? Math.Abs(by.Y) : Math.Abs(by.X))) return false;
+        var across = IsHorizontal ? by.Y : by.X;
+        if (MaxPosition <= 1 || Math.Abs(Along(by)) < Math.Abs(across)) return false;
         motion?.Stop();
-        (dragging, speed, moved) = (true, 0, 0);
+        dragging = true;
+        speed = 0;
+        moved = 0;
         if (World is { } world) world.Animating += MeasureSpeed;
         return true;
     }
@@ -225,16 +240,23 @@ public class ScrollArea : Element, IScrollable
     /// <summary>Measures how fast the content is dragged, for its momentum after the release.</summary>
     void MeasureSpeed(float seconds)
     {
-        if (!dragging || Destroyed) World.Current.Animating -= MeasureSpeed;
-        else if (seconds > 0) (speed, moved) = (speed + (moved / seconds - speed) * .6f, 0);
+        if (!dragging || Destroyed)
+        {
+            World.Current.Animating -= MeasureSpeed;
+            return;
+        }
+        if (seconds <= 0) return;
+        speed += (moved / seconds - speed) * .6f;
+        moved = 0;
     }
+
+    bool IsBeyondEnd => position < 0 || position > MaxPosition;
 
     void IScrollable.Drag(SKPoint by)
     {
         var step = -Along(by);
         moved += step;
-        var beyond = position < 0 || position > MaxPosition;
-        Move(position + (beyond ? step * .35f : step));
+        Move(position + (IsBeyondEnd ? step * .35f : step));
     }
 
     void IScrollable.EndDrag()
@@ -243,7 +265,8 @@ public class ScrollArea : Element, IScrollable
         if (World is { } world) world.Animating -= MeasureSpeed;
         // The momentum lasts for a second. If it would lead past the end, it takes less time instead of becoming slower.
         var target = Math.Clamp(position + speed * .25f, 0, MaxPosition);
-        var seconds = position < 0 || position > MaxPosition ? .3 : Math.Clamp(4 * (target - position) / (speed == 0 ? 1 : speed), .05, 1);
+        var seconds = .3;
+        if (!IsBeyondEnd) seconds = Math.Clamp(4 * (target - position) / (speed == 0 ? 1 : speed), .05, 1);
         if (target != position) ScrollTo(() => target, seconds, Ease.OutQuart);
     }
 

@@ -62,10 +62,17 @@ public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHa
     protected override void Copied()
     {
         base.Copied();
-        (over, down, ValueChanged) = (false, false, null);
+        over = false;
+        down = false;
+        ValueChanged = null;
     }
 
-    void UpdateState() => State = !usable ? "disabled" : down ? "pressed" : over ? "hover" : "";
+    void UpdateState()
+    {
+        if (!usable) State = "disabled";
+        else if (down) State = "pressed";
+        else State = over ? "hover" : "";
+    }
 
     float Share => to == from ? 0 : (value - from) / (to - from);
 

@@ -11,8 +11,8 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
 
     readonly Text placeholder = new("Placeholder") { TextStyle = "field.hint", Align = "start", Width = Length.Rest };
     EditableText content = new();
-    TextBlock? set;
-    (string, float) setFor;
+    TextBlock? laidOut;
+    (string Text, float Width) laidOutFor;
     bool masked, centered, usable = true, over, focused, caretShown;
     int lines = 1;
     float shift;
@@ -54,7 +54,14 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
 
     /// <summary>Whether dots are shown instead of the text, as for passwords.</summary>
-    public bool Masked { get => masked; set { if (SetAndRedraw(ref masked, value)) set = null; } }
+    public bool Masked
+    {
+        get => masked;
+        set
+        {
+            if (SetAndRedraw(ref masked, value)) laidOut = null;
+        }
+    }
 
     /// <summary>Maximum length in characters; 0 for no limit.</summary>
     public int MaxLength { get => content.MaxLength; set => content.MaxLength = value; }
@@ -77,8 +84,9 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         set
         {
             if (!SetAndRedraw(ref centered, value)) return;
-            (placeholder.Align, placeholder.Lines) = value ? ("center", lines) : ("start", 1);
-            set = null;
+            placeholder.Align = value ? "center" : "start";
+            placeholder.Lines = value ? lines : 1;
+            laidOut = null;
         }
     }
 
@@ -122,10 +130,20 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         var old = content;
         content = new EditableText { MaxLength = old.MaxLength, IsMultiline = old.IsMultiline, Filter = old.Filter };
         content.Reset(old.Text);
-        (set, blinking, focused, over, ValueChanged, Submitted) = (null, null, false, false, null, null);
+        laidOut = null;
+        blinking = null;
+        focused = false;
+        over = false;
+        ValueChanged = null;
+        Submitted = null;
     }
 
-    void UpdateState() => State = !usable ? "disabled" : focused ? "selected" : over ? "hover" : "";
+    void UpdateState()
+    {
+        if (!usable) State = "disabled";
+        else if (focused) State = "selected";
+        else State = over ? "hover" : "";
+    }
 
     void Renewed()
     {
@@ -161,12 +179,12 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
 
     TextBlock LayOutText(Painter painter, float width)
     {
-        if (set is not null && setFor == (Shown, width)) return set;
-        setFor = (Shown, width);
+        if (laidOut is not null && laidOutFor == (Shown, width)) return laidOut;
+        laidOutFor = (Shown, width);
         var style = painter.Theme.Text(TextStyle);
-        set = painter.Typesetter.LayOutEditable(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
-        if (centered && lines > 1) set.Alignment = TextAlignment.Center;
-        return set;
+        laidOut = painter.Typesetter.LayOutEditable(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
+        if (centered && lines > 1) laidOut.Alignment = TextAlignment.Center;
+        return laidOut;
     }
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
@@ -178,9 +196,12 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         ScrollToCaret(block, caret, area);
         var at = Origin(block, area);
         canvas.Save();
-        canvas.ClipRect(lines > 1 ? new(area.Left - 3, area.Top - 3, area.Right + 3, area.Bottom + 3) : new(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom));
+        var visible = new SKRect(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom);
+        if (lines > 1) visible = SKRect.Inflate(area, 3, 3);
+        canvas.ClipRect(visible);
         var options = new TextPaintOptions { Edging = SKFontEdging.Antialias, SelectionColor = painter.Theme.Color("selection") };
-        if (focused && content.SelectionStart != content.SelectionEnd) options.Selection = new TextRange(ToPoint(content.SelectionStart), ToPoint(content.SelectionEnd));
+        var hasSelection = content.SelectionStart != content.SelectionEnd;
+        if (focused && hasSelection) options.Selection = new TextRange(ToPoint(content.SelectionStart), ToPoint(content.SelectionEnd));
         block.Paint(canvas, at, options);
         if (focused && caretShown)
         {
@@ -193,15 +214,26 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     /// <summary>Scrolls the text within the field so that the caret stays visible.</summary>
     void ScrollToCaret(TextBlock block, SKRect caret, SKRect area)
     {
-        var (start, end, room, all) = lines > 1 ? (caret.Top, caret.Bottom, area.Height, block.MeasuredHeight) : (caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
-        if (!focused) shift = 0;
-        else shift = Math.Clamp(shift, end - room, start);
-        shift = Math.Clamp(shift, 0, Math.Max(0, all - room));
+        if (lines > 1) Shift(caret.Top, caret.Bottom, area.Height, block.MeasuredHeight);
+        else Shift(caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
+
+        void Shift(float caretStart, float caretEnd, float room, float length)
+        {
+            shift = focused ? Math.Clamp(shift, caretEnd - room, caretStart) : 0;
+            shift = Math.Clamp(shift, 0, Math.Max(0, length - room));
+        }
     }
 
-    SKPoint Origin(TextBlock block, SKRect area) => lines > 1
-        ? new(area.Left, area.Top - shift + (centered ? Math.Max(0, area.Height - block.MeasuredHeight) / 2 : 0))
-        : new(area.Left - shift + (centered ? Math.Max(0, area.Width - block.MeasuredWidth) / 2 : 0), area.MidY - block.MeasuredHeight / 2);
+    SKPoint Origin(TextBlock block, SKRect area)
+    {
+        if (lines > 1)
+        {
+            var above = centered ? Math.Max(0, area.Height - block.MeasuredHeight) / 2 : 0;
+            return new(area.Left, area.Top - shift + above);
+        }
+        var before = centered ? Math.Max(0, area.Width - block.MeasuredWidth) / 2 : 0;
+        return new(area.Left - shift + before, area.MidY - block.MeasuredHeight / 2);
+    }
 
     int ToPoint(int at)
     {
@@ -214,7 +246,11 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
 
     int FromPoint(int point)
     {
-        if (masked) return System.Globalization.StringInfo.ParseCombiningCharacters(content.Text) is var starts && point < starts.Length ? starts[point] : content.Text.Length;
+        if (masked)
+        {
+            var starts = System.Globalization.StringInfo.ParseCombiningCharacters(content.Text);
+            return point < starts.Length ? starts[point] : content.Text.Length;
+        }
         var at = 0;
         for (; point > 0 && at < content.Text.Length; point--) at += char.IsHighSurrogate(content.Text[at]) ? 2 : 1;
         return at;
@@ -247,8 +283,10 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
 
     void IPointerHandler.PointerMove(SKPoint at)
     {
-        if (!usable || PlaceAt(at) == content.Caret) return;
-        content.MoveCaretTo(PlaceAt(at), select: true);
+        if (!usable) return;
+        var place = PlaceAt(at);
+        if (place == content.Caret) return;
+        content.MoveCaretTo(place, select: true);
         ShowCaret();
     }
 
@@ -268,7 +306,8 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     void ShowCaret()
     {
         Changed();
-        placeholder.Opacity = content.Text != "" || centered && focused ? 0 : 1; // the caret would stand in the middle of a centred placeholder
+        var isCaretInPlaceholder = centered && focused; // the caret would stand in its middle
+        placeholder.Opacity = content.Text != "" || isCaretInPlaceholder ? 0 : 1;
         blinking?.Stop();
         caretShown = true;
         if (!focused || World is not { } world) return;
@@ -329,17 +368,19 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     {
         if (whole || lines == 1) return side * content.Text.Length;
         var text = content.Text;
-        return side == 0 ? text.LastIndexOf('\n', Math.Max(0, content.Caret - 1), content.Caret) + 1 : text.IndexOf('\n', content.Caret) is >= 0 and var end ? end : text.Length;
+        if (side == 0) return text.LastIndexOf('\n', Math.Max(0, content.Caret - 1), content.Caret) + 1;
+        var end = text.IndexOf('\n', content.Caret);
+        return end >= 0 ? end : text.Length;
     }
 
     void MoveLine(int by, bool select)
     {
         if (DrawnBy is null) return;
-        var set = LayOutText(DrawnBy.Painter, Area(DrawnBy.Painter).Width);
-        var caret = set.GetCaretInfo(new CaretPosition(ToPoint(content.Caret))).CaretRectangle;
+        var block = LayOutText(DrawnBy.Painter, Area(DrawnBy.Painter).Width);
+        var caret = block.GetCaretInfo(new CaretPosition(ToPoint(content.Caret))).CaretRectangle;
         var y = caret.MidY + by * caret.Height;
         if (y < 0) content.MoveCaretTo(0, select);
-        else if (y > set.MeasuredHeight) content.MoveCaretTo(content.Text.Length, select);
-        else content.MoveCaretTo(FromPoint(set.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
+        else if (y > block.MeasuredHeight) content.MoveCaretTo(content.Text.Length, select);
+        else content.MoveCaretTo(FromPoint(block.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
     }
 }

@@ -30,7 +30,8 @@ public class Toggle : Button
     {
         if (on == value) return;
         if (value) Group?.SwitchOff(except: this, quiet);
-        Selected = on = value;
+        on = value;
+        Selected = value;
         (Node as Switch)?.Slide(value);
         ShowPage();
         if (quiet) return;
@@ -41,7 +42,8 @@ public class Toggle : Button
     protected override void Created()
     {
         base.Created();
-        on = Selected |= on;
+        Selected |= on;
+        on = Selected;
         (Node as Switch)?.Slide(on, atOnce: true);
         ShowPage();
     }

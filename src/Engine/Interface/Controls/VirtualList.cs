@@ -35,8 +35,10 @@ public class VirtualList(string name = "") : ScrollArea(name)
     /// <summary>Shows new items whose rows can have different templates.</summary>
     public void Fill<T>(IReadOnlyList<T> items, Func<T, string> template, Action<Element, T> draw)
     {
-        (templateOf, this.draw) = (i => template(items[i]), (row, i) => draw(row, items[i]));
-        (count, unmeasured) = (items.Count, true);
+        templateOf = i => template(items[i]);
+        this.draw = (row, i) => draw(row, items[i]);
+        count = items.Count;
+        unmeasured = true;
         most = 0;
         Refresh();
     }
@@ -54,9 +56,11 @@ public class VirtualList(string name = "") : ScrollArea(name)
         gone = Math.Min(gone, heights.Count);
         if (gone <= 0) return;
         Shift(-heights.Top(gone));
-        var (old, kept) = (heights, heights.Count - gone);
-        (heights, templates) = (new RowHeights(kept), templates[gone..]);
+        var old = heights;
+        var kept = heights.Count - gone;
+        heights = new RowHeights(kept);
         for (var i = 0; i < kept; i++) heights.Set(i, old[i + gone]);
+        templates = templates[gone..];
         foreach (var row in rows) row.Index -= gone;
         anchor = Math.Max(0, anchor - gone);
     }
@@ -65,7 +69,11 @@ public class VirtualList(string name = "") : ScrollArea(name)
     public void ScrollTo(int row, float place = 0, double seconds = .4) => ScrollTo(() => Goal(row, place), seconds, Ease.InOutQuad);
 
     /// <summary>Returns the row that shows an item at present, or null if there is none because the item is out of sight.</summary>
-    public Element? RowFor(int item) => item < count ? rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowOf == templateOf(item))?.Element : null;
+    public Element? RowFor(int item)
+    {
+        if (item >= count) return null;
+        return rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowOf == templateOf(item))?.Element;
+    }
 
     /// <summary>Returns the index of the item whose row contains an element; -1 if the element is in no row.</summary>
     public int ItemOf(Node part)
@@ -109,7 +117,8 @@ public class VirtualList(string name = "") : ScrollArea(name)
             var (first, last) = Shown(Position);
             most = Math.Min(count, Math.Max(most, last - first + 1));
             first = Math.Max(0, Math.Min(first, count - most));
-            if (!Show(painter, area, first, Math.Max(last, first + most - 1)) && round > 0) break;
+            var hasChanged = Show(painter, area, first, Math.Max(last, first + most - 1));
+            if (!hasChanged && round > 0) break;
         }
         foreach (var row in rows)
             if (row.Element.ActiveSelf)
@@ -127,10 +136,15 @@ public class VirtualList(string name = "") : ScrollArea(name)
         templates = new string[count];
         for (var i = 0; i < count; i++)
         {
-            var template = templates[i] = templateOf(i);
+            var template = templateOf(i);
+            templates[i] = template;
             if (!usual.TryGetValue(template, out var height))
-                usual[template] = height = Take(template, i).Element.Measure(painter, area.Width, area.Height).Height;
-            heights.Set(i, i < before.Length && before[i] == template ? old[i] : height + Gap);
+            {
+                height = Take(template, i).Element.Measure(painter, area.Width, area.Height).Height;
+                usual[template] = height;
+            }
+            var isKnown = i < before.Length && before[i] == template;
+            heights.Set(i, isKnown ? old[i] : height + Gap);
         }
     }
 
@@ -160,18 +174,22 @@ public class VirtualList(string name = "") : ScrollArea(name)
     /// <summary>Returns a row for an item: an invisible one with the same template if possible, otherwise a new one.</summary>
     Row Take(string template, int item, int first = 0, int last = -1)
     {
-        var row = rows.Find(r => r.Element.RowOf == template && (r.Index < first || r.Index > last || !r.Element.ActiveSelf));
+        var row = rows.Find(r => r.Element.RowOf == template && IsFree(r));
         if (row is null)
         {
-            var element = (Source ?? throw new InvalidOperationException($"'{Path}' was not made from a layout")).Make(template);
+            var source = Source ?? throw new InvalidOperationException($"'{Path}' was not made from a layout");
+            var element = source.Make(template);
             element.RowOf = template;
-            rows.Add(row = new Row(element));
+            row = new Row(element);
+            rows.Add(row);
         }
         row.Index = item;
         Draw(row);
         row.Element.SetActive(true);
         if (row.Element.Parent is null) Add(row.Element);
         return row;
+
+        bool IsFree(Row r) => r.Index < first || r.Index > last || !r.Element.ActiveSelf;
     }
 
     void Draw(Row row)
@@ -190,7 +208,9 @@ public class VirtualList(string name = "") : ScrollArea(name)
     protected override void Copied()
     {
         base.Copied();
-        (rows, usual, isCopy) = ([], [], true);
+        rows = [];
+        usual = [];
+        isCopy = true;
     }
 
     /// <summary>Removes the rows that were copied together with the list, because the copy creates its own.</summary>

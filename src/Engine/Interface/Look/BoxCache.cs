@@ -38,7 +38,8 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
     static void Copy(SKCanvas canvas, SKRect r, Entry entry, float scale)
     {
         var matrix = canvas.TotalMatrix;
-        if (matrix is { SkewX: 0, SkewY: 0 } && Math.Abs(matrix.ScaleX - scale) < 1e-4 && Math.Abs(matrix.ScaleY - scale) < 1e-4)
+        var hasItsScale = Math.Abs(matrix.ScaleX - scale) < 1e-4 && Math.Abs(matrix.ScaleY - scale) < 1e-4;
+        if (hasItsScale && matrix is { SkewX: 0, SkewY: 0 })
         {
             // Aligned to whole pixels, the copy stays sharp.
             var at = matrix.MapPoint(r.Left, r.Top);
@@ -51,13 +52,17 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
         var margin = entry.Margin / scale;
         // Only a smaller copy needs mipmaps, not a rotated one.
         var shrinks = Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY) < scale * scale * .98f;
-        canvas.DrawImage(entry.Image, SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale), new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None));
+        var sampling = new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None);
+        var place = SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale);
+        canvas.DrawImage(entry.Image, place, sampling);
     }
 
     Entry Make(SKRect r, BoxStyle style, float scale)
     {
         var margin = (int)MathF.Ceiling((style.DrawMargin + 2) * scale);
-        using var surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(r.Width * scale) + 2 * margin, (int)MathF.Ceiling(r.Height * scale) + 2 * margin));
+        var width = (int)MathF.Ceiling(r.Width * scale) + 2 * margin;
+        var height = (int)MathF.Ceiling(r.Height * scale) + 2 * margin;
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
         surface.Canvas.Translate(margin, margin);
         surface.Canvas.Scale(scale);
         paint(surface.Canvas, SKRect.Create(r.Width, r.Height), style);

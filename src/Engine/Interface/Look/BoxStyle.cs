@@ -22,7 +22,16 @@ public sealed record BoxStyle
     public float DrawMargin => MathF.Ceiling(Math.Max(ShadowY + ShadowBlur * 1.6f, RingWidth * 5) + (Shape == "ribbon" ? 12 : 0) + Math.Abs(Drop) + 2);
 
     /// <summary>Whether the box is a plain rectangle of one colour. Drawing one is quicker than copying it from the cache.</summary>
-    public bool IsPlain => Fill.Length == 1 && Radius == 0 && Shape == "round" && Grain == "" && EdgeWidth + RimWidth + Lip + RingWidth + Gloss + Sink + ShadowAlpha + Math.Abs(Drop) == 0 && Fade == 1;
+    public bool IsPlain
+    {
+        get
+        {
+            var isRectangle = Shape == "round" && Radius == 0;
+            var isOneColour = Fill.Length == 1 && Grain == "" && Fade == 1;
+            var decoration = EdgeWidth + RimWidth + Lip + RingWidth + Gloss + Sink + ShadowAlpha + Math.Abs(Drop);
+            return isRectangle && isOneColour && decoration == 0;
+        }
+    }
 
     // Compared by reference, because the theme creates each style only once.
     public bool Equals(BoxStyle? other) => ReferenceEquals(this, other);
@@ -95,10 +104,28 @@ public sealed record BoxStyle
             TextColor = a.GetValueOrDefault("ink", ""),
         };
         if (Words("lipcolor") is [var lip]) s.LipColor = C(lip, light);
-        if (Words("edge") is [var edge, var ew]) { s.Edge = C(edge, 0); s.EdgeWidth = Theme.Number(ew); } // outlines are equally dark in all states
-        if (Words("rim") is [var rim, var rw, var ri]) { s.Rim = C(rim, light); s.RimWidth = Theme.Number(rw); s.RimInset = Theme.Number(ri); }
-        if (Words("ring") is [var ring, var gw]) { s.Ring = theme.Color(ring, tint); s.RingWidth = Theme.Number(gw); }
-        if (Words("shadow") is [var sy, var sb, var sa]) { s.ShadowY = Theme.Number(sy); s.ShadowBlur = Theme.Number(sb); s.ShadowAlpha = Theme.Number(sa); }
+        if (Words("edge") is [var edge, var edgeWidth])
+        {
+            s.Edge = C(edge, 0); // outlines are equally dark in all states
+            s.EdgeWidth = Theme.Number(edgeWidth);
+        }
+        if (Words("rim") is [var rim, var rimWidth, var rimInset])
+        {
+            s.Rim = C(rim, light);
+            s.RimWidth = Theme.Number(rimWidth);
+            s.RimInset = Theme.Number(rimInset);
+        }
+        if (Words("ring") is [var ring, var ringWidth])
+        {
+            s.Ring = theme.Color(ring, tint);
+            s.RingWidth = Theme.Number(ringWidth);
+        }
+        if (Words("shadow") is [var shadowY, var shadowBlur, var shadowAlpha])
+        {
+            s.ShadowY = Theme.Number(shadowY);
+            s.ShadowBlur = Theme.Number(shadowBlur);
+            s.ShadowAlpha = Theme.Number(shadowAlpha);
+        }
         var pad = Words("pad").Select(Theme.Number).ToArray();
         (s.PadLeft, s.PadTop, s.PadRight, s.PadBottom) = pad switch
         {

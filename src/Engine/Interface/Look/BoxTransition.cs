@@ -14,16 +14,20 @@ sealed class BoxTransition
     {
         var wanted = on.State == "" ? inherited.State : on.State;
         var now = painter.Theme.Box(on.Style, wanted, inherited.Tint);
-        if (wanted != state && drawn is not null && drawn != now && drawn.Shape == now.Shape) Turn(on, drawn, wanted.Contains("pressed") ? Press : Others);
+        if (wanted != state && drawn is not null && CanTurn(drawn, now)) Turn(on, drawn, wanted.Contains("pressed") ? Press : Others);
         state = wanted;
-        return drawn = from is null ? now : BoxStyle.Between(from, now, turned);
+        drawn = from is null ? now : BoxStyle.Between(from, now, turned);
+        return drawn;
     }
+
+    static bool CanTurn(BoxStyle before, BoxStyle now) => before != now && before.Shape == now.Shape;
 
     void Turn(Element on, BoxStyle before, float seconds)
     {
         if (on.World is not { } world) return;
         turning?.Stop();
-        (from, turned) = (before, 0);
+        from = before;
+        turned = 0;
         turning = world.Tweens.Number(on, 0, 1, seconds, t =>
         {
             turned = t;
@@ -36,6 +40,8 @@ sealed class BoxTransition
     public void Forget()
     {
         turning?.Stop();
-        (drawn, from, turning) = (null, null, null);
+        drawn = null;
+        from = null;
+        turning = null;
     }
 }

@@ -27,7 +27,8 @@ public sealed class IconSet
         if (pictures.TryGetValue(name, out var picture)) return picture;
         try
         {
-            picture = files.TryGetValue(name, out var file) ? new SKSvg().Load(file) ?? throw new FormatException("is no picture") : throw new FileNotFoundException("there is no such icon");
+            if (!files.TryGetValue(name, out var file)) throw new FileNotFoundException("there is no such icon");
+            picture = new SKSvg().Load(file) ?? throw new FormatException("is no picture");
         }
         catch (Exception e)
         {

@@ -10,7 +10,9 @@ public sealed class Painter
 
     public Painter(Theme theme, IconSet icons, Typesetter type)
     {
-        (this.theme, Icons, Typesetter) = (theme, icons, type);
+        this.theme = theme;
+        Icons = icons;
+        Typesetter = type;
         boxes = new BoxCache(Paint);
     }
 
@@ -39,7 +41,8 @@ public sealed class Painter
     public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
-        if (!s.Passing && !(s.IsPlain && r.Width >= Large) && boxes.Draw(canvas, r, s, Scale)) return;
+        var isDrawnDirectly = s.Passing || s.IsPlain && r.Width >= Large;
+        if (!isDrawnDirectly && boxes.Draw(canvas, r, s, Scale)) return;
         canvas.Save();
         canvas.Translate(r.Left, r.Top);
         Paint(canvas, SKRect.Create(r.Width, r.Height), s);
@@ -55,7 +58,8 @@ public sealed class Painter
         using var ring = Shapes.Outline(around?.Shape is "pill" or "circle" ? around.Shape : "round", r, (around?.Radius ?? 6) + 5);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, Color = theme.Color("wood.deep/85") };
         canvas.DrawPath(ring, paint);
-        (paint.StrokeWidth, paint.Color) = (3, theme.Color("focus"));
+        paint.StrokeWidth = 3;
+        paint.Color = theme.Color("focus");
         canvas.DrawPath(ring, paint);
     }
 
@@ -66,63 +70,43 @@ public sealed class Painter
             using var fading = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * s.Fade)) };
             canvas.SaveLayer(SKRect.Inflate(r, s.DrawMargin + 2, s.DrawMargin + 2), fading); // otherwise the layer would be as large as the canvas
         }
-        if (s.Drop > 0) r.Top += s.Drop; else r.Offset(0, s.Drop); // a pressed box sinks at the top only, a raised one moves up as a whole
+        // A pressed box sinks at the top only, a raised one moves up as a whole.
+        if (s.Drop > 0) r.Top += s.Drop;
+        else r.Offset(0, s.Drop);
         using var paint = new SKPaint { IsAntialias = true };
         var face = new SKRect(r.Left, r.Top, r.Right, r.Bottom - s.Lip);
-
-        if (s.ShadowAlpha > 0)
-        {
-            using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.ShadowBlur / 2);
-            paint.MaskFilter = blur;
-            paint.Color = new SKColor(28, 12, 18).WithAlpha((byte)(255 * s.ShadowAlpha));
-            var shadow = r; shadow.Offset(0, s.ShadowY);
-            using var path = Shapes.Outline(s.Shape, shadow, s.Radius);
-            DrawBlurred(canvas, path, paint);
-            paint.MaskFilter = null;
-        }
-        if (s.RingWidth > 0)
-        {
-            using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.RingWidth * 1.6f);
-            var halo = r; halo.Inflate(s.RingWidth, s.RingWidth);
-            using var path = Shapes.Outline(s.Shape, halo, s.Radius + s.RingWidth);
-            paint.Color = s.Ring.WithAlpha(150); paint.MaskFilter = glow; DrawBlurred(canvas, path, paint);
-            paint.Color = s.Ring; paint.MaskFilter = null; canvas.DrawPath(path, paint);
-        }
+        if (s.ShadowAlpha > 0) Shadow(canvas, r, s, paint);
+        if (s.RingWidth > 0) GlowingRing(canvas, r, s, paint);
         if (s.Shape == "ribbon") RibbonTails(canvas, ref face, s, paint);
-
-        if (s.Lip > 0)
-        {
-            using var body = Shapes.Outline(s.Shape, r, s.Radius);
-            paint.Color = s.EdgeWidth > 0 ? s.Edge : s.LipColor;
-            canvas.DrawPath(body, paint);
-            if (s.EdgeWidth > 0)
-            {
-                var inner = r; inner.Inflate(-s.EdgeWidth, -s.EdgeWidth);
-                using var lip = Shapes.Outline(s.Shape, inner, s.Radius - s.EdgeWidth);
-                paint.Color = s.LipColor; canvas.DrawPath(lip, paint);
-            }
-        }
+        if (s.Lip > 0) Lip(canvas, r, s, paint);
         else if (s.EdgeWidth > 0)
         {
             using var edge = Shapes.Outline(s.Shape, face, s.Radius);
-            paint.Color = s.Edge; canvas.DrawPath(edge, paint);
+            paint.Color = s.Edge;
+            canvas.DrawPath(edge, paint);
         }
 
-        var fill = face; fill.Inflate(-s.EdgeWidth, -s.EdgeWidth);
+        var fill = SKRect.Inflate(face, -s.EdgeWidth, -s.EdgeWidth);
         var radius = Math.Max(0, s.Radius - s.EdgeWidth);
         using var area = Shapes.Outline(s.Shape, fill, radius);
         if (s.Fill.Length == 1)
         {
-            paint.Color = s.Fill[0]; canvas.DrawPath(area, paint); paint.Color = SKColors.White;
+            paint.Color = s.Fill[0];
+            canvas.DrawPath(area, paint);
+            paint.Color = SKColors.White;
         }
         else if (s.Fill.Length > 1)
         {
             using var gradient = Downwards(canvas.TotalMatrix, fill, s.Fill);
-            paint.Color = SKColors.White; paint.Shader = gradient; canvas.DrawPath(area, paint); paint.Shader = null;
+            paint.Color = SKColors.White;
+            paint.Shader = gradient;
+            canvas.DrawPath(area, paint);
+            paint.Shader = null;
         }
         if (s.Grain != "")
         {
-            paint.Shader = grains[s.Grain]; paint.BlendMode = SKBlendMode.SrcOver;
+            paint.Shader = grains[s.Grain];
+            paint.BlendMode = SKBlendMode.SrcOver;
             canvas.DrawPath(area, paint);
             paint.Shader = null;
         }
@@ -130,12 +114,52 @@ public sealed class Painter
         if (s.Sink > 0) InnerShadow(canvas, area, fill, s, paint);
         if (s.RimWidth > 0)
         {
-            var rim = fill; rim.Inflate(-s.RimInset, -s.RimInset);
+            var rim = SKRect.Inflate(fill, -s.RimInset, -s.RimInset);
             using var line = Shapes.Outline(s.Shape, rim, Math.Max(1, radius - s.RimInset));
-            paint.Style = SKPaintStyle.Stroke; paint.StrokeWidth = s.RimWidth; paint.Color = s.Rim;
-            canvas.DrawPath(line, paint); paint.Style = SKPaintStyle.Fill;
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeWidth = s.RimWidth;
+            paint.Color = s.Rim;
+            canvas.DrawPath(line, paint);
+            paint.Style = SKPaintStyle.Fill;
         }
         if (s.Fade < 1) canvas.Restore();
+    }
+
+    static void Shadow(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.ShadowBlur / 2);
+        r.Offset(0, s.ShadowY);
+        using var path = Shapes.Outline(s.Shape, r, s.Radius);
+        paint.MaskFilter = blur;
+        paint.Color = new SKColor(28, 12, 18).WithAlpha((byte)(255 * s.ShadowAlpha));
+        DrawBlurred(canvas, path, paint);
+        paint.MaskFilter = null;
+    }
+
+    static void GlowingRing(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
+    {
+        using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.RingWidth * 1.6f);
+        r.Inflate(s.RingWidth, s.RingWidth);
+        using var path = Shapes.Outline(s.Shape, r, s.Radius + s.RingWidth);
+        paint.Color = s.Ring.WithAlpha(150);
+        paint.MaskFilter = glow;
+        DrawBlurred(canvas, path, paint);
+        paint.Color = s.Ring;
+        paint.MaskFilter = null;
+        canvas.DrawPath(path, paint);
+    }
+
+    /// <summary>Draws the side of a raised box, with the edge around it. The face covers its upper part.</summary>
+    static void Lip(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
+    {
+        using var body = Shapes.Outline(s.Shape, r, s.Radius);
+        paint.Color = s.EdgeWidth > 0 ? s.Edge : s.LipColor;
+        canvas.DrawPath(body, paint);
+        if (s.EdgeWidth <= 0) return;
+        r.Inflate(-s.EdgeWidth, -s.EdgeWidth);
+        using var lip = Shapes.Outline(s.Shape, r, s.Radius - s.EdgeWidth);
+        paint.Color = s.LipColor;
+        canvas.DrawPath(lip, paint);
     }
 
     /// <summary>Draws a blurred path. Rounded rectangles are drawn as such, because Skia then blurs only their corners, which is faster.</summary>
@@ -151,7 +175,9 @@ public sealed class Painter
     {
         var gradient = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, SKShaderTileMode.Clamp);
         var pixels = toPixels.MapRect(area);
-        if (toPixels.SkewX != 0 || toPixels.SkewY != 0 || pixels.Width * pixels.Height < 50_000 || !toPixels.TryInvert(out var back)) return gradient;
+        var isTurned = toPixels.SkewX != 0 || toPixels.SkewY != 0;
+        var isSmall = pixels.Width * pixels.Height < 50_000;
+        if (isTurned || isSmall || !toPixels.TryInvert(out var back)) return gradient;
         var top = MathF.Floor(pixels.Top);
         using var column = new SKBitmap(new SKImageInfo(1, (int)(MathF.Ceiling(pixels.Bottom) - top), SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         using (gradient)
@@ -163,7 +189,8 @@ public sealed class Painter
             canvas.DrawPaint(paint);
         }
         using var image = SKImage.FromBitmap(column);
-        return image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), back.PreConcat(SKMatrix.CreateTranslation(0, top)));
+        var toArea = back.PreConcat(SKMatrix.CreateTranslation(0, top));
+        return image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), toArea);
     }
 
     /// <summary>Draws a light upper edge and a soft shine, so that the box looks polished.</summary>
@@ -173,30 +200,40 @@ public sealed class Painter
         using var top = Shapes.Outline(s.Shape == "pill" || s.Shape == "circle" ? "pill" : "round", shine, Math.Max(2, radius - 3));
         using (var g = SKShader.CreateLinearGradient(new(0, shine.Top), new(0, shine.Bottom),
             [SKColors.White.WithAlpha((byte)(140 * s.Gloss)), SKColors.White.WithAlpha((byte)(18 * s.Gloss))], SKShaderTileMode.Clamp))
-        { paint.Shader = g; canvas.DrawPath(top, paint); }
-        var line = r; line.Inflate(-1, -1);
+        {
+            paint.Shader = g;
+            canvas.DrawPath(top, paint);
+        }
+        var line = SKRect.Inflate(r, -1, -1);
         using var rim = Shapes.Outline(s.Shape, line, Math.Max(1, radius - 1));
         using (var g = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom),
             [SKColors.White.WithAlpha((byte)(230 * s.Gloss)), SKColors.White.WithAlpha(0), new SKColor(40, 10, 10, (byte)(90 * s.Gloss))],
             [0, .5f, 1], SKShaderTileMode.Clamp))
         {
-            paint.Shader = g; paint.Style = SKPaintStyle.Stroke; paint.StrokeWidth = 2;
+            paint.Shader = g;
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeWidth = 2;
             canvas.DrawPath(rim, paint);
         }
-        paint.Shader = null; paint.Style = SKPaintStyle.Fill;
+        paint.Shader = null;
+        paint.Style = SKPaintStyle.Fill;
     }
 
     static void InnerShadow(SKCanvas canvas, SKPath area, SKRect r, BoxStyle s, SKPaint paint)
     {
-        canvas.Save(); canvas.ClipPath(area, antialias: true);
+        canvas.Save();
+        canvas.ClipPath(area, antialias: true);
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4);
-        paint.MaskFilter = blur; paint.Style = SKPaintStyle.Stroke; paint.StrokeWidth = 9;
+        paint.MaskFilter = blur;
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 9;
         paint.Color = new SKColor(45, 20, 10).WithAlpha((byte)(255 * s.Sink));
         var rim = new SKRect(r.Left - 3, r.Top - 2, r.Right + 3, r.Bottom + 9);
         using var line = Shapes.Outline(s.Shape, rim, s.Radius + 2);
         canvas.DrawPath(line, paint);
         canvas.Restore();
-        paint.MaskFilter = null; paint.Style = SKPaintStyle.Fill;
+        paint.MaskFilter = null;
+        paint.Style = SKPaintStyle.Fill;
     }
 
     /// <summary>Draws the folded ends of a ribbon, and reduces <paramref name="face"/> to the middle part, which the caller draws.</summary>
@@ -206,15 +243,24 @@ public sealed class Painter
         var (l, t, r, b) = (face.Left, face.Top, face.Right, face.Bottom);
         foreach (var side in (ReadOnlySpan<float>)[1, -1])
         {
-            float x = side > 0 ? l : r;
-            using var end = Shapes.Path(p => p.AddPoly([new(x, t + down), new(x + side * (tail + fold), t + down), new(x + side * (tail + fold), b + down), new(x, b + down), new(x + side * 14, (t + b) / 2 + down)], true));
-            using var g = SKShader.CreateLinearGradient(new(x, 0), new(x + side * (tail + fold), 0),
+            float x = side > 0 ? l : r, inner = x + side * (tail + fold);
+            SKPoint notch = new(x + side * 14, (t + b) / 2 + down);
+            using var end = Shapes.Path(p => p.AddPoly([new(x, t + down), new(inner, t + down), new(inner, b + down), new(x, b + down), notch], true));
+            using var g = SKShader.CreateLinearGradient(new(x, 0), new(inner, 0),
                 [Theme.Lighten(s.Fill[^1], -.08f), Theme.Lighten(s.Fill[^1], -.42f)], SKShaderTileMode.Clamp);
-            paint.Color = s.Edge; paint.Style = SKPaintStyle.StrokeAndFill; paint.StrokeWidth = s.EdgeWidth * 2; paint.StrokeJoin = SKStrokeJoin.Round;
+            paint.Color = s.Edge;
+            paint.Style = SKPaintStyle.StrokeAndFill;
+            paint.StrokeWidth = s.EdgeWidth * 2;
+            paint.StrokeJoin = SKStrokeJoin.Round;
             canvas.DrawPath(end, paint);
-            paint.Style = SKPaintStyle.Fill; paint.Color = SKColors.White; paint.Shader = g; canvas.DrawPath(end, paint); paint.Shader = null;
-            using var crease = Shapes.Path(p => p.AddPoly([new(x + side * tail, b - 1), new(x + side * (tail + fold), b - 1), new(x + side * (tail + fold), b + down)], true));
-            paint.Color = Theme.Lighten(s.Fill[^1], -.62f); canvas.DrawPath(crease, paint);
+            paint.Style = SKPaintStyle.Fill;
+            paint.Color = SKColors.White;
+            paint.Shader = g;
+            canvas.DrawPath(end, paint);
+            paint.Shader = null;
+            using var crease = Shapes.Path(p => p.AddPoly([new(x + side * tail, b - 1), new(inner, b - 1), new(inner, b + down)], true));
+            paint.Color = Theme.Lighten(s.Fill[^1], -.62f);
+            canvas.DrawPath(crease, paint);
         }
         face = new SKRect(l + tail, t, r - tail, b);
     }

@@ -37,17 +37,31 @@ public static class Shapes
                 break;
             case "arrow": // a label that points to the right
                 float tip = Math.Min(14, r.Height * .32f);
-                path.AddPoly([new(r.Left, r.Top), new(r.Right - tip, r.Top), new(r.Right, r.MidY), new(r.Right - tip, r.Bottom), new(r.Left, r.Bottom), new(r.Left + tip, r.MidY)], true);
+                path.AddPoly(
+                [
+                    new(r.Left, r.Top), new(r.Right - tip, r.Top), new(r.Right, r.MidY),
+                    new(r.Right - tip, r.Bottom), new(r.Left, r.Bottom), new(r.Left + tip, r.MidY),
+                ], true);
                 break;
-            case "plaque": // corners cut by small quarter circles
-                float c = Math.Min(radius, Math.Min(r.Width, r.Height) / 3);
-                path.MoveTo(r.Left + c, r.Top);
-                path.LineTo(r.Right - c, r.Top); path.ArcTo(new SKRect(r.Right - c, r.Top - c, r.Right + c, r.Top + c), 180, -90, false);
-                path.LineTo(r.Right, r.Bottom - c); path.ArcTo(new SKRect(r.Right - c, r.Bottom - c, r.Right + c, r.Bottom + c), 270, -90, false);
-                path.LineTo(r.Left + c, r.Bottom); path.ArcTo(new SKRect(r.Left - c, r.Bottom - c, r.Left + c, r.Bottom + c), 0, -90, false);
-                path.LineTo(r.Left, r.Top + c); path.ArcTo(new SKRect(r.Left - c, r.Top - c, r.Left + c, r.Top + c), 90, -90, false);
-                path.Close(); break;
+            case "plaque": AddPlaque(path, r, Math.Min(radius, Math.Min(r.Width, r.Height) / 3)); break;
             default: path.AddRoundRect(r, radius, radius); break;
         }
+    }
+
+    /// <summary>Adds a rectangle whose corners are cut by quarter circles.</summary>
+    static void AddPlaque(SKPathBuilder path, SKRect r, float cut)
+    {
+        path.MoveTo(r.Left + cut, r.Top);
+        path.LineTo(r.Right - cut, r.Top);
+        CutCorner(r.Right, r.Top, 180);
+        path.LineTo(r.Right, r.Bottom - cut);
+        CutCorner(r.Right, r.Bottom, 270);
+        path.LineTo(r.Left + cut, r.Bottom);
+        CutCorner(r.Left, r.Bottom, 0);
+        path.LineTo(r.Left, r.Top + cut);
+        CutCorner(r.Left, r.Top, 90);
+        path.Close();
+
+        void CutCorner(float x, float y, float startAngle) => path.ArcTo(new SKRect(x - cut, y - cut, x + cut, y + cut), startAngle, -90, false);
     }
 }

@@ -65,7 +65,8 @@ public sealed class Theme
                 {
                     if (e.Name == "color") throw new FormatException("colours stand in the theme");
                     var known = e.Name == "text" ? texts : boxes;
-                    if (known.ContainsKey((string?)e.Attribute("name") ?? "")) throw new FormatException($"there is a style '{(string?)e.Attribute("name")}' already");
+                    var name = (string?)e.Attribute("name") ?? "";
+                    if (known.ContainsKey(name)) throw new FormatException($"there is a style '{name}' already");
                 }
                 Read(e);
             }
@@ -114,13 +115,27 @@ public sealed class Theme
     public SKColor Color(string shade, string tint = "")
     {
         float alpha = 1, shift = 0;
-        if (shade.IndexOf('/') is > 0 and var slash) { alpha = Number(shade[(slash + 1)..]) / 100; shade = shade[..slash]; }
-        if (shade.IndexOfAny(['+', '-']) is > 0 and var sign) { shift = Number(shade[sign..]) / 100; shade = shade[..sign]; }
-        var c = shade == "tint" ? Color(tint == "" ? "gold" : tint)
-            : shade.StartsWith('#') ? SKColor.Parse(shade)
-            : colors.TryGetValue(shade, out var known) ? known : throw new KeyNotFoundException($"there is no colour '{shade}'");
-        c = Lighten(c, shift);
+        var slash = shade.IndexOf('/');
+        if (slash > 0)
+        {
+            alpha = Number(shade[(slash + 1)..]) / 100;
+            shade = shade[..slash];
+        }
+        var sign = shade.IndexOfAny(['+', '-']);
+        if (sign > 0)
+        {
+            shift = Number(shade[sign..]) / 100;
+            shade = shade[..sign];
+        }
+        var c = Lighten(PlainColor(shade, tint), shift);
         return c.WithAlpha((byte)(c.Alpha * alpha));
+    }
+
+    SKColor PlainColor(string shade, string tint)
+    {
+        if (shade == "tint") return Color(tint == "" ? "gold" : tint);
+        if (shade.StartsWith('#')) return SKColor.Parse(shade);
+        return colors.TryGetValue(shade, out var known) ? known : throw new KeyNotFoundException($"there is no colour '{shade}'");
     }
 
     /// <summary>
@@ -131,7 +146,8 @@ public sealed class Theme
     {
         if (by <= 0) return by == 0 ? c : Mix(c, new SKColor(38, 16, 30), -by);
         c.ToHsl(out var hue, out var strength, out var light);
-        return Mix(SKColor.FromHsl(hue, Math.Min(100, strength * (1 + by * .3f)), light + (100 - light) * by, c.Alpha), new SKColor(255, 246, 214), by * .25f);
+        var lighter = SKColor.FromHsl(hue, Math.Min(100, strength * (1 + by * .3f)), light + (100 - light) * by, c.Alpha);
+        return Mix(lighter, new SKColor(255, 246, 214), by * .25f);
     }
 
     public static SKColor Mix(SKColor a, SKColor b, float t) => new(
@@ -143,20 +159,28 @@ public sealed class Theme
         if (textCache.TryGetValue(name, out var style)) return style;
         var a = texts.TryGetValue(name, out var known) ? known : throw new KeyNotFoundException($"there is no text style '{name}'");
         return textCache[name] = new TextStyle(
-            Number(a.GetValueOrDefault("size", "18")), (int)Number(a.GetValueOrDefault("weight", "600")),
-            a.GetValueOrDefault("color", "ink"), a.GetValueOrDefault("halo", ""), Number(a.GetValueOrDefault("halowidth", "0")),
-            Number(a.GetValueOrDefault("spacing", "0")), Number(a.GetValueOrDefault("line", "1")), a.GetValueOrDefault("shadow", ""));
+            Size: Number(a.GetValueOrDefault("size", "18")),
+            Weight: (int)Number(a.GetValueOrDefault("weight", "600")),
+            Color: a.GetValueOrDefault("color", "ink"),
+            Halo: a.GetValueOrDefault("halo", ""),
+            HaloWidth: Number(a.GetValueOrDefault("halowidth", "0")),
+            Spacing: Number(a.GetValueOrDefault("spacing", "0")),
+            Line: Number(a.GetValueOrDefault("line", "1")),
+            Shadow: a.GetValueOrDefault("shadow", ""));
     }
 
     public BoxStyle Box(string name, string state = "", string tint = "")
     {
         if (boxCache.TryGetValue((name, state, tint), out var style)) return style;
         if (!boxes.TryGetValue(name, out var known)) throw new KeyNotFoundException($"there is no box style '{name}'");
+        // States for which the style has no attributes are left out.
         var states = state.Split(' ', StringSplitOptions.RemoveEmptyEntries).Where(one => known.Keys.Any(key => key.StartsWith(one + ":"))).ToList();
-        if (string.Join(' ', states) is var different && different != state) return boxCache[(name, state, tint)] = Box(name, different, tint);
+        var shownState = string.Join(' ', states);
+        if (shownState != state) return boxCache[(name, state, tint)] = Box(name, shownState, tint);
         var a = new Dictionary<string, string>(known);
         foreach (var one in states)
-            foreach (var (key, value) in known.Where(p => p.Key.StartsWith(one + ":")).ToList()) a[key[(one.Length + 1)..]] = value;
+            foreach (var (key, value) in known)
+                if (key.StartsWith(one + ":")) a[key[(one.Length + 1)..]] = value;
         return boxCache[(name, state, tint)] = BoxStyle.Parse(a, this, tint);
     }
 
@@ -168,7 +192,8 @@ public sealed class Theme
         return reaches[name] = states.Prepend("").Max(state => Box(name, state).DrawMargin);
     }
 
-    public static float Number(string s) => float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");
+    public static float Number(string s) =>
+        float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");
 }
 
 public sealed record TextStyle(float Size, int Weight, string Color, string Halo, float HaloWidth, float Spacing, float Line, string Shadow);
