@@ -30,6 +30,10 @@ public static partial class AccountManagement_helper
     /// <summary>Draws the player's own soldier on a node that has a <see cref="VxSoldier"/>.</summary>
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
-    static string Rank(long vipExpire, int seasonBest) =>
-        CoopUtil.GetTimeDiff(vipExpire) > 0 ? "dragon" : seasonBest >= CoopUtil.PointsOfLevel(14) ? "lion" : seasonBest < CoopUtil.PointsOfLevel(10) ? "wolf" : "bear";
+    static string Rank(long vipExpire, int seasonBest)
+    {
+        if (CoopUtil.GetTimeDiff(vipExpire) > 0) return "dragon";
+        if (seasonBest >= CoopUtil.PointsOfLevel(14)) return "lion";
+        return seasonBest >= CoopUtil.PointsOfLevel(10) ? "bear" : "wolf";
+    }
 }

@@ -11,7 +11,8 @@ public sealed class Settings_InterMatching : Component
         OPT1_Flags.Draw(Lang.langId);
         OPT2_Flags.Draw(Lang.langId);
         // English and Latin American Spanish belong to no single country, so they show a world map.
-        OPT2_MAP_PIC.Add(new Art(Lang.langId) { Kind = "land", Data = Lang.langId is "xe" or "xs" ? "wd" : Lang.langId, Width = Length.Rest, Height = Length.Rest });
+        var map = Lang.langId is "xe" or "xs" ? "wd" : Lang.langId;
+        OPT2_MAP_PIC.Add(new Art(Lang.langId) { Kind = "land", Data = map, Width = Length.Rest, Height = Length.Rest });
     }
 
     void OnClick(string id)

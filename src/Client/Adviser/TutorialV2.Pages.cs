@@ -68,7 +68,18 @@ public sealed partial class TutorialV2
     public static void DrawGameSateChange()
     {
         if (GameEngineV2Main.gameData is not { } game) return;
-        if (game.phase == "TUTORIAL") Show(new TutorialV2DefaultData { id = "ingame", message = game.tut_msg, character = game.tut_chr, picId = game.tut_img, duration = game.duration }, false);
-        else Hide(true);
+        if (game.phase != "TUTORIAL")
+        {
+            Hide(true);
+            return;
+        }
+        Show(new TutorialV2DefaultData
+        {
+            id = "ingame",
+            message = game.tut_msg,
+            character = game.tut_chr,
+            picId = game.tut_img,
+            duration = game.duration,
+        }, false);
     }
 }

@@ -28,7 +28,8 @@ public sealed partial class TutorialV2
     internal static void ShowReward()
     {
         var reward = Main.rewardData;
-        if (scenesWithoutRewards.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true } || !reward.Exists || !Main.IsSilent(reward)) return;
+        if (scenesWithoutRewards.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true }) return;
+        if (!reward.Exists || !Main.IsSilent(reward)) return;
         if (IsOpen || Main.actAlertDialog != null)
         {
             instance?.CallLater(nameof(CheckReward), .5); // waits until the player has closed what is open now
@@ -47,7 +48,9 @@ public sealed partial class TutorialV2
     /// <summary>Returns the page for a reward, the character who presents it, and the text.</summary>
     static (string Page, string Pose, string Words) ChoosePage(JsonValue reward)
     {
-        var (kind, info, message) = (reward["reward"].Text, reward["info"].Text, reward["message"].Text);
+        var kind = reward["reward"].Text;
+        var info = reward["info"].Text;
+        var message = reward["message"].Text;
         var details = info.Split(',');
         return kind switch
         {

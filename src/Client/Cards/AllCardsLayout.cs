@@ -30,7 +30,9 @@ public sealed class AllCardsLayout : Component
         if (cards.Count == 0) return;
 
         var hasWords = Labels.Count > 0 && Labels.Sum(group => group.Cards) == cards.Count;
-        var chosen = hasWords ? AddLayout(CardArranger.Arrange(Labels, Area.Width.Units, Area.Height.Units)) : allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? CreateLayout(cards.Count);
+        var chosen = hasWords
+            ? AddLayout(CardArranger.Arrange(Labels, Area.Width.Units, Area.Height.Units))
+            : allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? CreateLayout(cards.Count);
         chosen.SetActive(true);
         if (From is { } start)
         {

@@ -7,7 +7,9 @@ static class CardArranger
 
     public static Element Arrange(string name, int number, float roomX, float roomY)
     {
-        var (rows, scale) = Enumerable.Range(1, (int)MostRows).Select(rows => (Rows: rows, Scale: Fit(number, rows, roomX, roomY))).MaxBy(way => way.Scale);
+        var (rows, scale) = Enumerable.Range(1, (int)MostRows)
+            .Select(rows => (Rows: rows, Scale: Fit(number, rows, roomX, roomY)))
+            .MaxBy(way => way.Scale);
         var table = new Element(name) { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
         var inRow = (number + rows - 1) / rows;
         for (var i = 0; i < number; i++)

@@ -29,7 +29,8 @@ static class CardPaintings
         if (!prints.TryGetValue(tier, out var print)) return;
         var far = place.Height;
         using var paint = new SKPaint { IsAntialias = true };
-        using (var light = SKShader.CreateRadialGradient(new(place.MidX, place.MidY), far * .62f, [SKColors.White.WithAlpha((byte)(255 * print.Strength)), SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp))
+        SKColor[] fading = [SKColors.White.WithAlpha((byte)(255 * print.Strength)), SKColors.White.WithAlpha(0)];
+        using (var light = SKShader.CreateRadialGradient(new(place.MidX, place.MidY), far * .62f, fading, SKShaderTileMode.Clamp))
         using (var rays = Shapes.Path(path =>
         {
             var half = MathF.PI / print.Rays / 2;

@@ -6,10 +6,11 @@ public static class RewardText
     const string Boosters = "boosters:";
 
     /// <summary>Returns the kind and value of each card. The value is empty if the text has none.</summary>
-    public static List<(string Kind, string Value)> Parse(string text) =>
-    [
-        .. text.Replace("\"", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(pair => pair.Split(':')).Select(pair => (pair[0], pair.ElementAtOrDefault(1) ?? "")),
-    ];
+    public static List<(string Kind, string Value)> Parse(string text)
+    {
+        var pairs = text.Replace("\"", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(pair => pair.Split(':'));
+        return [.. pairs.Select(pair => (pair[0], pair.ElementAtOrDefault(1) ?? ""))];
+    }
 
     /// <summary>Returns the part of a reward text that is shown as cards. The text can end with a summary of its boosters, which is removed.</summary>
     public static string WithoutSummary(string description)

@@ -31,7 +31,10 @@ public static class AttributeRegistry
     public static IEnumerable<(MemberInfo Member, T Mark)> MembersWith<T>() where T : RegisteredMemberAttribute =>
         members.Where(one => one.Mark is T).Select(one => (one.Member, (T)one.Mark));
 
-    /// <summary>Returns a dictionary of the methods that have this attribute, by the name that the attribute gives. "read" converts each method to a value.</summary>
+    /// <summary>
+    /// Returns a dictionary of the methods that have this attribute, by the name that the attribute gives. "read" converts each method to a
+    /// value.
+    /// </summary>
     public static Dictionary<string, TDoes> MethodsByName<TMark, TDoes>(Func<MethodInfo, TDoes> read) where TMark : RegisteredMethodAttribute =>
         ToUniqueDictionary(MembersWith<TMark>().Select(one => (one.Mark.Name, one.Member, read((MethodInfo)one.Member))));
 
@@ -41,7 +44,8 @@ public static class AttributeRegistry
         var all = new Dictionary<string, (MemberInfo Owner, TDoes Does)>();
         foreach (var (name, owner, does) in joined)
         {
-            if (!all.TryAdd(name, (owner, does))) throw new InvalidOperationException($"\"{name}\" belongs to {FullName(all[name].Owner)} already: {FullName(owner)} can't have it, too.");
+            if (all.TryAdd(name, (owner, does))) continue;
+            throw new InvalidOperationException($"\"{name}\" belongs to {FullName(all[name].Owner)} already: {FullName(owner)} can't have it, too.");
         }
         return all.ToDictionary(one => one.Key, one => one.Value.Does);
     }

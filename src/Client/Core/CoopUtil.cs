@@ -88,7 +88,13 @@ public static class CoopUtil
     public static string FormatRemainingShort(float seconds)
     {
         var whole = (long)seconds;
-        return whole >= Day ? Part(whole / Day, "day") : whole >= 3600 ? Part(whole / 3600, "hour") : whole >= 60 ? Part(whole / 60, "minute") : Part(whole, "second");
+        return whole switch
+        {
+            >= Day => Part(whole / Day, "day"),
+            >= 3600 => Part(whole / 3600, "hour"),
+            >= 60 => Part(whole / 60, "minute"),
+            _ => Part(whole, "second"),
+        };
     }
 
     static string Part(long number, string unit) => number > 0 ? $"{number} {Lang.Get(unit)} " : "";

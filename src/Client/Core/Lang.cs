@@ -91,10 +91,12 @@ public static class Lang
     }
 
     /// <summary>Returns the text in the current language, or "missing: " and the key if there is none.</summary>
-    public static string Get(string key) =>
-        !tables.TryGetValue(langId, out var table) ? "missing: " + langId
-        : !table.TryGetValue(key, out var text) ? "missing: " + key
-        : text.Contains('{') ? text.For(Main.myData["sex"] == 2) : text;
+    public static string Get(string key)
+    {
+        if (!tables.TryGetValue(langId, out var table)) return "missing: " + langId;
+        if (!table.TryGetValue(key, out var text)) return "missing: " + key;
+        return text.Contains('{') ? text.For(Main.myData["sex"] == 2) : text;
+    }
 
     /// <summary>Returns the text in the current language, with each placeholder %name replaced by its value.</summary>
     public static string Get(string key, IEnumerable<KeyValuePair<string, string>> values) =>

@@ -80,8 +80,8 @@ public sealed partial class Main
     /// <summary>Moves a message box that stayed open during a change of screens into the new screen.</summary>
     static void MoveAlertToNewScene()
     {
-        if (loadingScenes.Count == 0 && actAlertDialog is { } open && open != null && open.Scene == World.Current.PersistentScene)
-            VisibleScene.Root.Add(open);
+        if (loadingScenes.Count > 0 || actAlertDialog is not { } open || open == null) return; // a destroyed box is equal to null
+        if (open.Scene == World.Current.PersistentScene) VisibleScene.Root.Add(open);
     }
 
     /// <summary>
@@ -96,8 +96,10 @@ public sealed partial class Main
             World.Current.PersistentScene.Root.Add(open);
             return;
         }
-        var (title, message) = (AlertDialog.instance.titleField.Value, AlertDialog.instance.msgField.Value);
-        if (AlertDialog.instance.IsNews && NextScene is not ("WaitingScene" or MatchScene)) waitingAlerts.Enqueue(() => AlertDraw(title, message, true, false, ""));
+        var box = AlertDialog.instance;
+        var (title, message) = (box.titleField.Value, box.msgField.Value);
+        var appearsAgain = box.IsNews && NextScene is not ("WaitingScene" or MatchScene);
+        if (appearsAgain) waitingAlerts.Enqueue(() => AlertDraw(title, message, true, false, ""));
         CloseAlert();
     }
 

@@ -4,7 +4,14 @@ namespace Vexillora.Client.Core;
 public sealed partial class Main
 {
     /// <summary>Address with which all invitation links begin; the room's code follows. The server's configuration can name another one.</summary>
-    public static string InvitationAddress => ConnectionManager.connectionConfigJson["invitation_url"].Text is { Length: > 0 } told ? told : new Uri(new Uri(ServerVisit.ConfigAddress), "/app").ToString();
+    public static string InvitationAddress
+    {
+        get
+        {
+            var configured = ConnectionManager.connectionConfigJson["invitation_url"].Text;
+            return configured != "" ? configured : new Uri(new Uri(ServerVisit.ConfigAddress), "/app").ToString();
+        }
+    }
 
     /// <summary>Stores an invitation link that the player has opened. <see cref="ProcessDeepLink"/> handles it as soon as possible.</summary>
     public static void OnDeepLinkActivated(string url)

@@ -5,7 +5,8 @@ namespace Vexillora.Client.Core;
 /// <summary>Part of Main that passes each message from the server to the method registered for its type, see <see cref="HandlesMessageAttribute"/>.</summary>
 public sealed partial class Main
 {
-    static readonly Dictionary<string, Action<JsonValue>> routes = AttributeRegistry.MethodsByName<HandlesMessageAttribute, Action<JsonValue>>(method => method.CreateDelegate<Action<JsonValue>>());
+    static readonly Dictionary<string, Action<JsonValue>> routes =
+        AttributeRegistry.MethodsByName<HandlesMessageAttribute, Action<JsonValue>>(method => method.CreateDelegate<Action<JsonValue>>());
 
     static void HandleMessage(byte[] data)
     {

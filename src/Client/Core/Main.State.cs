@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Part of Main that holds the client's state, mainly the last message of each type from the server. Only the handler of a message sets its field.</summary>
+/// <summary>
+/// Part of Main that holds the client's state, mainly the last message of each type from the server. Only the handler of a message sets its
+/// field.
+/// </summary>
 public sealed partial class Main
 {
     public static Main instance = null!;
@@ -74,9 +77,15 @@ public sealed partial class Main
     [ResetOn(ResetEvent.ClientEnd)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
 
     public static readonly GAMETYPES[] normal_types = [GAMETYPES.COOP_NORMAL, GAMETYPES.COMP_LONG_NORMAL, GAMETYPES.COMP_SHORT_NORMAL, GAMETYPES.DUEL_NORMAL];
-    public static readonly GAMETYPES[] real_friendly_types = [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];
-    public static readonly GAMETYPES[] practice_types = [GAMETYPES.COOP_PRACTICE, GAMETYPES.COMP_LONG_PRACTICE, GAMETYPES.COMP_SHORT_PRACTICE, GAMETYPES.DUEL_PRACTICE];
-    public static readonly GAMETYPES[] tournament_types = [GAMETYPES.COOP_TOURNAMENT, GAMETYPES.COMP_SHORT_TOURNAMENT, GAMETYPES.COMP_LONG_TOURNAMENT, GAMETYPES.DUEL_TOURNAMENT, GAMETYPES.DUEL_MASSGAME_TORURNAMENT];
+    public static readonly GAMETYPES[] real_friendly_types =
+        [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];
+    public static readonly GAMETYPES[] practice_types =
+        [GAMETYPES.COOP_PRACTICE, GAMETYPES.COMP_LONG_PRACTICE, GAMETYPES.COMP_SHORT_PRACTICE, GAMETYPES.DUEL_PRACTICE];
+    public static readonly GAMETYPES[] tournament_types =
+    [
+        GAMETYPES.COOP_TOURNAMENT, GAMETYPES.COMP_SHORT_TOURNAMENT, GAMETYPES.COMP_LONG_TOURNAMENT, GAMETYPES.DUEL_TOURNAMENT,
+        GAMETYPES.DUEL_MASSGAME_TORURNAMENT,
+    ];
 
     public static readonly string[] s_BlueStacksDirSigs = ["/sdcard/windows/BstSharedFolder", "/mnt/windows/BstSharedFolder"];
 

@@ -126,5 +126,6 @@ static class ReplyActions
     public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
     /// <summary>Creates actions for <see cref="ReplyRule.Errors"/>: calls "act" with each of these error codes.</summary>
-    public static Dictionary<string, Action<JsonValue>> ForEachError(Func<string, Action<JsonValue>> act, params string[] errorCodes) => errorCodes.ToDictionary(word => word, act);
+    public static Dictionary<string, Action<JsonValue>> ForEachError(Func<string, Action<JsonValue>> act, params string[] errorCodes) =>
+        errorCodes.ToDictionary(word => word, act);
 }

@@ -50,9 +50,11 @@ public static class StaticState
     static Action ResetActionFor(MemberInfo member) =>
         member is FieldInfo field ? () => field.SetValue(null, EmptyValue(field.FieldType)) : ((MethodInfo)member).CreateDelegate<Action>();
 
-    static object? EmptyValue(Type type) =>
-        type == typeof(JsonValue) ? JsonValue.Missing
-        : type == typeof(string) ? ""
-        : type.IsValueType || type.GetConstructor([]) is not null ? Activator.CreateInstance(type)
-        : null;
+    static object? EmptyValue(Type type)
+    {
+        if (type == typeof(JsonValue)) return JsonValue.Missing;
+        if (type == typeof(string)) return "";
+        var canBeCreated = type.IsValueType || type.GetConstructor([]) is not null;
+        return canBeCreated ? Activator.CreateInstance(type) : null;
+    }
 }

@@ -17,8 +17,10 @@ public sealed class TextFiles
     {
         var english = languages[Base] = ReadFile(Path.Combine(folder, Base + ".txt"), _ => true);
         foreach (var file in Directory.GetFiles(folder, "*.txt"))
-            if (Path.GetFileNameWithoutExtension(file) is var language && language != Base)
-                languages[language] = ReadFile(file, english.ContainsKey);
+        {
+            var language = Path.GetFileNameWithoutExtension(file);
+            if (language != Base) languages[language] = ReadFile(file, english.ContainsKey);
+        }
     }
 
     /// <summary>Returns all texts in this language by key, in English where the translation is missing.</summary>
@@ -43,8 +45,7 @@ public sealed class TextFiles
             if (line.StartsWith('#') || string.IsNullOrWhiteSpace(line))
                 continue;
 
-            var (key, text) = line.Split('=', 2, StringSplitOptions.TrimEntries) is [var left, var right] ? (left, right) : ("", "");
-            if (key == "")
+            if (line.Split('=', 2, StringSplitOptions.TrimEntries) is not [var key, var text] || key == "")
                 throw Fault("a line is \"key = text\", a note with # in front, or empty");
             if (!isKnown(key))
                 throw Fault($"{Base}.txt has no text \"{key}\"; write it there first");

@@ -25,7 +25,9 @@ public static class WebPictures
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is not { Info: { Width: > 0, Height: > 0 } info } || Math.Max(info.Width, info.Height) > largestSide) throw new InvalidDataException("the file is no picture that can be shown");
-        return SKBitmap.Decode(codec, info.WithColorType(SKColorType.Rgba8888).WithAlphaType(SKAlphaType.Premul)) ?? throw new InvalidDataException("the picture is damaged");
+        if (codec is not { Info: { Width: > 0, Height: > 0 } info } || Math.Max(info.Width, info.Height) > largestSide)
+            throw new InvalidDataException("the file is no picture that can be shown");
+        var format = info.WithColorType(SKColorType.Rgba8888).WithAlphaType(SKAlphaType.Premul);
+        return SKBitmap.Decode(codec, format) ?? throw new InvalidDataException("the picture is damaged");
     }
 }

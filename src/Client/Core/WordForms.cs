@@ -16,12 +16,12 @@ public static partial class WordForms
     {
         ["fr"] = (2, n => n < 2 ? 0 : 1),
         ["br"] = (2, n => n < 2 ? 0 : 1),
-        ["cz"] = (3, n => n == 1 ? 0 : n is >= 2 and <= 4 ? 1 : 2),
-        ["pl"] = (3, n => n == 1 ? 0 : IsFew(n) ? 1 : 2),
-        ["ru"] = (3, n => n % 10 == 1 && n % 100 != 11 ? 0 : IsFew(n) ? 1 : 2),
-        ["rs"] = (3, n => n % 10 == 1 && n % 100 != 11 ? 0 : IsFew(n) ? 1 : 2),
-        ["ro"] = (3, n => n == 1 ? 0 : n == 0 || n % 100 is >= 1 and <= 19 ? 1 : 2),
-        ["si"] = (4, n => n % 100 is >= 1 and <= 4 and var last ? last switch { 1 => 0, 2 => 1, _ => 2 } : 3),
+        ["cz"] = (3, n => n switch { 1 => 0, >= 2 and <= 4 => 1, _ => 2 }),
+        ["pl"] = (3, n => n switch { 1 => 0, _ when IsFew(n) => 1, _ => 2 }),
+        ["ru"] = (3, n => n switch { _ when EndsLikeOne(n) => 0, _ when IsFew(n) => 1, _ => 2 }),
+        ["rs"] = (3, n => n switch { _ when EndsLikeOne(n) => 0, _ when IsFew(n) => 1, _ => 2 }),
+        ["ro"] = (3, n => n switch { 1 => 0, 0 => 1, _ when n % 100 is >= 1 and <= 19 => 1, _ => 2 }),
+        ["si"] = (4, n => (n % 100) switch { 1 => 0, 2 => 1, 3 or 4 => 2, _ => 3 }),
     };
 
     /// <summary>Plural rule of all other languages: one form for 1, and one for all other numbers.</summary>
@@ -30,13 +30,21 @@ public static partial class WordForms
     /// <summary>Whether a number takes the plural form for few things in Slavic languages: 2 to 4, 22 to 24 and so on, but not 12 to 14.</summary>
     static bool IsFew(long n) => n % 10 is >= 2 and <= 4 && n % 100 is < 12 or > 14;
 
+    /// <summary>Whether a number takes the singular in some Slavic languages: 1, 21, 31 and so on, but not 11.</summary>
+    static bool EndsLikeOne(long n) => n % 10 == 1 && n % 100 != 11;
+
     /// <summary>Returns the number of plural forms in a language.</summary>
     public static int CountIn(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
     /// <summary>Replaces a placeholder ("place"), such as #c or $NUM, by its value and chooses the word forms that depend on the value.</summary>
-    public static string With(this string text, string place, string? value) =>
-        (text.Length > place.Length && text.StartsWith(place, StringComparison.Ordinal) && RunsLeft(value) ? LeftToRight : "") +
-        Choose(text, place[1..], forms => NumberIn(value) is { } number ? rules.GetValueOrDefault(Lang.langId, plain).Choose(number) : forms - 1).Replace(place, value);
+    public static string With(this string text, string place, string? value)
+    {
+        var beginsWithValue = text.Length > place.Length && text.StartsWith(place, StringComparison.Ordinal);
+        var start = beginsWithValue && RunsLeft(value) ? LeftToRight : "";
+        var rule = rules.GetValueOrDefault(Lang.langId, plain);
+        var words = Choose(text, place[1..], forms => NumberIn(value) is { } number ? rule.Choose(number) : forms - 1);
+        return start + words.Replace(place, value);
+    }
 
     /// <summary>
     /// Invisible character at the start of a sentence. It keeps the sentence from running right to left if it begins with an Arabic
@@ -44,7 +52,8 @@ public static partial class WordForms
     /// </summary>
     const string LeftToRight = "\u200E";
 
-    static bool RunsLeft(string? value) => value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
+    static bool RunsLeft(string? value) =>
+        value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
 
     /// <summary>Chooses the word forms that depend on the player's sex.</summary>
     public static string For(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);

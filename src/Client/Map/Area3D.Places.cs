@@ -32,12 +32,26 @@ public sealed partial class Area3D
         battlegroundsAreaCamera_16x9 = around.Add(new Camera3D("battlegroundsAreaCamera_16x9"));
         battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));
         battlegroundsAreaCamera = battlegroundsAreaCamera_16x9;
-        (mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop) = (Battleground("mcqAreas3Long"), Battleground("mcqWar1Long"), Battleground("mcqWar2"), Battleground("mcqCoop"));
-        (gqAreas2, gqAreas3, gqWar2) = (Battleground("gqAreas2"), Battleground("gqAreas3"), Battleground("gqWar2"));
+        mcqAreas3Long = Battleground("mcqAreas3Long");
+        mcqWar1Long = Battleground("mcqWar1Long");
+        mcqWar2 = Battleground("mcqWar2");
+        mcqCoop = Battleground("mcqCoop");
+        gqAreas2 = Battleground("gqAreas2");
+        gqAreas3 = Battleground("gqAreas3");
+        gqWar2 = Battleground("gqWar2");
 
         Camera3D MapCamera(string name, float halfHeight)
         {
-            var camera = new Camera3D(name) { HalfHeight = halfHeight, Position = MapView.MiddleInMatch + MapView.ToPlayer * 20, Near = 5, Far = 40, Background = new(.16f, .11f, .08f, 1), LayerMask = Layers.All & ~VxSoldier.PlayerboxCharacters, IsCoveredUntilFinished = true };
+            var camera = new Camera3D(name)
+            {
+                HalfHeight = halfHeight,
+                Position = MapView.MiddleInMatch + MapView.ToPlayer * 20,
+                Near = 5,
+                Far = 40,
+                Background = new(.16f, .11f, .08f, 1),
+                LayerMask = Layers.All & ~VxSoldier.PlayerboxCharacters,
+                IsCoveredUntilFinished = true,
+            };
             map.Add(camera).LookAt(MapView.MiddleInMatch);
             return camera;
         }

@@ -20,9 +20,14 @@ public sealed partial class Area3D
         var cloth = seat.color == "black" ? null : GameEngineV2Main.SeatColor(seat.color); // the dark lord keeps the colours of his clothes
         var changed = soldier.userid != seat.userid || soldier.cloth != cloth;
         if (changed) soldier.currentInstance?.SetActive(true); // it was hidden if the previous player has left the match
-        (soldier.lvl, soldier.userid, soldier.alltime_global_pos) = (seat.soldier, seat.userid, seat.alltime_global_pos);
-        (soldier.color, soldier.gender) = (colorised != 0 ? seat.color : "none", CoopUtil.GetSexNameFromId(seat.sex));
-        (soldier.type, soldier.state, soldier.cloth) = (type, state, cloth);
+        soldier.lvl = seat.soldier;
+        soldier.userid = seat.userid;
+        soldier.alltime_global_pos = seat.alltime_global_pos;
+        soldier.color = colorised != 0 ? seat.color : "none";
+        soldier.gender = CoopUtil.GetSexNameFromId(seat.sex);
+        soldier.type = type;
+        soldier.state = state;
+        soldier.cloth = cloth;
         soldier.isVip = CoopUtil.GetTimeDiff(seat.vip_expire) > 0;
         if (GameEngineV2Main.is_tournament && Game is { } game)
         {

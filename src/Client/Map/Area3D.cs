@@ -120,14 +120,26 @@ public sealed partial class Area3D : Component
 
     void ChooseBattlegrounds(GameState game)
     {
-        var (players, isWar) = (game.actionPlayersNum, game.state == "WAR");
-        var duel = (mcqWar2, isWar ? gqWar2 : gqAreas2);
+        var players = game.actionPlayersNum;
+        var gqForTwo = game.state == "WAR" ? gqWar2 : gqAreas2;
+        var mcqInLong = players switch
+        {
+            1 => mcqWar1Long,
+            > 2 => mcqAreas3Long,
+            _ => mcqWar2,
+        };
+        var gqInLong = players switch
+        {
+            > 2 => gqAreas3,
+            2 => gqForTwo,
+            _ => gqAreas2,
+        };
         (string Box, Node3D? Mcq, Node3D? Gq)? chosen = game.gamerule switch
         {
-            "short" => ("playerboxSoldiersShort", mcqWar2, players >= 3 ? gqAreas3 : isWar ? gqWar2 : gqAreas2),
-            "long" => ("playerboxSoldiersLong", players == 1 ? mcqWar1Long : players > 2 ? mcqAreas3Long : mcqWar2, players > 2 ? gqAreas3 : players == 2 && isWar ? gqWar2 : gqAreas2),
-            "duel" => ("playerboxSoldiersDuel", duel.Item1, duel.Item2),
-            "duel_massgame" => ("playerboxSoldiersMassDuel", duel.Item1, duel.Item2),
+            "short" => ("playerboxSoldiersShort", mcqWar2, players > 2 ? gqAreas3 : gqForTwo),
+            "long" => ("playerboxSoldiersLong", mcqInLong, gqInLong),
+            "duel" => ("playerboxSoldiersDuel", mcqWar2, gqForTwo),
+            "duel_massgame" => ("playerboxSoldiersMassDuel", mcqWar2, gqForTwo),
             "coop" => ("playerboxSoldiersCoop", mcqCoop, null),
             _ => null,
         };
@@ -206,7 +218,13 @@ public sealed partial class Area3D : Component
         var (middle, least) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
         // A taller window shows more, but never beyond the map's edges.
         var highest = MapView.HalfWidth * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width;
-        var size = (isWide, isMine) switch { (true, true) => least, (true, false) => MathF.Max(least, MapView.HalfHeight), (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)), _ => MathF.Max(least, MathF.Min(highest, 5.6f)) };
+        var size = (isWide, isMine) switch
+        {
+            (true, true) => least,
+            (true, false) => MathF.Max(least, MapView.HalfHeight),
+            (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)),
+            (false, false) => MathF.Max(least, MathF.Min(highest, 5.6f)),
+        };
         size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (!isMine && Game is { phase: "BUILDING" }) return;

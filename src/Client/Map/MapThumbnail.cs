@@ -51,7 +51,9 @@ public static class MapThumbnail
             var tint = theme.Color(Tints[tints[id]]);
             var bounds = shape.Bounds;
             (paint.Style, paint.Color) = (SKPaintStyle.Fill, SKColors.White);
-            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Lighten(tint, .12f), Theme.Lighten(tint, -.08f)], SKShaderTileMode.Clamp)) canvas.DrawPath(shape, paint);
+            SKColor[] shades = [Theme.Lighten(tint, .12f), Theme.Lighten(tint, -.08f)];
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), shades, SKShaderTileMode.Clamp))
+                canvas.DrawPath(shape, paint);
             paint.Shader = null;
             (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 5, theme.Color("wood.deep"));
             canvas.DrawPath(shape, paint);

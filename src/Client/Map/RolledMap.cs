@@ -30,7 +30,8 @@ static class RolledMap
     static void Fill(SKCanvas canvas, SKRect r, float radius, SKPaint paint, params SKColor[] colors)
     {
         paint.Style = SKPaintStyle.Fill;
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom), colors, SKShaderTileMode.Clamp)) canvas.DrawRoundRect(r, radius, radius, paint);
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom), colors, SKShaderTileMode.Clamp))
+            canvas.DrawRoundRect(r, radius, radius, paint);
         paint.Shader = null;
     }
 

@@ -14,14 +14,26 @@ public sealed partial class GameEngineV2Main
     public static void OnInfoChanged(JsonValue message) => ParseInfoData(message);
 
     /// <summary>Whether a message belongs to a different match than the current one.</summary>
-    public static bool IsOtherMatch(JsonValue game) => gameData is { gameid: not 0 } present && game["gameid"].Long is not 0 and var id && id != present.gameid;
+    public static bool IsOtherMatch(JsonValue game)
+    {
+        if (gameData is not { gameid: not 0 } present) return false;
+        var id = game["gameid"].Long;
+        return id != 0 && id != present.gameid;
+    }
 
     /// <summary>Clears everything about the last match.</summary>
     [ResetOn(ResetEvent.ClientEnd)]
     static void ClearMatch()
     {
-        (gameData, lastGameStateData, infoData, boosterData, messageData, massGameData) = (null, null, null, null, null, null);
-        (myPlayer, actActionPlayer, actActionPlayers) = (null, null, []);
+        gameData = null;
+        lastGameStateData = null;
+        infoData = null;
+        boosterData = null;
+        messageData = null;
+        massGameData = null;
+        myPlayer = null;
+        actActionPlayer = null;
+        actActionPlayers = [];
     }
 
     public static void ParseInfoData(JsonValue message)
@@ -33,16 +45,26 @@ public sealed partial class GameEngineV2Main
     public static void ParseMassGameData(JsonValue message)
     {
         if (IsOtherMatch(message["game"])) ClearMatch();
-        JsonRecord.Fill(massGameData ??= new(), message);
+        massGameData ??= new();
+        JsonRecord.Fill(massGameData, message);
         if (message["game"].Exists) ParseGameData(message["game"]);
         massGameData.game = gameData;
         if (gameData is { gamerule: "duel_massgame" } game)
         {
             // The match may have arrived in an earlier message, before the player's team was known.
             SeatTeams(game, massGameData);
-            (game.question.p1ans, game.question.p2ans, game.question.p3ans) = (game.p1.answer, game.p2.answer, game.p3?.answer ?? 0);
+            game.question.p1ans = game.p1.answer;
+            game.question.p2ans = game.p2.answer;
+            game.question.p3ans = game.p3?.answer ?? 0;
         }
-        lastGameStateData = new() { state = gameData?.state ?? "", phase = gameData?.phase ?? "", round = gameData?.round ?? 0, turn = gameData?.turn ?? 0, index = massGameData.index };
+        lastGameStateData = new()
+        {
+            state = gameData?.state ?? "",
+            phase = gameData?.phase ?? "",
+            round = gameData?.round ?? 0,
+            turn = gameData?.turn ?? 0,
+            index = massGameData.index,
+        };
         Trace("ParseMassGameData", massGameData);
     }
 
@@ -76,17 +98,24 @@ public sealed partial class GameEngineV2Main
 
     static bool IsMine(GamePlayer player) => Main.myData.Exists && player.userid == Main.myData["userid"].Int;
 
-    static void SetKind(GameState game)
+    /// <summary>Returns the rules of a type of match, such as "coop", or null if the type is unknown.</summary>
+    public static string? RuleOf(int gametype)
     {
-        var type = (Main.GAMETYPES)game.gametype;
-        game.gamerule = type == Main.GAMETYPES.DUEL_MASSGAME ? "duel_massgame" : game.gametype.ToString()[0] switch
+        if (gametype == (int)Main.GAMETYPES.DUEL_MASSGAME) return "duel_massgame";
+        return gametype.ToString()[0] switch
         {
             '1' => "coop",
             '2' => "long",
             '3' => "short",
             '4' => "duel",
-            _ => game.gamerule,
+            _ => null,
         };
+    }
+
+    static void SetKind(GameState game)
+    {
+        var type = (Main.GAMETYPES)game.gametype;
+        game.gamerule = RuleOf(game.gametype) ?? game.gamerule;
         is_friendlygame = Main.real_friendly_types.Contains(type);
         is_practice = Main.practice_types.Contains(type);
         is_tournament = Main.tournament_types.Contains(type);
@@ -113,7 +142,12 @@ public sealed partial class GameEngineV2Main
             player.pid = player.gpId = ++number;
             if (player.userid == DarkLord) player.soldier = DarkLordLevel;
         }
-        if (game is { gamerule: "coop", p3: { } lord }) (lord.vipskin, lord.soldier, lord.vip_expire) = ("DARK0000", DarkLordLevel, 2706739261);
+        if (game is { gamerule: "coop", p3: { } lord })
+        {
+            lord.vipskin = "DARK0000";
+            lord.soldier = DarkLordLevel;
+            lord.vip_expire = 2706739261;
+        }
 
         if (game.gamerule == "duel_massgame")
         {
@@ -146,7 +180,9 @@ public sealed partial class GameEngineV2Main
                 if (player.vipskin.Contains("ELFI")) player.clanname = Lang.Get("bot_clanname_elfi");
             }
             if (player.name != robotName) player.orig_name = player.name;
-            if (is_tournament && player.userid != 0 && player != myPlayer && !(player.gpId == 3 && player.userid == DarkLord)) player.name = robotName;
+            var isDarkLord = player.gpId == 3 && player.userid == DarkLord;
+            var isOpponent = player.userid != 0 && player != myPlayer && !isDarkLord;
+            if (is_tournament && isOpponent) player.name = robotName;
         }
     }
 

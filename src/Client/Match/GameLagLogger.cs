@@ -49,7 +49,8 @@ public sealed class GameLagLogger : Component
     public static void UserActionGqAnswer(int guess) => UserAction("guess", guess);
 
     /// <summary>Logs the use of a booster. The id is "UserActionBooster" and its name, such as "UserActionBoosterHalf".</summary>
-    public static void UserActionBooster(string id, int value) => instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
+    public static void UserActionBooster(string id, int value) =>
+        instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
 
     static void UserAction(string action, int value) => instance?.Add(new() { sender = "client", type = "action", action = action, value = value });
     static bool IsMine(int userid) => GameEngineV2Main.myPlayer is { } me && me.userid == userid;
@@ -58,7 +59,11 @@ public sealed class GameLagLogger : Component
     {
         CheckLogEnabled();
         if (!logenabled || GameEngineV2Main.gameData is not { gamerule: not "duel_massgame" } game) return;
-        (item.state, item.phase, item.round, item.turn, item.duration) = (game.state, game.phase, game.round, game.turn, game.duration / 1000);
+        item.state = game.state;
+        item.phase = game.phase;
+        item.round = game.round;
+        item.turn = game.turn;
+        item.duration = game.duration / 1000;
         item.arrived = (float)Clock.GetElapsedTime(started).TotalSeconds;
         if (lastGameStateData is { } before) item.lag = item.arrived - (before.arrived + before.duration);
         lastGameStateData = item;

@@ -77,7 +77,8 @@ public sealed class GamePlayerColorsManager
         foreach (var player in GameEngineV2Main.gameData!.Seats)
         {
             var parts = player.colors.Split(',');
-            if (parts.Length >= 3 && Parse(parts[0]) is { } map1 && Parse(parts[1]) is { } map2 && Parse(parts[2]) is { } ui) Paint(player.color, map1, map2, ui);
+            if (parts.Length < 3) continue;
+            if (Parse(parts[0]) is { } map1 && Parse(parts[1]) is { } map2 && Parse(parts[2]) is { } ui) Paint(player.color, map1, map2, ui);
         }
     }
 

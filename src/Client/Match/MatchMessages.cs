@@ -12,7 +12,7 @@ sealed class MatchMessages : Component
     [HandlesMessage("game")]
     static void HandleGame(JsonValue message)
     {
-        if (message["gametype"] != null && OpensMatch(message)) Main.ChangeScene(Main.MatchScene);
+        if (message["gametype"] != null && TryBeginLoading(message)) Main.ChangeScene(Main.MatchScene);
         GameEngineV2Main.OnGameStateChanged(message);
         Main.BroadcastToAll("OnGameStateChangedBroadcast", message);
         Main.SetMatchTimeout(GameEngineV2Main.gameData is { gametype: > 0 } game ? game.duration : 0);
@@ -21,11 +21,15 @@ sealed class MatchMessages : Component
     [HandlesMessage("mass")]
     static void HandleMassGame(JsonValue message)
     {
-        if (OpensMatch(message["game"])) Main.LoadScene(Main.MatchScene);
-        var before = GameEngineV2Main.lastGameStateData is { } last ? (last.state, last.phase, last.round, last.turn, last.index) : ("", "", -1, -1, -1);
+        if (TryBeginLoading(message["game"])) Main.LoadScene(Main.MatchScene);
+        var before = GameEngineV2Main.lastGameStateData is { } last
+            ? (last.state, last.phase, last.round, last.turn, last.index)
+            : ("", "", -1, -1, -1);
         GameEngineV2Main.OnMassGameStateChanged(message);
         var (game, mass) = (GameEngineV2Main.gameData, GameEngineV2Main.massGameData);
-        var now = game is null ? ("", "", 0, 0, -1) : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);
+        var now = game is null
+            ? ("", "", 0, 0, -1)
+            : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);
         if (now != before) Main.BroadcastToAll("OnMassGameStateChangedBroadcast", message);
         Main.BroadcastToAll("OnMassGameStateChangedBroadcastFixed", message);
         Main.SetMatchTimeout(mass?.game?.duration ?? 0);
@@ -35,11 +39,13 @@ sealed class MatchMessages : Component
     /// Returns whether this message must open the match screen. If so, also notes that the screen is loading, so that it isn't opened
     /// twice.
     /// </summary>
-    static bool OpensMatch(JsonValue game)
+    static bool TryBeginLoading(JsonValue game)
     {
         // A new match gets a new screen, even while the results of the last match are shown.
-        if (GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsOtherMatch(game)) return false;
-        return GameEngineV2Main.sceneStartLoading = true;
+        var isOpenAlready = GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsOtherMatch(game);
+        if (isOpenAlready) return false;
+        GameEngineV2Main.sceneStartLoading = true;
+        return true;
     }
 
     static bool IsOpen => World.Current.ActiveScene.Name == Main.MatchScene;
@@ -55,7 +61,7 @@ sealed class MatchMessages : Component
             if (message["error"] == "match_ended") Main.AlertDraw("", Lang.Get("massgame_a_ended"), true, false, "");
             return;
         }
-        var opens = word == "gamewait" && OpensMatch(message);
+        var opens = word == "gamewait" && TryBeginLoading(message);
         GameEngineV2Main.OnInfoChanged(message);
         if (opens) Main.ChangeScene(Main.MatchScene);
         else Main.BroadcastToAll(word == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);
@@ -65,9 +71,15 @@ sealed class MatchMessages : Component
     [HandlesMessage("booster")]
     static void HandleBooster(JsonValue message)
     {
-        Main.BroadcastToAll("OnBoosterDataChanged", Main.boosterData = message);
+        Main.boosterData = message;
+        Main.BroadcastToAll("OnBoosterDataChanged", message);
         GameEngineV2Main.OnBoosterDataChanged(message);
     }
 
-    [HandlesMessage("message")] static void HandlePlayerMessage(JsonValue message) => Main.BroadcastToAll("OnMessageDataChanged", Main.messageData = message);
+    [HandlesMessage("message")]
+    static void HandlePlayerMessage(JsonValue message)
+    {
+        Main.messageData = message;
+        Main.BroadcastToAll("OnMessageDataChanged", message);
+    }
 }

@@ -5,7 +5,8 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class UICanvas
 {
-    public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!, joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
+    public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!;
+    public Element joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
     public UICanvasMassgameJoinWindow joinWindow = null!;
     public UICanvasMassgameJoinedWindow joinedWindow = null!;
     public UICanvasMassgameHostWindow hostWindow = null!;
@@ -19,7 +20,8 @@ public sealed partial class UICanvas
         var mayGo = game.state != "END" && !game.IsQuestion && !leaveBtn.ActiveSelf && !closeBtn.ActiveSelf;
         massLeaveBtn.SetActive(mayGo && !IsHost);
         massCloseBtn.SetActive(mayGo && IsHost);
-        var (isMember, isGuest) = (Mass is { index: >= 1, host: false }, Mass is { index: <= 0, host: false });
+        var isMember = Mass is { index: >= 1, host: false };
+        var isGuest = Mass is { index: <= 0, host: false };
         hostWindow.Node.SetActive(IsHost);
         massGameStepBtn.SetActive(IsHost && Mass!.action);
         joinedWindow.Node.SetActive(isMember && (game.state, game.phase) is ("START", "INIT") or ("BASES", "STATECHANGE"));

@@ -13,14 +13,20 @@ public sealed partial class UICanvas
     int giftFinder;
     bool giftIsKnown, hasChosen;
 
-    static bool MayChoose(GameState game) =>
-        game.phase == "SELECTION" && (IsMassGame ? Mass is { action: true } : GameEngineV2Main.myPlayer is { } me && me == GameEngineV2Main.actActionPlayer);
+    static bool MayChoose(GameState game)
+    {
+        if (game.phase != "SELECTION") return false;
+        if (IsMassGame) return Mass is { action: true };
+        return GameEngineV2Main.myPlayer is { } me && me == GameEngineV2Main.actActionPlayer;
+    }
 
     void DrawNotices(GameState game)
     {
-        var (before, now) = (last, (game.state, game.phase, game.round, game.turn, MayChoose(game)));
+        var isMine = MayChoose(game);
+        var before = last;
+        var now = (game.state, game.phase, game.round, game.turn, isMine);
         // The open menu to report the last question would apply to the next one, and cover areas that the player can choose.
-        if (!questionMarkingButton.ActiveSelf || MayChoose(game) && now != before) CloseMarks();
+        if (!questionMarkingButton.ActiveSelf || isMine && now != before) CloseMarks();
         if (now != before)
         {
             last = now;
@@ -32,12 +38,19 @@ public sealed partial class UICanvas
                 if (isTurnLost) callout.ShowNews("hourglass", Lang.Get("turn_over"));
             }
             hasChosen = false;
-            if (now.Item5) callout.ShowTask(game.state == "WAR" ? "swords" : game.state == "BASES" ? "castle" : "banner", Lang.Get("turn_" + game.state));
+            if (isMine) callout.ShowTask(TaskIcon(game.state), Lang.Get("turn_" + game.state));
             if (IsMassGame && !IsHost && game.phase is "MCQREAD" or "GQREAD") callout.ShowState("book", Lang.Get("mass_host_reads"));
         }
         ShowFallenCastles(game);
         ShowGift(game);
     }
+
+    static string TaskIcon(string state) => state switch
+    {
+        "WAR" => "swords",
+        "BASES" => "castle",
+        _ => "banner",
+    };
 
     void ShowFallenCastles(GameState game)
     {
@@ -47,8 +60,9 @@ public sealed partial class UICanvas
         {
             var (castle, ruin) = (MapAreaData.Of(before, area), MapAreaData.Of(game.areas, area));
             if (!castle.is_base || !ruin.is_ruin) continue;
-            if (GameEngineV2Main.GetPlayerFromOwner(castle.owner) is not { } loser || GameEngineV2Main.GetPlayerFromOwner(ruin.owner) is not { } winner || winner == loser) continue;
-            callout.ShowNews("ruin", TextAbout("castle_falls", winner, loser));
+            if (GameEngineV2Main.GetPlayerFromOwner(castle.owner) is not { } loser) continue;
+            if (GameEngineV2Main.GetPlayerFromOwner(ruin.owner) is not { } winner) continue;
+            if (winner != loser) callout.ShowNews("ruin", TextAbout("castle_falls", winner, loser));
         }
     }
 
@@ -56,10 +70,12 @@ public sealed partial class UICanvas
     {
         var gift = game.mapevent;
         if (gift.area <= 0 || !giftIsKnown && game.phase != "SELECTION") return;
-        var (wasKnown, finderBefore) = (giftIsKnown, giftFinder);
-        (giftIsKnown, giftFinder) = (true, gift.pnum);
-        if (!wasKnown && gift.pnum == 0) callout.ShowNews("gift", Lang.Get("gift_lies_there"));
-        if (wasKnown && finderBefore == 0 && GameEngineV2Main.GetPlayerFromOwner(gift.pnum) is { } finder) callout.ShowNews("gift", TextAbout("gift_is_found", finder, null));
+        var isNew = !giftIsKnown;
+        var wasLyingThere = giftIsKnown && giftFinder == 0;
+        giftIsKnown = true;
+        giftFinder = gift.pnum;
+        if (isNew && gift.pnum == 0) callout.ShowNews("gift", Lang.Get("gift_lies_there"));
+        if (wasLyingThere && GameEngineV2Main.GetPlayerFromOwner(gift.pnum) is { } finder) callout.ShowNews("gift", TextAbout("gift_is_found", finder, null));
     }
 
     /// <summary>
@@ -69,7 +85,9 @@ public sealed partial class UICanvas
     static string TextAbout(string key, GamePlayer who, GamePlayer? whom)
     {
         var me = GameEngineV2Main.myPlayer;
-        return Lang.Get(who == me ? key + "_me" : whom is not null && whom == me ? key + "_you" : key).With("#WHOM", whom?.name).With("#WHO", who.name);
+        if (who == me) key += "_me";
+        else if (whom is not null && whom == me) key += "_you";
+        return Lang.Get(key).With("#WHOM", whom?.name).With("#WHO", who.name);
     }
 
     /// <summary>Remembers that the server has received the player's choice, so that he isn't told that his time is up.</summary>

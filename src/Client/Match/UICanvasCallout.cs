@@ -52,8 +52,11 @@ public sealed class UICanvasCallout : Component
     void Show(Kind kind, string sign, string words)
     {
         Line.Open();
-        (shown, age, pointer) = (kind, 0, GameClient.Interface.Pointer);
-        (Sign.IconName, Words.Value) = (sign, words);
+        shown = kind;
+        age = 0;
+        pointer = GameClient.Interface.Pointer;
+        Sign.IconName = sign;
+        Words.Value = words;
     }
 
     void Next()
@@ -70,7 +73,9 @@ public sealed class UICanvasCallout : Component
     {
         age += World.FrameTime;
         var moves = GameClient.Interface.PointerIsDown || SKPoint.Distance(pointer, GameClient.Interface.Pointer) > Movement;
+        var isRead = shown == Kind.Task && moves;
+        var isOver = shown is Kind.Task or Kind.News && age > NewsTime;
         if (age < ReadingTime) pointer = GameClient.Interface.Pointer;
-        else if (shown == Kind.Task && moves || shown is Kind.Task or Kind.News && age > NewsTime) Next();
+        else if (isRead || isOver) Next();
     }
 }

@@ -23,6 +23,13 @@ public sealed class UICanvasStateChangesWindow : Component
     static void Announce(string state)
     {
         var voices = SoundManager.voices;
-        SoundManager.PlayNarration(state switch { "BASES" => voices.bases, "AREAS" => voices.spreading, "REST" => voices.expand, "WAR" => voices.battle, _ => null });
+        SoundManager.PlayNarration(state switch
+        {
+            "BASES" => voices.bases,
+            "AREAS" => voices.spreading,
+            "REST" => voices.expand,
+            "WAR" => voices.battle,
+            _ => null,
+        });
     }
 }

@@ -12,7 +12,9 @@ public sealed partial class ConnectionManager
 
     public static void LogInByEmail(string email, string password)
     {
-        (loginAuth, loginEmail, loginPassword) = ("EMAIL", email, password);
+        loginAuth = "EMAIL";
+        loginEmail = email;
+        loginPassword = password;
         LogIn(new ACC_LoginEmailData { ident = email, secret = password, sex = ConsumeSexForNewLanguage() });
     }
 
@@ -32,7 +34,9 @@ public sealed partial class ConnectionManager
     {
         var email = loginAuth == "GUID" ? loginEmail : loginGuid;
         if (!email.Contains('@') || (email, loginSecret) == (loginEmail, loginPassword)) return false;
-        (loginAuth, loginEmail, loginPassword) = ("EMAIL", email, loginSecret);
+        loginAuth = "EMAIL";
+        loginEmail = email;
+        loginPassword = loginSecret;
         ConnV2.Close(); // a new connection always allows one attempt, even after many wrong passwords
         return true;
     }

@@ -145,7 +145,11 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
         StopDownload();
         DropConfiguration();
-        (server_address, reconnectCounter, fullRestart, conn_reason, conn_state) = ("", 0, false, "FIRST_TIME", "");
+        server_address = "";
+        reconnectCounter = 0;
+        fullRestart = false;
+        conn_reason = "FIRST_TIME";
+        conn_state = "";
         loginAuth = loginGuid = loginSecret = loginEmail = loginPassword = lockedLogin = "";
         loginRefused = failedDuringHandshake = false;
     }

@@ -11,14 +11,19 @@ public sealed record Invitation(string Link, string Code, string Fingerprint)
     public static string CreateLink(string address, string code) => $"{address}?{Key}={code}#{EncryptionManager.Fingerprint(EncryptionManager.pubKey)}";
 
     /// <summary>Reads an invitation link, to which messengers may have added parameters. Returns null for any other link.</summary>
-    public static Invitation? Parse(string link) =>
-        link.Trim().Split('#') is [var address, .. var rest] && address.Split('?') is [_, var query, ..]
-            && HttpUtility.ParseQueryString(query)[Key] is { Length: >= ShortestCode } code
-            ? new(link.Trim(), code, rest.FirstOrDefault(""))
-            : null;
+    public static Invitation? Parse(string link)
+    {
+        link = link.Trim();
+        var parts = link.Split('#');
+        if (parts[0].Split('?') is not [_, var query, ..]) return null;
+        if (HttpUtility.ParseQueryString(query)[Key] is not { Length: >= ShortestCode } code) return null;
+        var fingerprint = parts.ElementAtOrDefault(1) ?? "";
+        return new(link, code, fingerprint);
+    }
 
     /// <summary>Whether the room is on another server than the current one.</summary>
-    public bool IsOnOtherServer => Fingerprint != "" && WebAddress.IsWebAddress(Link, out _) && Fingerprint != EncryptionManager.Fingerprint(EncryptionManager.pubKey);
+    public bool IsOnOtherServer =>
+        Fingerprint != "" && WebAddress.IsWebAddress(Link, out _) && Fingerprint != EncryptionManager.Fingerprint(EncryptionManager.pubKey);
 
     /// <summary>Address of the configuration of the room's server.</summary>
     public string ConfigAddress => $"{new Uri(new Uri(Link), "/vexillora.json")}#{Fingerprint}";

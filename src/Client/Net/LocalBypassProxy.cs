@@ -24,7 +24,10 @@ sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
 
     public bool IsBypassed(Uri host) => IsLocal(host) || proxy.IsBypassed(host);
 
-    static bool IsLocal(Uri address) => IPAddress.TryParse(address.IdnHost, out var ip)
-        ? localNetworks.Any(range => range.Contains(ip))
-        : !address.IdnHost.Contains('.') || localSuffixes.Any(ending => address.IdnHost.EndsWith(ending, StringComparison.OrdinalIgnoreCase));
+    static bool IsLocal(Uri address)
+    {
+        var host = address.IdnHost;
+        if (IPAddress.TryParse(host, out var ip)) return localNetworks.Any(range => range.Contains(ip));
+        return !host.Contains('.') || localSuffixes.Any(ending => host.EndsWith(ending, StringComparison.OrdinalIgnoreCase));
+    }
 }

@@ -17,16 +17,24 @@ static class LoginStore
     /// Reads the stored passwords on a background thread, because the system's keyring may ask the player to unlock it. Those needed
     /// for a login come first.
     /// </summary>
-    public static Task PreloadPasswords() =>
-        Storage.Secrets.ReadAhead([.. PasswordNames(Slot), .. IsFirstStart ? PasswordNames(OtherSlot) : [], .. IsTaken(Slot) ? new[] { SettingName("loginSecret"), SettingName("loginPassword") } : []]);
+    public static Task PreloadPasswords()
+    {
+        List<string> names = [.. PasswordNames(Slot)];
+        if (IsFirstStart) names.AddRange(PasswordNames(OtherSlot));
+        if (IsTaken(Slot)) names.AddRange([SettingName("loginSecret"), SettingName("loginPassword")]);
+        return Storage.Secrets.ReadAhead([.. names]);
+    }
 
     /// <summary>Chooses a free slot for the new login, so that a refused or unreadable one isn't overwritten.</summary>
     public static void ChooseFreeSlot()
     {
         var kept = ConnectionManager.lockedLogin != "";
         if (!kept && !ConnectionManager.loginRefused) return;
-        var (auth, name, value) = ConnectionManager.loginAuth == "EMAIL" ? ("EMAIL", "loginEmail", ConnectionManager.loginEmail) : ("GUID", "loginGuid", ConnectionManager.loginGuid);
-        if (Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value) return;
+        var (auth, name, value) = ConnectionManager.loginAuth == "EMAIL"
+            ? ("EMAIL", "loginEmail", ConnectionManager.loginEmail)
+            : ("GUID", "loginGuid", ConnectionManager.loginGuid);
+        var isStoredHere = Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value;
+        if (isStoredHere) return;
         if (kept) Settings.Set("loginAwaited" + ServerSuffix, 1); // once the keyring is unlocked, the player is asked which login to use
         Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsTaken(slot), Slots - 1);
     }
@@ -50,7 +58,8 @@ static class LoginStore
     [OnOk("OTHER_CASTLE")]
     public static void UseOtherLogin()
     {
-        (Slot, ConnectionManager.loginRefused) = (OtherSlot, false);
+        Slot = OtherSlot;
+        ConnectionManager.loginRefused = false;
         ContinueLogin();
     }
 
@@ -80,7 +89,12 @@ static class LoginStore
     static bool IsTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
     /// <summary>Returns the name under which a slot's password is stored, or an empty array if the slot is free.</summary>
-    static string[] PasswordNames(int slot) => IsTaken(slot) ? [SettingName(Settings.Text(SettingName("loginAuth", slot)) == "EMAIL" ? "loginPassword" : "loginSecret", slot)] : [];
+    static string[] PasswordNames(int slot)
+    {
+        if (!IsTaken(slot)) return [];
+        var isEmail = Settings.Text(SettingName("loginAuth", slot)) == "EMAIL";
+        return [SettingName(isEmail ? "loginPassword" : "loginSecret", slot)];
+    }
 
     /// <summary>Suffix of the names under which logins are stored, different for each server. Empty for the server inside the game.</summary>
     static string ServerSuffix

@@ -33,7 +33,11 @@ public static class ServerVisit
     [OnOk("VISIT")]
     public static void Begin()
     {
-        if (!IsOn) (sex, homeFingerprint) = (Math.Max(1, Main.myData["sex"].Int), EncryptionManager.Fingerprint(EncryptionManager.pubKey));
+        if (!IsOn)
+        {
+            sex = Math.Max(1, Main.myData["sex"].Int);
+            homeFingerprint = EncryptionManager.Fingerprint(EncryptionManager.pubKey);
+        }
         if (asked?.Fingerprint != homeFingerprint) ConnectTo(asked);
         else
         {

@@ -25,5 +25,10 @@ static class QuestMessages
         Main.BroadcastToAll("OnRewardData", message);
     }
 
-    [HandlesMessage("legend_bonus_list")] static void HandleLegendBonusList(JsonValue list) => Main.BroadcastToAll("OnLegendBonusListData", Main.legendBonusList = list);
+    [HandlesMessage("legend_bonus_list")]
+    static void HandleLegendBonusList(JsonValue list)
+    {
+        Main.legendBonusList = list;
+        Main.BroadcastToAll("OnLegendBonusListData", list);
+    }
 }

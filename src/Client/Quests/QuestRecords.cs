@@ -3,7 +3,10 @@ namespace Vexillora.Client.Quests;
 /// <summary>One quest. Most fields are named as in the server's message.</summary>
 public sealed class QuestItem
 {
-    /// <summary>Quest id. Its range tells the group of quests, such as 101 to 199 for general quests, and in most groups its second digit tells the slot.</summary>
+    /// <summary>
+    /// Quest id. Its range tells the group of quests, such as 101 to 199 for general quests, and in most groups its second digit tells the
+    /// slot.
+    /// </summary>
     public int id;
 
     /// <summary>The server's number for the group; 5 stands for optional quests.</summary>

@@ -30,7 +30,14 @@ public sealed class DailyOfferContent : StepsContent
 
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Words)];
 
-    static string Words => Lang.Get("offer_reward_" + Reward["info"].Text.Replace(Application, "")) is var words && words.Contains("missing:") ? Lang.Get("offer_reward") : words;
+    static string Words
+    {
+        get
+        {
+            var words = Lang.Get("offer_reward_" + Reward["info"].Text.Replace(Application, ""));
+            return words.Contains("missing:") ? Lang.Get("offer_reward") : words;
+        }
+    }
 }
 
 /// <summary>Test page of the adviser pop-up, with a text, the cards of a reward, and another text. The reward's "info" contains the texts.</summary>

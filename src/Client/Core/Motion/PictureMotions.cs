@@ -77,5 +77,9 @@ public sealed class Landing : PictureMotion
 /// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
-    protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => t => Target.Rotation = 14 * (1 - t) * MathF.Cos(t * MathF.Tau * 3))).With(Ease.Linear);
+    const float Widest = 14, Swings = 3;
+
+    protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => Swing)).With(Ease.Linear);
+
+    void Swing(float t) => Target.Rotation = Widest * (1 - t) * MathF.Cos(t * MathF.Tau * Swings);
 }

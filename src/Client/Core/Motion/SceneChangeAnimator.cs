@@ -37,7 +37,10 @@ public sealed class SceneChangeAnimator : Component
     void Enter(Element part, (float X, float Y) from, double delay)
     {
         part.Opacity = 0;
-        World.Tweens.Number(part, 1, 0, .5, t => (part.ShiftX, part.ShiftY) = (from.X * t, from.Y * t)).With(Ease.OutBack).After(delay).OnStart(() => part.Opacity = 1);
+        World.Tweens.Number(part, 1, 0, .5, t => (part.ShiftX, part.ShiftY) = (from.X * t, from.Y * t))
+            .With(Ease.OutBack)
+            .After(delay)
+            .OnStart(() => part.Opacity = 1);
     }
 
     protected override void Frame()

@@ -21,7 +21,10 @@ public sealed class UIVFXDissolve : Component
         if (dissolveIn) target.SetActive(true);
         return target.Add<UIVFXDissolve>(effect =>
         {
-            (effect.duration, effect.wait, effect.dissolveIn, effect.onFinished) = (duration, delay, dissolveIn, callback);
+            effect.duration = duration;
+            effect.wait = delay;
+            effect.dissolveIn = dissolveIn;
+            effect.onFinished = callback;
             effect.Split(target, excludedChildren);
             effect.Show(0);
         });

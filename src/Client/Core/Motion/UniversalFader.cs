@@ -28,8 +28,13 @@ public sealed class UniversalFader : Component
 
     public void StartFade(float start, float end, float duration, float delay, bool deactivateAfter, bool destroyAfter, Action? onComplete)
     {
-        (this.start, this.end, this.duration, this.delay) = (start, end, duration, Math.Max(0, delay));
-        (this.deactivateAfter, this.destroyAfter, this.onComplete) = (deactivateAfter, destroyAfter, onComplete);
+        this.start = start;
+        this.end = end;
+        this.duration = duration;
+        this.delay = Math.Max(0, delay);
+        this.deactivateAfter = deactivateAfter;
+        this.destroyAfter = destroyAfter;
+        this.onComplete = onComplete;
         passed = 0;
         running = true;
         if (duration <= 0 && delay <= 0) Finish();

@@ -18,9 +18,11 @@ static class LandscapePainter
     public static void Draw(SKCanvas canvas, SKRect r, Palette m)
     {
         using var paint = new SKPaint { IsAntialias = true };
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom * .72f), m.Sky, [0, .5f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(r, paint);
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom * .72f), m.Sky, [0, .5f, 1], SKShaderTileMode.Clamp))
+            canvas.DrawRect(r, paint);
         var sun = new SKPoint(r.Width * m.SunAt.X, r.Height * m.SunAt.Y);
-        using (paint.Shader = SKShader.CreateRadialGradient(sun, r.Height * .75f, [m.Sun.WithAlpha(235), m.Sun.WithAlpha(90), m.Sun.WithAlpha(0)], [0, .22f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(r, paint);
+        SKColor[] glow = [m.Sun.WithAlpha(235), m.Sun.WithAlpha(90), m.Sun.WithAlpha(0)];
+        using (paint.Shader = SKShader.CreateRadialGradient(sun, r.Height * .75f, glow, [0, .22f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(r, paint);
         paint.Shader = null;
 
         var random = new Random(11);
@@ -68,7 +70,9 @@ static class LandscapePainter
         });
         using var paint = new SKPaint { IsAntialias = true };
         var top = r.Height * (level - height);
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + r.Height * .26f), [Theme.Lighten(color, .1f), color, Theme.Mix(color, m.Haze, .3f)], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
+        SKColor[] shades = [Theme.Lighten(color, .1f), color, Theme.Mix(color, m.Haze, .3f)];
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + r.Height * .26f), shades, SKShaderTileMode.Clamp))
+            canvas.DrawPath(path, paint);
         paint.Shader = null;
 
         canvas.Save(); canvas.ClipPath(path, antialias: true);
@@ -80,7 +84,11 @@ static class LandscapePainter
             float y = Ridge(x), slope = (Ridge(x + 6) - Ridge(x - 6)) / 12;
             var lit = slope < 0 == (x < m.SunAt.X * r.Width) ? -1 : 1;
             var white = snow && depth < r.Height * .035f && y < r.Height * (level - height * .45f);
-            paint.Color = (white ? Theme.Mix(m.CloudLight, SKColors.White, .25f) : Theme.Lighten(color, lit * .22f + ((float)random.NextDouble() - .5f) * .1f)).WithAlpha((byte)random.Next(white ? 90 : 25, white ? 190 : 75));
+            var stroke = white
+                ? Theme.Mix(m.CloudLight, SKColors.White, .25f)
+                : Theme.Lighten(color, lit * .22f + ((float)random.NextDouble() - .5f) * .1f);
+            var alpha = white ? random.Next(90, 190) : random.Next(25, 75);
+            paint.Color = stroke.WithAlpha((byte)alpha);
             paint.StrokeWidth = random.Next(3, 11) * r.Height / 720;
             var length = random.Next(10, 42) * r.Height / 720;
             canvas.DrawLine(x, y + depth, x + length, y + depth + length * slope * 1.1f, paint);

@@ -30,7 +30,9 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
         using var path = Shapes.Path(shape);
         paint.Style = SKPaintStyle.Fill;
         var (bounds, dye) = (path.Bounds, theme.Color(color));
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), [Theme.Mix(dye, SKColors.White, .15f), Theme.Mix(dye, SKColors.Black, .13f)], SKShaderTileMode.Clamp)) canvas.DrawPath(path, paint);
+        SKColor[] shades = [Theme.Mix(dye, SKColors.White, .15f), Theme.Mix(dye, SKColors.Black, .13f)];
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), shades, SKShaderTileMode.Clamp))
+            canvas.DrawPath(path, paint);
         paint.Shader = null;
         if (edge == 0) return;
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, edge, theme.Color("wood.deep"));
@@ -39,7 +41,10 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
 
     public void Line(string color, float width, float x1, float y1, float x2, float y2)
     {
-        (paint.Style, paint.StrokeWidth, paint.StrokeCap, paint.Color) = (SKPaintStyle.Stroke, width, SKStrokeCap.Round, theme.Color(color));
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = width;
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.Color = theme.Color(color);
         canvas.DrawLine(x1, y1, x2, y2, paint);
     }
 

@@ -15,7 +15,8 @@ public sealed class TopicButtons : Component
     public static void Mark(Element button, bool chosen)
     {
         button.State = chosen ? "selected" : "";
-        foreach (var part in (string[])["ICON", "Text"]) button.Need<Element>(part).Opacity = chosen ? 1 : part == "ICON" ? .3f : .6f;
+        button.Need<Element>("ICON").Opacity = chosen ? 1 : .3f;
+        button.Need<Element>("Text").Opacity = chosen ? 1 : .6f;
         button.Show("ON", chosen);
         button.Show("ADD", !chosen);
     }

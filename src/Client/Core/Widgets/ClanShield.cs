@@ -17,7 +17,10 @@ public sealed class ClanShield : Component, INoPressAnimation
     public static readonly string[] iconColors = ["#FFFFFF", "#FFFFFF", "#D27638", "#BED0DB", "#FFCC00"];
 
     // Clan levels that unlock each pattern colour, pattern, emblem and emblem colour.
-    public static readonly int[] patternColorUnlock = [0, 0, 0, 1, 4, 7], patternUnlock = [0, 0, 2, 3, 5, 6], iconUnlock = new int[Emblems], iconColorUnlock = [0, 0, 1, 4, 7];
+    public static readonly int[] patternColorUnlock = [0, 0, 0, 1, 4, 7];
+    public static readonly int[] patternUnlock = [0, 0, 2, 3, 5, 6];
+    public static readonly int[] iconUnlock = new int[Emblems];
+    public static readonly int[] iconColorUnlock = [0, 0, 1, 4, 7];
 
     /// <summary>Code of the coat of arms, its parts, and the name of the frame's image.</summary>
     public string id = "", color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00", fid = "";
@@ -55,14 +58,27 @@ public sealed class ClanShield : Component, INoPressAnimation
         // Codes that were sent as numbers have lost their leading zero.
         var digits = (code.Length == 12 ? "0" : "") + code.Replace("CLANSHIELD_", "").Replace("_", "");
         if (digits.Length != Default.Length || !digits.All(char.IsAsciiDigit) || digits.All(digit => digit == '0')) digits = Default;
-        var (first, second, motif, emblem, metal, rim) = (Number(0, 2), Number(2, 2), Number(4, 2), Number(6, 3), Number(9, 2), Number(11, 2));
-        if (first >= patternColors.Length || second >= patternColors.Length || motif >= Patterns || emblem >= Emblems || metal >= iconColors.Length || rim >= Frames)
+        var first = Number(0, 2);
+        var second = Number(2, 2);
+        var motif = Number(4, 2);
+        var emblem = Number(6, 3);
+        var metal = Number(9, 2);
+        var rim = Number(11, 2);
+        var hasKnownColors = first < patternColors.Length && second < patternColors.Length && metal < iconColors.Length;
+        var hasKnownPictures = motif < Patterns && emblem < Emblems && rim < Frames;
+        if (!hasKnownColors || !hasKnownPictures)
         {
             if (id == "") DrawGeneratorDefault();
             return;
         }
 
-        (id, color1, color2, pattern, icon, iconColor, frameId) = (digits, digits[..2], digits[2..4], digits[4..6], digits[6..9], digits[9..11], digits[11..]);
+        id = digits;
+        color1 = digits[..2];
+        color2 = digits[2..4];
+        pattern = digits[4..6];
+        icon = digits[6..9];
+        iconColor = digits[9..11];
+        frameId = digits[11..];
         shield = default;
         generatorPattern1 = new("clan/base", patternColors[first]);
         generatorPattern2 = motif == 0 ? default : new($"clan/pattern-{motif}", patternColors[second]);

@@ -43,7 +43,11 @@ public sealed class LoadingRibbon : Component
     }
 
     /// <summary>Shows or hides the hourglass of the topmost screen that has one.</summary>
-    public static void Show(bool on = true) => World.Current.Scenes.Reverse().Select(scene => scene.Root.Find(Id)).FirstOrDefault(seal => seal is not null)?.SetActive(on);
+    public static void Show(bool on = true)
+    {
+        var ribbons = World.Current.Scenes.Reverse().Select(scene => scene.Root.Find(Id));
+        ribbons.FirstOrDefault(ribbon => ribbon is not null)?.SetActive(on);
+    }
 
     public static void Hide() => Show(false);
 }

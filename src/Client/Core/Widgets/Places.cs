@@ -14,7 +14,10 @@ public sealed class HallOfFameBadge : Component
         if (alltime_local_pos != -1) this.alltime_local_pos = alltime_local_pos;
         if (alltime_global_pos != -1) this.alltime_global_pos = alltime_global_pos;
         var isGold = this.alltime_global_pos is >= 1 and <= 1000;
-        var place = isGold ? this.alltime_global_pos : this.alltime_local_pos is >= 1 and <= 1000 ? this.alltime_local_pos : 0;
+        var isSilver = !isGold && this.alltime_local_pos is >= 1 and <= 1000;
+        var place = 0;
+        if (isGold) place = this.alltime_global_pos;
+        if (isSilver) place = this.alltime_local_pos;
         var badge = Node.Need<Icon>("Badge");
         badge.SetActive(place > 0);
         badge.Tint = isGold ? "goldtier" : "silver";

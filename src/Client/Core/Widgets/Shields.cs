@@ -38,7 +38,12 @@ public sealed class StarsForBox : Component
 {
     public void DrawStars(int score)
     {
-        var (picture, count) = score switch { 0 => ("star-empty", 1), > 0 => ("star", score), _ => ("skull", -Math.Max(score, -99)) };
+        var (picture, count) = score switch
+        {
+            0 => ("star-empty", 1),
+            > 0 => ("star", score),
+            _ => ("skull", -Math.Max(score, -99)),
+        };
         var size = Theme.Number(((Element)Node).Argument);
         Node.DestroyChildren();
         for (var i = 0; i < Math.Min(count, 7); i++) Node.Add(new Icon { IconName = picture, Size = size });
@@ -54,7 +59,7 @@ public sealed class ResultMark : Component
 
     public void Draw(int score)
     {
-        if (Node.Children.FirstOrDefault() is not Icon mark) Node.Add(mark = new Icon { Width = Length.Rest, Height = Length.Rest });
+        var mark = Node.Children.FirstOrDefault() as Icon ?? Node.Add(new Icon { Width = Length.Rest, Height = Length.Rest });
         mark.SetActive(Math.Abs(score) <= Highest);
         (mark.Name, mark.IconName) = ("D" + score, "scores/" + Math.Clamp(score, -Highest, Highest));
     }

@@ -6,7 +6,11 @@ public sealed class VexlToggleGroup : Component
     /// <summary>The buttons of the group; by default, all child elements that have a check mark.</summary>
     public Element[] allChildren
     {
-        get => field.Length > 0 ? field : field = [.. ((Element)Node).Elements.Where(child => child.Find("Background/Checkmark") is not null)];
+        get
+        {
+            if (field.Length == 0) field = [.. ((Element)Node).Elements.Where(child => child.Find("Background/Checkmark") is not null)];
+            return field;
+        }
         set;
     } = [];
 

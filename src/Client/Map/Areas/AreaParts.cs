@@ -101,14 +101,18 @@ sealed partial class AreaParts
     {
         var place = Place($"Town{value}");
         AddPlinth(place);
-        Shape(Owned(place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) })), p => p.Town(value, area.Id));
+        var building = place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) });
+        Shape(Owned(building), p => p.Town(value, area.Id));
         return place;
     }
 
     void AddBlueprints()
     {
         foreach (var value in (int[])[200, 300, 400])
-            Shape(Hide(Blueprint.Add(new Model3D($"{value}") { Material = BlueprintMaterial, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) })), p => p.Town(value, area.Id));
+        {
+            var plan = Blueprint.Add(new Model3D($"{value}") { Material = BlueprintMaterial, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) });
+            Shape(Hide(plan), p => p.Town(value, area.Id));
+        }
     }
 
     /// <summary>

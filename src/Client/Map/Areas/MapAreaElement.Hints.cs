@@ -106,7 +106,8 @@ public sealed partial class MapAreaElement
     /// <summary>Shows the name of another player at his castle while he chooses an area.</summary>
     void DrawNamePlate()
     {
-        var seen = Game.phase == "SELECTION" && data.is_base && Acting is { } acting && acting != GameEngineV2Main.myPlayer && acting == data.ownerData;
+        var isOpponentChoosing = Game.phase == "SELECTION" && Acting is { } acting && acting != GameEngineV2Main.myPlayer;
+        var seen = isOpponentChoosing && data.is_base && Acting == data.ownerData;
         parts.Timer.SetActive(seen);
         if (seen) parts.Timer.Draw(Acting!);
     }

@@ -40,24 +40,37 @@ public sealed partial class MapAreaElement : Component
     internal AreaParts Parts
     {
         get => parts;
-        set => (parts, data.id, actTown) = (value, value.Id, value.Town0);
+        set
+        {
+            parts = value;
+            data.id = value.Id;
+            actTown = value.Town0;
+        }
     }
 
     protected override void Created()
     {
-        painted = MapArea.ColourOf(data.color);
-        parts.Tint(painted);
+        Paint(MapArea.ColourOf(data.color));
         UpdateOutline();
+    }
+
+    void Paint(Vector3 colour)
+    {
+        painted = colour;
+        parts.Tint(colour);
     }
 
     public void DrawMyColor()
     {
         color = data.color;
-        var (from, target, id) = (painted, MapArea.ColourOf(color), $"DrawMyColor_{data.id}");
-        myColorChanged = Vector3.DistanceSquared(from, target) >= 1e-10f && !Main.reconnectToGame && GameEngineV2Main.gameData is { state: not ("START" or "BASES") };
+        var from = painted;
+        var target = MapArea.ColourOf(color);
+        var id = $"DrawMyColor_{data.id}";
+        var isAfterBases = GameEngineV2Main.gameData is { state: not ("START" or "BASES") };
+        myColorChanged = Vector3.DistanceSquared(from, target) >= 1e-10f && !Main.reconnectToGame && isAfterBases;
         World.Tweens.Stop(id);
-        if (Main.reconnectToGame) parts.Tint(painted = target); // the player has just reconnected: show the final colour without animation
-        else World.Tweens.Number(Node, 0, 1, .6, t => parts.Tint(painted = Vector3.Lerp(from, target, t))).With(Ease.InOutSine).Id(id);
+        if (Main.reconnectToGame) Paint(target); // the player has just reconnected: show the final colour without animation
+        else World.Tweens.Number(Node, 0, 1, .6, t => Paint(Vector3.Lerp(from, target, t))).With(Ease.InOutSine).Id(id);
     }
 
     /// <summary>Draws everything on the area except its colour, for the current state of the match.</summary>

@@ -22,7 +22,8 @@ static class MapLabels
     static readonly Dictionary<string, Texture> Painted = [];
 
     /// <summary>Creates a label that shows an icon of the interface.</summary>
-    public static Model3D Icon(string name, float size, Vector3 at) => Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
+    public static Model3D Icon(string name, float size, Vector3 at) =>
+        Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
 
     /// <summary>Creates an empty cream-coloured plate.</summary>
     public static Model3D Plate(float width, float height, Vector3 at) => Make("Plate", Get($"plate {width}", width, height, PaintPlate), width, height, at);
@@ -74,9 +75,11 @@ static class MapLabels
         r.Inflate(-4 * unit, -4 * unit);
         using var plate = new SKRoundRect(r, 6 * unit);
         using var paint = new SKPaint { IsAntialias = true };
-        using (paint.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 1.6f * unit, 1.3f * unit, 1.3f * unit, new SKColor(30, 15, 5, 150))) canvas.DrawRoundRect(plate, paint);
+        using (paint.ImageFilter = SKImageFilter.CreateDropShadowOnly(0, 1.6f * unit, 1.3f * unit, 1.3f * unit, new SKColor(30, 15, 5, 150)))
+            canvas.DrawRoundRect(plate, paint);
         paint.ImageFilter = null;
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom), [new(0xFFFFF6DF), new(0xFFE9D5AC)], SKShaderTileMode.Clamp)) canvas.DrawRoundRect(plate, paint);
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom), [new(0xFFFFF6DF), new(0xFFE9D5AC)], SKShaderTileMode.Clamp))
+            canvas.DrawRoundRect(plate, paint);
         paint.Shader = null;
         (paint.IsStroke, paint.StrokeWidth, paint.Color) = (true, 1.5f * unit, new SKColor(0xFF5A3A1E));
         canvas.DrawRoundRect(plate, paint);

@@ -49,7 +49,9 @@ public abstract class Battleground : Component, IBattleground
         battlegroundStyle = Node.Add<BattlegroundStyle>();
         battlegroundStyle.Build(Node.Name);
         Fighters = Node.Add(new Node3D("Cast"));
-        (p1_soldier, p2_soldier, p3_soldier) = (Stand(0), Stand(1), Stand(2));
+        p1_soldier = Stand(0);
+        p2_soldier = Stand(1);
+        p3_soldier = Stand(2);
         Node.Attach(new Atmosphere { FixedMood = Arena.Mood });
         if (Arena.Dais > 0 && Quality.Current.Level > 0)
             foreach (var side in (ReadOnlySpan<float>)[-1.45f, 1.45f]) // above the fire bowls beside the platform

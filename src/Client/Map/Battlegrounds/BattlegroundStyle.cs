@@ -43,11 +43,21 @@ public sealed class BattlegroundStyle : Component
         var style = stylesGo.Add(new Node3D("MiddleAges"));
         stylesArrayGo = [style];
         land = new Backdrop(battleground);
-        Node3D[] stakes = Landscape.TownOf(battleground) is not "" and var town
-            ? [new ContestedTown(town, hill) { Name = "Static", Tint = SurfaceFinish.Hex("#4e8a3a") }]
-            : [new("Points0"), new ContestedTown("Points200", hill), new ContestedTown("Points300", hill), new ContestedTown("Points400", hill), new ContestedTown("Ruin", hill), new ContestedCastle(hill), new ContestedTown("BuildSprite", hill)];
+        var town = Landscape.TownOf(battleground);
+        Node3D[] stakes = town == "" ? NewStakes(hill) : [new ContestedTown(town, hill) { Name = "Static", Tint = SurfaceFinish.Hex("#4e8a3a") }];
         foreach (var child in (Node3D[])[.. stakes, land, NewBoard(hill)]) style.Add(child);
     }
+
+    static Node3D[] NewStakes(Terrain hill) =>
+    [
+        new("Points0"),
+        new ContestedTown("Points200", hill),
+        new ContestedTown("Points300", hill),
+        new ContestedTown("Points400", hill),
+        new ContestedTown("Ruin", hill),
+        new ContestedCastle(hill),
+        new ContestedTown("BuildSprite", hill),
+    ];
 
     /// <summary>Creates the painted board on the sign that shows what is fought for.</summary>
     Model3D NewBoard(Terrain hill)
@@ -71,7 +81,8 @@ public sealed class BattlegroundStyle : Component
     public void Draw()
     {
         var stake = new MapAreaData();
-        if (GameEngineV2Main.gameData?.attacker is { selection: not 0 } attacker && MapArea.GetMapAreaElement(attacker.selection) is { } area) stake = area.data;
+        var contested = GameEngineV2Main.gameData?.attacker?.selection ?? 0;
+        if (contested != 0 && MapArea.GetMapAreaElement(contested) is { } area) stake = area.data;
         Draw(stake);
     }
 
@@ -104,10 +115,16 @@ public sealed class BattlegroundStyle : Component
             child.SetActive(isShown);
             if (isShown && its != "") StakePicture = its;
             if (child is ContestedTown { Name: not "Static" } town) town.Tint = tint;
-            if (child is ContestedCastle castle) (castle.Tint, castle.Recipe, castle.Towers) = (tint, MapCastle.RecipeOf(stake), stake.towers);
+            if (child is ContestedCastle castle)
+            {
+                castle.Tint = tint;
+                castle.Recipe = MapCastle.RecipeOf(stake);
+                castle.Towers = stake.towers;
+            }
         }
         land.Tint = tint;
-        picture.Uniforms.Set("painted", PictureOf(StakePicture, stake, new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255))));
+        var ownerColour = new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255));
+        picture.Uniforms.Set("painted", PictureOf(StakePicture, stake, ownerColour));
         Complete();
     }
 

@@ -96,14 +96,20 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
             seat.StandOn(place, podium[place] - Floor);
             seat.MoveTo(podium[place], 1.5);
             if (place == 1) seat.Soldier.ShowFx("confetti falling");
-            seat.Soldier.CrossFadeAnimation(place == 1 ? "Silly dancing" : place == 2 && isThree ? "Neck Stretching" : "Annoyed Head Shake");
+            seat.Soldier.CrossFadeAnimation(place switch
+            {
+                1 => "Silly dancing",
+                2 when isThree => "Neck Stretching",
+                _ => "Annoyed Head Shake",
+            });
         }
     }
 
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is not { } said || !VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is { } player && !Mutes.Emotes.Contains(player.gpId)) PlaceOf(player)!.Soldier.CrossFadeAnimation(said.message);
+        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } player || Mutes.Emotes.Contains(player.gpId)) return;
+        PlaceOf(player)!.Soldier.CrossFadeAnimation(said.message);
     }
 
     public void DrawInfoChange()

@@ -11,7 +11,8 @@ public sealed class SoldierPlace : Node3D
 {
     const float Width = 1.2f, Rim = .1f;
 
-    static readonly Lazy<Mesh> column = Build("stand-wood", new(0, -1, 0), new(Width, 1, Width)), plate = Build("gold", new(0, -Rim, 0), new(Width + .12f, Rim, Width + .12f));
+    static readonly Lazy<Mesh> column = Build("stand-wood", new(0, -1, 0), new(Width, 1, Width));
+    static readonly Lazy<Mesh> plate = Build("gold", new(0, -Rim, 0), new(Width + .12f, Rim, Width + .12f));
 
     readonly Node3D pedestal;
     readonly Model3D shaft;
@@ -66,7 +67,8 @@ public sealed class SoldierPlace : Node3D
         const int size = 128;
         var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
-        using var light = SKShader.CreateRadialGradient(new(size / 2f, size / 2f), size / 2f, [new(0xFF, 0xE9, 0xA8, 210), new(0xFF, 0xD0, 0x60, 90), SKColors.Transparent], SKShaderTileMode.Clamp);
+        SKColor[] colours = [new(0xFF, 0xE9, 0xA8, 210), new(0xFF, 0xD0, 0x60, 90), SKColors.Transparent];
+        using var light = SKShader.CreateRadialGradient(new(size / 2f, size / 2f), size / 2f, colours, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light };
         canvas.DrawPaint(paint);
         return picture;

@@ -53,12 +53,14 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
 
     void DrawMarks(GamePlayer player)
     {
-        var (me, open) = (Main.myData, !GameEngineV2Main.is_tournament);
+        var me = Main.myData;
+        var open = !GameEngineV2Main.is_tournament;
+        var isClanmate = me["clanid"].Int > 0 && me["clanid"].Int == player.clanid && me["userid"].Int != player.userid;
         Node.Show("VIP", player.userid > 99 && CoopUtil.GetTimeDiff(player.vip_expire) > 0);
         Node.Show("ChampCup", !open);
         Node.Show("FriendIcon", open && FriendManager.IsMyFriend(player.userid, false, false));
         Node.Show("FoeIcon", open && FriendManager.IsMyFoe(player.userid));
-        Node.Show("SameClanIcon", open && me["clanid"].Int > 0 && me["clanid"].Int == player.clanid && me["userid"].Int != player.userid);
+        Node.Show("SameClanIcon", open && isClanmate);
         if (Node.Find<Element>("duel_massgame") is not { } own) return;
         own.SetActive(Game.gamerule == "duel_massgame" && player.userid == me["userid"].Int);
         own.SetText("myName", me["name"].Text);

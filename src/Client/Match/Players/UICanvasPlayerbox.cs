@@ -46,11 +46,16 @@ public sealed class UICanvasPlayerbox : Component
         if (act != panel) act?.SetActive(false);
         act = panel;
         act.SetActive(true);
-        // In coop the dark lord always has the third panel, even if the local player plays him.
-        foreach (var player in Game.Seats)
-            Row(Game.gamerule == "coop" ? player.gpId == 3 ? 3 : Math.Min(player.pid, 2) : player.pid)?.Draw(player);
+        foreach (var player in Game.Seats) Row(SlotOf(player))?.Draw(player);
         if (Game.gamerule == "coop") DrawSides();
         SetMuteButtons();
+    }
+
+    static int SlotOf(GamePlayer player)
+    {
+        if (Game.gamerule != "coop") return player.pid;
+        // The dark lord always has the third panel, even if the local player plays him.
+        return player.gpId == 3 ? 3 : Math.Min(player.pid, 2);
     }
 
     UICanvasPlayerBoxPlayerRow? Row(int slot) => Rows.FirstOrDefault(row => row.Node.Name == "p" + slot);
@@ -62,7 +67,10 @@ public sealed class UICanvasPlayerbox : Component
         players.SetText("Point", CoopUtil.FormatNumbers(Game.p1.points + Game.p2.points));
         lord.SetText("Point", CoopUtil.FormatNumbers(Game.p3?.points ?? 0));
         foreach (var player in Game.Seats)
-            GameEngineV2Main.SetUIPlayerColor(player.gpId == 3 ? lord.Find("Color") : players.Find("Color" + Math.Min(player.pid, 2)), player.color);
+        {
+            var mark = player.gpId == 3 ? lord.Find("Color") : players.Find("Color" + Math.Min(player.pid, 2));
+            GameEngineV2Main.SetUIPlayerColor(mark, player.color);
+        }
     }
 
     public void OpenPlayerColumn(UICanvasPlayerBoxPlayerRow row)

@@ -93,12 +93,18 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         Arrange(isResult: true);
         var question = Game.question;
         int[] given = [question.p1ans, question.p2ans, question.p3ans];
-        if (question.AnswerOf(Me) is var mine && mine != question.good && !IsMassGame) Answer(mine)?.ShowMistake();
+        var mine = question.AnswerOf(Me);
+        if (mine != question.good && !IsMassGame) Answer(mine)?.ShowMistake();
         Answer(question.good)?.ShowGoodHighlight();
         // Partners don't compete, so the player only sees his own answer.
-        var seats = Game.Seats.Zip(given).Where(seat => Game.gamerule != "coop" || seat.First.userid == Main.myData["userid"].Int).ToArray();
+        var shown = Game.Seats.Zip(given, (player, answer) => (Player: player, Answer: answer))
+            .Where(seat => Game.gamerule != "coop" || seat.Player.userid == Main.myData["userid"].Int)
+            .ToArray();
         for (var number = 1; number <= answers.Length; number++)
-            Answer(number)!.Evaluate([.. seats.Where(seat => seat.Second == number).Select(seat => new EvaluateData(seat.First.color, 100))]);
+        {
+            var choosers = shown.Where(seat => seat.Answer == number).Select(seat => seat.Player);
+            Answer(number)!.Evaluate([.. choosers.Select(player => new EvaluateData(player.color, 100))]);
+        }
         DrawMyChoose();
     }
 
@@ -108,11 +114,26 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     /// </summary>
     void Arrange(bool isResult)
     {
-        (Question.Anchor, Question.Y, Question.Height) = isResult ? ("bottom", Game.gamerule == "coop" ? -138 : -112, Length.Fit) : ("top", 60, 520);
-        (Corners.Y, questionRateButton.Y) = isResult ? (-18, -46) : (44, 64);
-        Sheet.Padding = isResult ? new(24, 14, 24, 12) : new(30, 82, 30, 26);
-        Sheet.Gap = Answers.Gap = !isResult ? 14 : IsMassGame ? 16 : 6; // room for the percentages of a mass duel, which overlap the upper edges of the answers
-        (questionText.Height, questionText.Size) = isResult ? (42, 17) : (Length.Rest, 0);
+        if (isResult)
+        {
+            Question.Anchor = "bottom";
+            Question.Y = Game.gamerule == "coop" ? -138 : -112;
+            Question.Height = Length.Fit;
+            (Corners.Y, questionRateButton.Y) = (-18, -46);
+            Sheet.Padding = new(24, 14, 24, 12);
+            Sheet.Gap = Answers.Gap = IsMassGame ? 16 : 6; // room for the percentages of a mass duel, which overlap the upper edges of the answers
+            (questionText.Height, questionText.Size) = (42, 17);
+        }
+        else
+        {
+            Question.Anchor = "top";
+            Question.Y = 60;
+            Question.Height = 520;
+            (Corners.Y, questionRateButton.Y) = (44, 64);
+            Sheet.Padding = new(30, 82, 30, 26);
+            Sheet.Gap = Answers.Gap = 14;
+            (questionText.Height, questionText.Size) = (Length.Rest, 0);
+        }
         Time.SetActive(!isResult);
         foreach (var answer in answers) answer.Arrange(isResult);
     }

@@ -25,7 +25,8 @@ public sealed partial class UICanvasResults
 
     public void DrawMessageDataChange()
     {
-        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said || said.IsHint || VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
+        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said) return;
+        if (said.IsHint || VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
         if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
         lines.Add((speaker, said.message.Contains("predef_msg_") ? Lang.Get(said.message) : said.message));
         chatScrollContent.Fill("line", lines, (row, line) => ((Text)row).Value = $"{line.Who.name}: {line.Text}");

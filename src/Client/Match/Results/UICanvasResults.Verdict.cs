@@ -64,11 +64,15 @@ public sealed partial class UICanvasResults
         if (Me is { place: > 1, points: 0 }) return Say("result_castle_lost", winner, winner.points);
         var rival = Me is null || Me == winner ? next : Me;
         var lead = winner.points - rival.points;
-        if (lead <= 0) return Say(Me == winner ? "result_even_won" : "result_even", Me == winner ? rival : winner, winner.points);
-        if (Me == winner) return Say("result_ahead", rival, lead);
+        if (Me == winner) return lead <= 0 ? Say("result_even_won", rival, winner.points) : Say("result_ahead", rival, lead);
+        if (lead <= 0) return Say("result_even", winner, winner.points);
         return Say(Me is null ? "result_wins" : "result_behind", winner, lead);
 
-        static string Say(string key, GamePlayer who, int points) => Lang.Get(key).With("#NUM", Number(points)).With("#NAME", GameEngineV2Main.is_tournament ? who.RealName : who.name);
+        static string Say(string key, GamePlayer who, int points)
+        {
+            var name = GameEngineV2Main.is_tournament ? who.RealName : who.name;
+            return Lang.Get(key).With("#NUM", Number(points)).With("#NAME", name);
+        }
     }
 
     static string Number(int points) => CoopUtil.FormatNumbers(points);

@@ -11,8 +11,8 @@ public sealed partial class UICanvasResults : Component
     /// <summary>User ids of the players whom the open message box is about: for a friend request, and for removal from the list of foes.</summary>
     public static int friendInviteUserId, deleteFoeUserId;
 
-    public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!, earlyLeaveGo = null!, trainingGo = null!,
-        duelMassgameHost = null!, chat = null!;
+    public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
+    public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
     /// <summary>Row with the results of the last days or of the tournament, and the part of it with today's stars.</summary>
     Element todayGo = null!, lasts = null!;
@@ -24,7 +24,11 @@ public sealed partial class UICanvasResults : Component
 
     public void Draw()
     {
-        foreach (var section in (Element[])[friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, trainingGo, duelMassgameHost, chat, todayGo, bigCup]) section.SetActive(false);
+        Element[] sections =
+        [
+            friendInviteGo, starsGo, shieldsGo, pointDetailsGo, tournamentCupsGo, earlyLeaveGo, trainingGo, duelMassgameHost, chat, todayGo, bigCup,
+        ];
+        foreach (var section in sections) section.SetActive(false);
         DrawVerdict();
         if (Game.gamerule == "duel_massgame") DrawTopLists();
         else if (Result.early_leave) earlyLeaveGo.SetActive(true);
@@ -51,8 +55,10 @@ public sealed partial class UICanvasResults : Component
             DrawPointDetails();
         }
         else if (Type == Main.GAMETYPES.ONBOARDING) trainingGo.SetActive(true); // tells the player that training matches bring neither stars nor points
-        else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(SayPracticeIsOver))) CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
-        if (NeedsInterstitial && !Result.early_leave && (GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice)) VexilloraAdManager.RequestInterstitial();
+        else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(SayPracticeIsOver)))
+            CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
+        var isMatchWithAds = GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice;
+        if (NeedsInterstitial && !Result.early_leave && isMatchWithAds) VexilloraAdManager.RequestInterstitial();
     }
 
     void SayPracticeIsOver() => Main.AlertDraw("", Lang.Get("game_end_practice"), true, false, "");
@@ -65,14 +71,22 @@ public sealed partial class UICanvasResults : Component
     }
 
     /// <summary>Opens the next screen, because the server has closed the match.</summary>
-    public void OnGameClosed() => Main.ChangeScene(
-        NeedsInterstitial ? "GameEndPromoScene"
-        : GameEngineV2Main.is_tournament ? "ChampionshipScene"
-        : Scores["daily_season_offer"].Int > 0 ? "SavePointsScene"
-        : Main.SceneAfterMatch);
+    public void OnGameClosed()
+    {
+        if (NeedsInterstitial) Main.ChangeScene("GameEndPromoScene");
+        else if (GameEngineV2Main.is_tournament) Main.ChangeScene("ChampionshipScene");
+        else if (Scores["daily_season_offer"].Int > 0) Main.ChangeScene("SavePointsScene");
+        else Main.ChangeScene(Main.SceneAfterMatch);
+    }
 
-    static bool NeedsInterstitial =>
-        Main.myData["market"]["interstitial_enabled"].Bool && !(Main.rewardData["type"] == "reward" && Main.rewardData["reward"] == "LEVELUP") && !GameEngineV2Main.is_tournament;
+    static bool NeedsInterstitial
+    {
+        get
+        {
+            var hasNewLevel = Main.rewardData["type"] == "reward" && Main.rewardData["reward"] == "LEVELUP";
+            return Main.myData["market"]["interstitial_enabled"].Bool && !hasNewLevel && !GameEngineV2Main.is_tournament;
+        }
+    }
 
     /// <summary>Updates the friend buttons when a new friend list has arrived.</summary>
     public void OnFriendlistData()

@@ -5,7 +5,8 @@ public sealed class UICanvasMainWaintingWindow : Component
 {
     const string Nobody = "---", ProgressTween = "progressBar";
 
-    Element gameType = null!, gameMode = null!, players2 = null!, players3 = null!, playersCoop = null!, mapInfoOkDraw = null!, mapInfoOkSat = null!, chooseWaitOrBots = null!;
+    Element gameType = null!, gameMode = null!, players2 = null!, players3 = null!, playersCoop = null!;
+    Element mapInfoOkDraw = null!, mapInfoOkSat = null!, chooseWaitOrBots = null!;
     Icon Hourglass = null!;
     Text Search = null!;
 
@@ -18,8 +19,14 @@ public sealed class UICanvasMainWaintingWindow : Component
     {
         if (GameEngineV2Main.infoData is not { } info) return;
         var digits = info.gametype.ToString();
-        var rule = info.gametype == (int)Main.GAMETYPES.DUEL_MASSGAME ? "duel_massgame" : digits[0] switch { '1' => "coop", '2' => "long", '3' => "short", '4' => "duel", _ => "" };
-        var mode = digits.Length < 2 ? "normal" : digits[1] switch { '4' => "tournament", '3' => "practice", '2' => "friendly", _ => "normal" };
+        var rule = GameEngineV2Main.RuleOf(info.gametype) ?? "";
+        var mode = digits.ElementAtOrDefault(1) switch
+        {
+            '4' => "tournament",
+            '3' => "practice",
+            '2' => "friendly",
+            _ => "normal",
+        };
         UICanvas.ShowChildGameObject(gameType, rule);
         UICanvas.ShowChildGameObject(gameMode, mode);
 
@@ -27,15 +34,22 @@ public sealed class UICanvasMainWaintingWindow : Component
         players3.SetActive(rule is "short" or "long");
         playersCoop.SetActive(rule == "coop");
         players2.SetActive(rule is "duel" or "duel_massgame");
-        var me = Main.myData["name"].Text;
         foreach (var line in (Element[])[players2, players3, playersCoop])
             foreach (var place in line.Elements.Where(place => place.Name != ""))
-                place.SetText("Text", place.Name == "p1" ? me == "" ? Nobody : me : place.Name == "p3" && line == playersCoop ? Lang.Get("botname_DARK0000") : Nobody);
+                place.SetText("Text", NameAt(place.Name, isCoop: line == playersCoop));
 
         mapInfoOkSat.SetActive(GameEngineV2Main.mapDesingIndex == 0);
         mapInfoOkDraw.SetActive(GameEngineV2Main.mapDesingIndex == 1);
         DrawChoice(info);
         ShowQuests();
+    }
+
+    /// <summary>Returns the name at one of the positions "p1" to "p3". Only the local player and the dark lord are known yet.</summary>
+    static string NameAt(string place, bool isCoop)
+    {
+        var me = Main.myData["name"].Text;
+        if (place == "p1" && me != "") return me;
+        return place == "p3" && isCoop ? Lang.Get("botname_DARK0000") : Nobody;
     }
 
     /// <summary>Shows the player's quests at the lower edge of the screen, because the match may complete them.</summary>

@@ -106,7 +106,8 @@ public partial class ConnectionManager
     /// <summary>Requests the list of public rooms if it has changed. "generation" is the version of the list that the client has, or 0.</summary>
     public static void SendGetPublicRooms(int generation) => ConnV2.Send(new PublicRoomData { generation = generation });
 
-    public static void SendFriendGameInvite(int friendid, string gametype) => ConnV2.Send(new SendFriendGameInviteData { friendid = friendid, gametype = gametype });
+    public static void SendFriendGameInvite(int friendid, string gametype) =>
+        ConnV2.Send(new SendFriendGameInviteData { friendid = friendid, gametype = gametype });
     public static void SendFriendGameAccept(int friendid) => ConnV2.Send(new SendFriendGameAcceptData("friend_game_accept") { friendid = friendid });
     public static void SendFriendGameReject(int friendid) => ConnV2.Send(new SendFriendGameAcceptData("friend_game_reject") { friendid = friendid });
 

@@ -43,7 +43,8 @@ public partial class ConnectionManager
     public static void SendDeleteFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_del") { userid = userid });
 
     public static void SendFriendSetMessages(int friendid) => ConnV2.Send(new SendFriendSetMessagesData { friendid = friendid });
-    public static void SendFriendMessages(int friendid, int limit, int start) => ConnV2.Send(new SendFriendMessagesData { friendid = friendid, limit = limit, start = start });
+    public static void SendFriendMessages(int friendid, int limit, int start) =>
+        ConnV2.Send(new SendFriendMessagesData { friendid = friendid, limit = limit, start = start });
     public static void SendFriendMessage(int friendid, string message) => ConnV2.Send(new SendFriendMessageData { friendid = friendid, message = message });
     public static void SendFriendArchiveMsg(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_archive") { msgid = msgid });
     public static void SendFriendDeleteArchive(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_del_archives") { msgid = msgid });

@@ -20,11 +20,15 @@ public sealed class QuestRewardScene : Component
 
     public void Draw()
     {
-        var won = names.Select(name => (Name: name, Count: name == "gold" ? reward["gold"].Int : reward["boosters"][name].Int)).Where(slot => slot.Count > 0).ToList();
+        var won = names
+            .Select(name => (Name: name, Count: name == "gold" ? reward["gold"].Int : reward["boosters"][name].Int))
+            .Where(slot => slot.Count > 0)
+            .ToList();
         images.Fill("slot", won, (slot, what) =>
         {
-            slot.Need<Icon>("picture").IconName = what.Name == "gold" ? "bag" : what.Name;
-            slot.SetText("count", what.Name == "gold" ? what.Count.ToString(CultureInfo.InvariantCulture) : "x" + what.Count.ToString(CultureInfo.InvariantCulture));
+            var isGold = what.Name == "gold";
+            slot.Need<Icon>("picture").IconName = isGold ? "bag" : what.Name;
+            slot.SetText("count", (isGold ? "" : "x") + what.Count.ToString(CultureInfo.InvariantCulture));
         });
         images.AppearInTurn();
     }

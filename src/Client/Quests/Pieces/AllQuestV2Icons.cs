@@ -17,7 +17,8 @@ public sealed class AllQuestV2Icons : Component
     public void Draw(string id, bool needOutline)
     {
         img.SetActive(id != "");
-        img.IconName = id == "" ? "" : GameClient.Interface.Painter.Icons.Has(Folder + id) ? Folder + id : Fallback;
+        var picture = GameClient.Interface.Painter.Icons.Has(Folder + id) ? Folder + id : Fallback;
+        img.IconName = id == "" ? "" : picture;
         outline?.SetActive(needOutline && id != "");
         pipe?.SetActive(needOutline && id != "");
     }

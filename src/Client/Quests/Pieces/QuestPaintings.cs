@@ -32,7 +32,8 @@ static class QuestPaintings
             var shade = random.NextSingle() * .14f;
             paint.Color = SKColors.Black;
             var (light, dark) = (Blend(new(0xff6b4630), shade), Blend(new(0xff4a2d1e), shade));
-            using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + Plank), [light, dark], SKShaderTileMode.Clamp)) canvas.DrawRect(place.Left, top, place.Width, Plank, paint);
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + Plank), [light, dark], SKShaderTileMode.Clamp))
+                canvas.DrawRect(place.Left, top, place.Width, Plank, paint);
             paint.Shader = null;
             (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 1.3f);
             for (var line = 0; line < 7; line++)

@@ -39,7 +39,8 @@ public sealed class QuestsV2Progressbar : Component
     {
         actRange = QuestsV2Manager.GetLevelRange(Points);
         var league = QuestsV2Manager.leagueQuestsData;
-        var (isSeasonal, isHalted) = (actRange.id is "league" or "legend", actRange.id == "league" && (!league.active || league.halted));
+        var isSeasonal = actRange.id is "league" or "legend";
+        var isHalted = actRange.id == "league" && (!league.active || league.halted);
         Tc.Node.SetActive(isSeasonal);
         Node.Show("label", !isSeasonal);
         foreach (var part in (string[])["segments", "actBubble", "pBubble"]) Node.Show(part, !isHalted);
@@ -117,7 +118,8 @@ public sealed class QuestsV2Progressbar : Component
         var place = End(current) - length + length * Fill(CoopUtil.PointsOfLevel(level - 1), CoopUtil.PointsOfLevel(level));
 
         var next = Math.Min(CoopUtil.GetSeasonLevel(Points) + 1, CoopUtil.seasonRewardScores.Length - 1);
-        Node.Need<QuestsV2PointBubble>("forTreasureChestBubble").Draw(actRange.id == "legend" ? CoopUtil.PointsOfLevel(next) : actRange.max + 1, "icon", "Key", 0, "up");
+        var chestPoints = actRange.id == "legend" ? CoopUtil.PointsOfLevel(next) : actRange.max + 1;
+        Node.Need<QuestsV2PointBubble>("forTreasureChestBubble").Draw(chestPoints, "icon", "Key", 0, "up");
         var own = Node.Need<QuestsV2PointBubble>("actBubble");
         own.Draw(Points, "", "", 0, "up");
         Walk((Element)own.Node, "actBubble", 0, place, current * (pDuration + pDelay));
@@ -132,7 +134,9 @@ public sealed class QuestsV2Progressbar : Component
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {
         var goal = Node.Need<QuestsV2PointBubble>("pBubble");
-        var (segment, score, isShown) = (current, CoopUtil.PointsOfLevel(level), actRange.id == "legend" || current < count);
+        var segment = current;
+        var score = CoopUtil.PointsOfLevel(level);
+        var isShown = actRange.id == "legend" || current < count;
         if (actRange.id == "league")
         {
             var week = CoopUtil.GetActWeekNum();

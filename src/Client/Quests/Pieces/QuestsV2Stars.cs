@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows a group of quests as small medals, which also mark whether each quest is completed. Layout templates "queststars" and "queststarsoptional".</summary>
+/// <summary>
+/// Shows a group of quests as small medals, which also mark whether each quest is completed. Layout templates "queststars" and
+/// "queststarsoptional".
+/// </summary>
 public sealed class QuestsV2Stars : Component
 {
     public AllQuestV2Icons[] stars = [];

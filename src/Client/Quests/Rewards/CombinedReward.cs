@@ -6,14 +6,21 @@ static class CombinedReward
     static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
 
     /// <summary>Returns title and number of cards for each part of a combined reward; empty for a single reward.</summary>
-    public static IReadOnlyList<(string Word, int Cards)> CardLabels(JsonValue reward) => [.. Parts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
+    public static IReadOnlyList<(string Word, int Cards)> CardLabels(JsonValue reward) =>
+        [.. Parts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
 
     static string LabelOf(JsonValue part) => part["reward"].Text switch
     {
-        "LEVELUP" => Lang.Get("season_lvl_title_" + CoopUtil.GetSeasonLevel(int.TryParse(part["info"].Text.Split(',')[0], out var points) ? points : 0)),
+        "LEVELUP" => Lang.Get("season_lvl_title_" + LevelOf(part)),
         "DAILYGOLD" => $"{Lang.Get("ingame_result_today")}: {part["info"].Text}",
         _ => QuestRewardTexts.Of(part).Title,
     };
+
+    static int LevelOf(JsonValue levelUp)
+    {
+        var isNumber = int.TryParse(levelUp["info"].Text.Split(',')[0], out var points);
+        return CoopUtil.GetSeasonLevel(isNumber ? points : 0);
+    }
 
     /// <summary>Broadcasts which quests were completed, so that their objects in the castle yard sparkle.</summary>
     public static void BroadcastCompletedQuests(JsonValue reward)
@@ -29,12 +36,15 @@ static class QuestRewardTexts
 {
     public static (string Title, string Info, string Icon) Of(JsonValue reward)
     {
-        var (info, quest) = (reward["info"].Text, JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing);
-        return info == "custom"
-            ? (Text(quest["title"].Text), Text(quest["description"].Text), quest["icon"].Text)
-            : (QuestsV2Manager.GetLang("quest_title_" + info, quest["target"].Int), QuestsV2Manager.GetLang("quest_info_" + info, quest["target"].Int), info);
-
+        var info = reward["info"].Text;
+        var quest = JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing;
         // Custom quests bring their own texts, or language keys for them.
-        static string Text(string key) => Lang.Get(key) is var text && text.Contains("missing") ? key : text;
+        if (info == "custom")
+        {
+            var (title, description) = (quest["title"].Text, quest["description"].Text);
+            return (QuestV2DescWindow.TextOrKey(title), QuestV2DescWindow.TextOrKey(description), quest["icon"].Text);
+        }
+        var target = quest["target"].Int;
+        return (QuestsV2Manager.GetLang("quest_title_" + info, target), QuestsV2Manager.GetLang("quest_info_" + info, target), info);
     }
 }

@@ -17,8 +17,9 @@ public static class RewardNotices
         /// <summary>Opens the screen that announces the waiting reward. Returns false if no screen was opened.</summary>
         public static bool CheckReward()
         {
-            if (Main.rewardData == null || undisturbedScenes.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true }) return false;
-            if (World.Current.ActiveScene.Name == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
+            var scene = World.Current.ActiveScene.Name;
+            if (Main.rewardData == null || undisturbedScenes.Contains(scene) || HomeSceneV2.instance is { IsBusy: true }) return false;
+            if (scene == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
             var kind = Main.rewardData["reward"].Text;
             if (QuestsV2Manager.questGroups.Contains(kind))
             {

@@ -61,11 +61,10 @@ public sealed partial class RewardSceneV2
 
     void DrawQuestPre()
     {
-        var (name, quest) = (reward["info"].Text, JsonValue.TryParse(reward["data"].Text, out var data) ? data : JsonValue.Missing);
-        var isCustom = name == "custom";
-        actPre!.SetText("title", isCustom ? QuestV2DescWindow.TextOrKey(quest["title"].Text) : QuestsV2Manager.GetLang("quest_title_" + name, quest["target"].Int));
-        actPre!.SetText("info", isCustom ? QuestV2DescWindow.TextOrKey(quest["description"].Text) : QuestsV2Manager.GetLang("quest_info_" + name, quest["target"].Int));
-        actPre!.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(isCustom ? quest["icon"].Text : name, false);
+        var (title, info, icon) = QuestRewardTexts.Of(reward);
+        actPre!.SetText("title", title);
+        actPre!.SetText("info", info);
+        actPre!.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, false);
     }
 
     void DrawFlag(bool isLocal)

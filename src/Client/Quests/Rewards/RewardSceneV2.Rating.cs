@@ -16,7 +16,8 @@ public sealed partial class RewardSceneV2
     {
         Show("rating1");
         ShowRatingPage(isComment: false);
-        SayRating(actRating = 0);
+        actRating = 0;
+        SayRating(0);
         DrawRatingStars(0);
     }
 
@@ -36,7 +37,8 @@ public sealed partial class RewardSceneV2
 
     void OnRatingStarClick(int star)
     {
-        DrawRatingStars(actRating = star);
+        actRating = star;
+        DrawRatingStars(star);
         SayRating(star);
     }
 
@@ -44,7 +46,9 @@ public sealed partial class RewardSceneV2
     protected override void Frame()
     {
         PlaceSignpostLabels();
-        if (state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING") okBtn.Enabled = actRating > 0 && !(state == "rating4" && ratingComment == "");
+        var isRating = state.StartsWith("rating", StringComparison.Ordinal) && RewardKind == "RATING";
+        var isCommentMissing = state == "rating4" && ratingComment == "";
+        if (isRating) okBtn.Enabled = actRating > 0 && !isCommentMissing;
     }
 
     void OnRatingOk()

@@ -138,7 +138,9 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     {
         DrawMyCharacter();
         var kind = kinds.GetValueOrDefault(RewardKind, unknown);
-        (hasPre, hasCards, hasPost) = (kind.Pages.Contains("pre"), kind.Pages.Contains("cards"), kind.Pages.Contains("post"));
+        hasPre = kind.Pages.Contains("pre");
+        hasCards = kind.Pages.Contains("cards");
+        hasPost = kind.Pages.Contains("post");
         if (RewardKind == "WEEKCHANGE") hasCards = reward["description"].Text != "";
         var isWolf = RewardKind == "QUEST" && reward["info"] == "wolforder";
         ribbonText.SetKey(isWolf ? "reward_scene_q_wolf_title" : kind.Ribbon);

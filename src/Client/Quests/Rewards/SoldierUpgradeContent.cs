@@ -9,7 +9,8 @@ public sealed class SoldierUpgradeContent : StepsContent
 {
     const int League = 10, Legends = 14;
 
-    static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"], chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
+    static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"];
+    static readonly string[] chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
 
     protected override IReadOnlyList<(string, int)> CardLabels => CombinedReward.CardLabels(Reward);
 

@@ -41,7 +41,8 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         {
             var quests = QuestsV2Manager.SearchOptionalQuestGroup(group);
             var chosen = setOptionalQuests.quests.FindLast(choice => QuestsV2Manager.SearchOptionalQuestFromId(choice.questid).group == group);
-            slots[group - 1].Draw(quests.Count == 0 ? null : quests, chosen is null ? 0 : Math.Max(0, quests.FindLastIndex(quest => quest.id == chosen.questid)));
+            var level = chosen is null ? 0 : Math.Max(0, quests.FindLastIndex(quest => quest.id == chosen.questid));
+            slots[group - 1].Draw(quests.Count == 0 ? null : quests, level);
         }
     }
 

@@ -78,7 +78,14 @@ public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string Starts = "QUEST-GROUP-START-";
 
-    static readonly Dictionary<char, string> pictures = new() { ['0'] = "chests/general", ['1'] = "levels/bronze", ['2'] = "levels/silver", ['3'] = "levels/gold", ['4'] = "levels/league" };
+    static readonly Dictionary<char, string> pictures = new()
+    {
+        ['0'] = "chests/general",
+        ['1'] = "levels/bronze",
+        ['2'] = "levels/silver",
+        ['3'] = "levels/gold",
+        ['4'] = "levels/league",
+    };
 
     public void Draw()
     {
@@ -121,7 +128,8 @@ public sealed class QuestGroupClose : Component, IQuestPage
         phase1.SetActive(true);
         phase1.Need<Icon>("picture").IconName = "chests/" + chests[Node.Name[^1] - '0'];
         phase1.SetText("text 1", Lang.Get(Node.Name.ToLowerInvariant() + "_p1"));
-        groupQuests = [.. reward["info"].Text.Split(',').Select(id => int.TryParse(id, out var number) ? GetQuestFromId(number) : null).OfType<QuestItem>()];
+        var quests = reward["info"].Text.Split(',').Select(id => int.TryParse(id, out var number) ? GetQuestFromId(number) : null);
+        groupQuests = [.. quests.OfType<QuestItem>()];
     }
 
     List<QuestItem> groupQuests = [];

@@ -27,7 +27,14 @@ public sealed class QuestV2HubSlot : Component
         Node.Show("Progress", actItem.state != Finished);
 
         var state = Node.Need<Element>("State");
-        foreach (var mark in state.Elements) mark.SetActive(mark.Name == actItem.state switch { 1 => "Active", Ready => "Ready", Halted => "Halted", _ => "" });
+        var shown = actItem.state switch
+        {
+            1 => "Active",
+            Ready => "Ready",
+            Halted => "Halted",
+            _ => "",
+        };
+        foreach (var mark in state.Elements) mark.SetActive(mark.Name == shown);
         if (actItem.state == Ready) ShowRewardCard();
         Node.Show("Lock", actItem.lockedGraph);
     }
@@ -45,7 +52,11 @@ public sealed class QuestV2HubSlot : Component
     }
 
     /// <summary>Returns the fraction that is done, from 0 to 1. Without a target it is 1 as soon as anything is done.</summary>
-    public static float Fraction(int done, int whole) => whole == 0 ? done > 0 ? 1 : 0 : Math.Clamp((float)done / whole, 0, 1);
+    public static float Fraction(int done, int whole)
+    {
+        if (whole == 0) return done > 0 ? 1 : 0;
+        return Math.Clamp((float)done / whole, 0, 1);
+    }
 
     /// <summary>Replaces the shield with the card that the quest has earned.</summary>
     void ShowRewardCard()

@@ -9,7 +9,10 @@ public sealed class QuestsV2Viewer : Component
 
     public void Draw()
     {
-        var (tutorial, league, optional, general) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.leagueQuestsData, QuestsV2Manager.optionalQuestsData, QuestsV2Manager.generalQuestsData);
+        var tutorial = QuestsV2Manager.tutorialQuestsData;
+        var league = QuestsV2Manager.leagueQuestsData;
+        var optional = QuestsV2Manager.optionalQuestsData;
+        var general = QuestsV2Manager.generalQuestsData;
         HideSlots();
         if (tutorial.active) DrawSlots(tutorial);
         else if (league is { active: true, halted: false }) DrawSlots(league);

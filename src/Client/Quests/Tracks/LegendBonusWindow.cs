@@ -51,22 +51,22 @@ public sealed class LegendBonusWindow : Component
         // The next milestone to take from each row of cards; 0 if none is left.
         var nextNormal = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Normal);
         var nextVip = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Vip);
-        var (aim, reached, hasVip) = (-1, 0, false);
+        var aim = -1;
+        var reached = 0;
+        var hasVip = false;
         foreach (var (i, step) in steps.Index())
         {
             var limit = step["limit"].Int;
             var item = GameClient.Layouts.Get(nameof(LegendBonusWindow)).Make("cardItem");
             HorizontalCardScroller.AddOne(item);
             item.SetText("Label", CoopUtil.FormatNumbers(limit));
-            item.Show("highlight", points >= limit);
-            var (takesNormal, takesVip) = (false, false);
-            if (points >= limit)
-            {
-                takesNormal = limit == nextNormal && !hasVip;
-                hasVip |= takesVip = !takesNormal && limit == nextVip && IsDragon;
-                reached = i;
-                if (aim < 0 && (takesNormal || takesVip)) aim = i;
-            }
+            var isReached = points >= limit;
+            item.Show("highlight", isReached);
+            var takesNormal = isReached && limit == nextNormal && !hasVip;
+            var takesVip = isReached && !takesNormal && limit == nextVip && IsDragon;
+            if (takesVip) hasVip = true;
+            if (isReached) reached = i;
+            if (aim < 0 && (takesNormal || takesVip)) aim = i;
             DrawCard(item, "", step["reward"].Text, limit <= drawn.Normal, takesNormal);
             DrawCard(item, "Bonus", step["vip"].Text, limit <= drawn.Vip, takesVip);
         }

@@ -13,7 +13,8 @@ sealed class Foliage
     /// <summary>Materials for grass, which is too low to cast shadows, and for higher plants.</summary>
     public static readonly Material Low = Paint(false), High = Paint(true);
 
-    static Material Paint(bool shadow) => new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { DoubleSided = true, CastsShadow = shadow });
+    static Material Paint(bool shadow) =>
+        new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { DoubleSided = true, CastsShadow = shadow });
 
     public Mesh<LeafVertex> Build() => new([.. corners], [.. Enumerable.Range(0, corners.Count)]);
 

@@ -188,9 +188,15 @@ public abstract class UICanvasRoundMarkerBase : Component
     /// <summary>Draws a frame around the turns of the current round and an icon on the current turn, and fades past ones.</summary>
     void Mark(List<Element> chips, int first, int length)
     {
-        if (length > 0) chips[first].Add(layout.Make("round", new() { ["length"] = (length * Length(chips[first])).ToString(CultureInfo.InvariantCulture) }), 0);
-        var now = length > 0 ? first + Game.turn - 1 : first;
-        if (now >= first && now < chips.Count) chips[now].Add(layout.Make("turn", new() { ["icon"] = Game.state == "WAR" ? "swords" : "banner" }));
+        var now = first;
+        if (length > 0)
+        {
+            var size = (length * Length(chips[first])).ToString(CultureInfo.InvariantCulture);
+            chips[first].Add(layout.Make("round", new() { ["length"] = size }), 0);
+            now += Game.turn - 1;
+        }
+        var icon = Game.state == "WAR" ? "swords" : "banner";
+        if (now >= first && now < chips.Count) chips[now].Add(layout.Make("turn", new() { ["icon"] = icon }));
         foreach (var past in chips.Take(Math.Max(first, now))) past.Need<Element>("Bg").State = "past";
     }
 }
