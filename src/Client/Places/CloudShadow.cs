@@ -19,7 +19,8 @@ public sealed class CloudShadow : Component
     Vector3 from;
 
     public static void AddTo(Node3D set, Vector3 at, float way, float start) =>
-        set.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at }).Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (way, start));
+        set.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at })
+            .Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (way, start));
 
     protected override void Created() => from = ((Node3D)Node).Position;
     protected override void Shown() => World.Animating += Advance;

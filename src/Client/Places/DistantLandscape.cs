@@ -39,7 +39,8 @@ static class DistantLandscape
     }
 
     /// <summary>Builds ground with the given height at each point. The function "paint" chooses the surface material by position and slope.</summary>
-    public static void Ground(PlaceBuilder s, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, Func<Vector3, Vector3, SurfaceFinish> paint)
+    public static void Ground(
+        PlaceBuilder s, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, Func<Vector3, Vector3, SurfaceFinish> paint)
     {
         int across = (int)((high.X - low.X) / cell), deep = (int)((high.Y - low.Y) / cell);
         var ids = new int[across + 1, deep + 1];
@@ -64,7 +65,8 @@ static class DistantLandscape
                 int Corner(int a, int b)
                 {
                     var at = low + new Vector2(a, b) * cell;
-                    var (there, normal) = On(height, at + new Vector2(Noise.At(at.X * .3f, at.Y * .3f, 2), Noise.At(at.Y * .3f + 9, at.X * .3f, 2)) * cell * 1.6f, cell * .5f);
+                    var shift = new Vector2(Noise.At(at.X * .3f, at.Y * .3f, 2), Noise.At(at.Y * .3f + 9, at.X * .3f, 2)) * cell * 1.6f;
+                    var (there, normal) = On(height, at + shift, cell * .5f);
                     return s.Mason.Point(there, normal, default, crop);
                 }
                 s.Mason.Quad(Corner(i, k), Corner(i + 1, k), Corner(i + 1, k + 1), Corner(i, k + 1));
@@ -116,7 +118,9 @@ static class DistantLandscape
         var puffs = Enumerable.Range(0, 8).Select(i =>
         {
             var middle = 1 - MathF.Abs(i - 3.5f) / 4;
-            return SdfSolid.Ball(V((i - 3.5f) * .27f, .08f + middle * .22f * random.NextSingle(), (random.NextSingle() - .5f) * .25f) * size, (.13f + .22f * middle * (.75f + .4f * random.NextSingle())) * size);
+            var at = V((i - 3.5f) * .27f, .08f + middle * .22f * random.NextSingle(), (random.NextSingle() - .5f) * .25f);
+            var r = .13f + .22f * middle * (.75f + .4f * random.NextSingle());
+            return SdfSolid.Ball(at * size, r * size);
         }).ToArray();
         var foot = SdfSolid.Block(V(0, 1.0f, 0) * size, V(2, 1.0f, 2) * size, 0);
         s.SoftForm(SdfSolid.Union(.07f * size, puffs).Intersect(foot, .10f * size), _ => finish, .060f * size);
@@ -125,11 +129,12 @@ static class DistantLandscape
     /// <summary>Builds a village: small houses around a church.</summary>
     public static void Village(PlaceBuilder s, Func<float, float, float> height, Vector2 at, float size, int houses)
     {
+        string[] roofs = ["town-tiles", "bright-tiles", "new-thatch"];
         for (var i = 0; i < houses; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var p = at + new Vector2(sin, cos * .6f) * size * (.55f + .28f * MathF.Sqrt(i));
-            Put(s, height, p, i * 47 % 60 - 30, size, $"cottage s=.45 roof={(i % 3 == 0 ? "town-tiles" : i % 3 == 1 ? "bright-tiles" : "new-thatch")}");
+            Put(s, height, p, i * 47 % 60 - 30, size, $"cottage s=.45 roof={roofs[i % 3]}");
         }
         Put(s, height, at, 20, size * 1.5f, "steeple h=.5");
     }
@@ -139,7 +144,8 @@ static class DistantLandscape
         s.Mason.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, turn, () => Parts.All[part.Split(' ')[0]](s.Mason, new(part)), size);
 
     /// <summary>Plants firs and round trees in irregular groups. No tree stands where "bare" returns true.</summary>
-    public static void Woods(PlaceBuilder s, Func<float, float, float> height, Vector2 low, Vector2 high, int seeds, float size, Func<Vector2, bool>? bare = null)
+    public static void Woods(
+        PlaceBuilder s, Func<float, float, float> height, Vector2 low, Vector2 high, int seeds, float size, Func<Vector2, bool>? bare = null)
     {
         var random = new Random(4);
         for (var i = 0; i < seeds; i++)

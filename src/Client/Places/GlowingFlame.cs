@@ -11,7 +11,11 @@ public sealed class GlowingFlame : Component
     const double Seconds = .5;
 
     static readonly Material fire = Materials.Solid(moves: true, throwsShadows: false);
-    static readonly Material glow = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag")) { Mix = Blending.Premultiplied, CastsShadow = false });
+    static readonly Material glow = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag"))
+    {
+        Mix = Blending.Premultiplied,
+        CastsShadow = false,
+    });
 
     static readonly Lazy<Mesh<SolidVertex>> flame = new(() => PageObjects.BuildMesh(m => Flames.Fire(m, 1)));
 
@@ -23,7 +27,12 @@ public sealed class GlowingFlame : Component
     protected override void Created()
     {
         var place = (Node3D)Node;
-        place.Add(new Model3D("halo", Halo(GlowRadius), glow) { Position = new(0, Size * .6f, 0), IsStatic = true, LocalBounds = (new(-GlowRadius), new(GlowRadius)) });
+        place.Add(new Model3D("halo", Halo(GlowRadius), glow)
+        {
+            Position = new(0, Size * .6f, 0),
+            IsStatic = true,
+            LocalBounds = (new(-GlowRadius), new(GlowRadius)),
+        });
         var burning = place.Add(new Model3D("flame", flame.Value, fire) { Scale = new(Size), IsStatic = true });
         if (Quality.Current.AnimatesDecoration) World.Tweens.Number(burning, .1f, 1, Seconds, grown => burning.Scale = new(Size * grown)).With(Ease.OutBack);
     }

@@ -26,7 +26,10 @@ static class OutdoorParts
         var ids = new int[across + 1, colours.Length];
         for (var i = 0; i <= across; i++)
             for (var k = 0; k < colours.Length; k++)
-                ids[i, k] = s.Animated.Point(V((i / (float)across - .5f) * away * 2.6f, away * (-.06f + .72f * k / (colours.Length - 1)), -away), Vector3.UnitZ, default, Light(colours[k]));
+            {
+                var at = V((i / (float)across - .5f) * away * 2.6f, away * (-.06f + .72f * k / (colours.Length - 1)), -away);
+                ids[i, k] = s.Animated.Point(at, Vector3.UnitZ, default, Light(colours[k]));
+            }
         for (var i = 0; i < across; i++)
             for (var k = 1; k < colours.Length; k++) s.Animated.Quad(ids[i, k - 1], ids[i + 1, k - 1], ids[i + 1, k], ids[i, k]);
     }
@@ -35,7 +38,9 @@ static class OutdoorParts
     {
         for (var i = 0; i < count; i++)
         {
-            var (x, y, r) = ((s.Random.NextSingle() - .5f) * away * 2, away * (.10f + .55f * MathF.Sqrt(s.Random.NextSingle())), away * (.0010f + .0018f * MathF.Pow(s.Random.NextSingle(), 3)));
+            var x = (s.Random.NextSingle() - .5f) * away * 2;
+            var y = away * (.10f + .55f * MathF.Sqrt(s.Random.NextSingle()));
+            var r = away * (.0010f + .0018f * MathF.Pow(s.Random.NextSingle(), 3));
             s.Animated.At(x, y, .3f - away, 0, () => Details.Star(s.Animated, "moon", r * 1.5f, .01f, 4));
         }
     }
@@ -46,13 +51,23 @@ static class OutdoorParts
         s.Halo(at + V(0, 0, .1f), r * 4.5f, halo);
     }
 
-    public static Vector2[] Ring(float r, int corners = 36) => [.. Enumerable.Range(0, corners).Select(i => MathF.SinCos(i * MathF.Tau / corners)).Select(a => new Vector2(a.Sin, a.Cos) * r)];
+    public static Vector2[] Ring(float r, int corners = 36) =>
+        [.. Enumerable.Range(0, corners).Select(i => MathF.SinCos(i * MathF.Tau / corners)).Select(a => new Vector2(a.Sin, a.Cos) * r)];
 
     /// <summary>Builds a round cloud of several balls.</summary>
     public static void Cloud(PlaceBuilder s, Vector3 at, float size, string finish)
     {
-        foreach (var (x, y, r) in new[] { (0f, .12f, .50f), (-.55f, 0f, .34f), (.55f, .02f, .38f), (-.95f, -.08f, .20f), (1.0f, -.08f, .22f), (.22f, .22f, .36f) })
-            s.Animated.Within(Matrix4x4.CreateScale(1, .72f, .3f) * Matrix4x4.CreateTranslation(at + V(x, y, 0) * size), () => s.Animated.Ball(finish, default, r * size, 1, 22));
+        foreach (var (x, y, r) in new[]
+        {
+            (0f, .12f, .50f),
+            (-.55f, 0f, .34f),
+            (.55f, .02f, .38f),
+            (-.95f, -.08f, .20f),
+            (1.0f, -.08f, .22f),
+            (.22f, .22f, .36f),
+        })
+            s.Animated.Within(Matrix4x4.CreateScale(1, .72f, .3f) * Matrix4x4.CreateTranslation(at + V(x, y, 0) * size),
+                () => s.Animated.Ball(finish, default, r * size, 1, 22));
     }
 
     /// <summary>Builds distant hills whose colour changes towards the foot, as if in mist.</summary>
@@ -137,8 +152,17 @@ static class OutdoorParts
     /// <summary>Treetop that all trees share, for a tree one metre tall: its shape, and the brightness of each point.</summary>
     static readonly Lazy<(MeshData Shape, float[] Light)> crown = new(() =>
     {
-        (Vector3 At, float R)[] balls = [(V(0, .80f, -.05f), .23f), (V(-.22f, .68f, 0), .18f), (V(.23f, .70f, 0), .17f), (V(.05f, .67f, .14f), .17f), (V(-.12f, .89f, .06f), .13f),
-            (V(.16f, .90f, .04f), .13f), (V(-.36f, .59f, .05f), .10f), (V(.37f, .60f, .04f), .10f)];
+        (Vector3 At, float R)[] balls =
+        [
+            (V(0, .80f, -.05f), .23f),
+            (V(-.22f, .68f, 0), .18f),
+            (V(.23f, .70f, 0), .17f),
+            (V(.05f, .67f, .14f), .17f),
+            (V(-.12f, .89f, .06f), .13f),
+            (V(.16f, .90f, .04f), .13f),
+            (V(-.36f, .59f, .05f), .10f),
+            (V(.37f, .60f, .04f), .10f),
+        ];
         var core = SdfSolid.Union(.05f, [.. balls.Select(ball => SdfSolid.Ball(ball.At, ball.R))]);
         List<SdfSolid> tufts = [core];
         var random = new Random(5);
@@ -149,17 +173,25 @@ static class OutdoorParts
             if (!balls.Any(ball => (ball.At - tuft).Length() < ball.R * .95f)) tufts.Add(SdfSolid.Ball(tuft, .037f + .022f * random.NextSingle()));
         }
         var whole = SdfSolid.Union(.022f, [.. tufts]);
-        // far from the surface an estimate is enough, which saves measuring the distance to every tuft
-        var quick = new SdfSolid(p => core.Distance(p) is var d && d > .17f ? d - .06f : d < -.05f ? d : whole.Distance(p), whole.Bounds);
-        var shape = SurfaceNets.Build(quick, .0225f);
+        var shape = SurfaceNets.Build(new SdfSolid(Distance, whole.Bounds), .0225f);
         // light on the tufts, dark between them and below
         return (shape, [.. shape.Points.Select(p => (p.Y - .70f) * 2 + core.Distance(p) * 17)]);
+
+        // far from the surface an estimate is enough, which saves measuring the distance to every tuft
+        float Distance(Vector3 p)
+        {
+            var estimate = core.Distance(p);
+            if (estimate > .17f) return estimate - .06f;
+            return estimate < -.05f ? estimate : whole.Distance(p);
+        }
     });
 
     /// <summary>Builds ivy that climbs a round wall. The function "blossom" adds its flowers.</summary>
     /// <param name="from">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
     public static void Ivy(PlaceBuilder s, float r, float from, float bend, float tall, float wide, Action<int>? blossom = null)
     {
+        Vector2[] leaf =
+            [new(0, -1.1f), new(.75f, -.25f), new(.8f, .4f), new(.35f, .65f), new(0, .4f), new(-.35f, .65f), new(-.8f, .4f), new(-.75f, -.25f)];
         for (var i = 0; i < tall * 62; i++)
         {
             var t = i / (tall * 62);
@@ -167,16 +199,17 @@ static class OutdoorParts
             var (sin, cos) = MathF.SinCos(angle);
             var size = .075f + .055f * s.Random.NextSingle();
             var roll = Matrix4x4.CreateRotationZ((s.Random.NextSingle() - .5f) * 1.6f) * Matrix4x4.CreateRotationX(-.35f * s.Random.NextSingle());
-            s.Within(roll * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(sin * (r + .045f + .05f * s.Random.NextSingle()), t * tall, cos * (r + .045f)), () =>
+            var x = sin * (r + .045f + .05f * s.Random.NextSingle());
+            s.Within(roll * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, t * tall, cos * (r + .045f)), () =>
             {
                 if (i % 17 == 8 && blossom is not null) blossom(i);
-                else s.Mason.Plate(i % 3 == 0 ? "ivy-light" : "ivy", .014f, [.. new Vector2[] { new(0, -1.1f), new(.75f, -.25f), new(.8f, .4f), new(.35f, .65f), new(0, .4f), new(-.35f, .65f),
-                    new(-.8f, .4f), new(-.75f, -.25f) }.Select(p => p * size)]);
+                else s.Mason.Plate(i % 3 == 0 ? "ivy-light" : "ivy", .014f, [.. leaf.Select(p => p * size)]);
             });
         }
     }
 
-    public static SurfaceFinish Mix(SurfaceFinish a, SurfaceFinish b, float share) => a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(share, 0, 1)) };
+    public static SurfaceFinish Mix(SurfaceFinish a, SurfaceFinish b, float share) =>
+        a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(share, 0, 1)) };
 
     /// <summary>Builds a soft form, such as a dragon's body. Unlike in <see cref="PlaceBuilder.SoftForm"/>, its colours can blend into each other.</summary>
     public static void Sculpt(PlaceBuilder s, SdfSolid form, Func<Vector3, SurfaceFinish> paint, float cell)
@@ -202,8 +235,9 @@ static class OutdoorParts
         if (!snow) return;
         var wide = r + .036f * Unit;
         float Lean(float t) => wide * (.82f * (1 - t) + .18f * MathF.Pow(1 - t, 3)) - wide;
+        var slope = from t in new[] { .4f, .55f, .7f, .85f } select (Lean(t) + .045f, tall + rise * t);
         s.Mason.Loft(Outline.Circle(wide, 20), s.Mason.Finish("snow"), .02f,
-            [(Lean(.30f) - .02f, tall + rise * .30f), (Lean(.30f) + .06f, tall + rise * .33f), .. from t in new[] { .4f, .55f, .7f, .85f } select (Lean(t) + .045f, tall + rise * t), (.05f - wide, tall + rise)]);
+            [(Lean(.30f) - .02f, tall + rise * .30f), (Lean(.30f) + .06f, tall + rise * .33f), .. slope, (.05f - wide, tall + rise)]);
     }
 
     /// <summary>Builds a wall with battlements. The lower edge of its front is at the origin.</summary>
@@ -228,8 +262,10 @@ static class OutdoorParts
         const float front = .23f;
         if (bars)
         {
-            for (var i = -3; i <= 3; i++) s.Mason.Pole("dark-iron", V(i * wide * .135f, tall * .42f, front), V(i * wide * .135f, tall * (.97f - .016f * i * i), front), .028f, sides: 7);
-            for (var i = 0; i < 3; i++) s.Mason.Beam("dark-iron", V(-wide * .46f, tall * (.52f + .15f * i), front), V(wide * .46f, tall * (.52f + .15f * i), front), .045f);
+            for (var i = -3; i <= 3; i++)
+                s.Mason.Pole("dark-iron", V(i * wide * .135f, tall * .42f, front), V(i * wide * .135f, tall * (.97f - .016f * i * i), front), .028f, sides: 7);
+            for (var i = 0; i < 3; i++)
+                s.Mason.Beam("dark-iron", V(-wide * .46f, tall * (.52f + .15f * i), front), V(wide * .46f, tall * (.52f + .15f * i), front), .045f);
             return;
         }
         s.Slab("soot", V(0, 0, front - .01f), V(.03f, tall * .97f, .02f));

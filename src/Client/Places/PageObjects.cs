@@ -19,7 +19,9 @@ static class PageObjects
     public static Node3D Add(PlaceView page, Vector3 at, float size = 1)
     {
         var node = page.AddNodeAt(Place.Find(page.Place).Spots.Keys.First());
-        (node.Position, node.Yaw, node.Scale) = (at, 0, new(size));
+        node.Position = at;
+        node.Yaw = 0;
+        node.Scale = new(size);
         return node;
     }
 

@@ -11,7 +11,9 @@ static class PaintedLandscape
     /// <param name="level">Fraction of the painting that is cut off at its lower edge.</param>
     /// <param name="exposure">Exposure of the scene's light, so that the painting keeps its colours.</param>
     /// <param name="gap">Returns true for points where the landscape is left out.</param>
-    public static void Add(PlaceBuilder s, LandscapePainter.Palette mood, float wide, float tall, float cell, float exposure, float bend = 0, float level = 0, Func<Vector2, bool>? gap = null)
+    public static void Add(
+        PlaceBuilder s, LandscapePainter.Palette mood, float wide, float tall, float cell, float exposure,
+        float bend = 0, float level = 0, Func<Vector2, bool>? gap = null)
     {
         int across = (int)(wide / cell), up = (int)(tall / cell);
         using var picture = Paint(mood, across * 3, up * 3, level);
@@ -23,7 +25,8 @@ static class PaintedLandscape
                 var side = at.X / wide * 2;
                 var colour = picture.GetPixel(Math.Clamp(i * 3, 1, across * 3 - 1), Math.Clamp((up - k) * 3, 0, up * 3 - 1));
                 ids[i, k] = s.Mason.Point(new(at, bend * side * side), Vector3.UnitZ, default, new(InvertToneMapping(colour, exposure), Gloss: 0, Glow: 1));
-                if (i > 0 && k > 0 && gap?.Invoke(at - new Vector2(wide / across, tall / up) / 2) != true) s.Mason.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
+                if (i > 0 && k > 0 && gap?.Invoke(at - new Vector2(wide / across, tall / up) / 2) != true)
+                    s.Mason.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
             }
     }
 

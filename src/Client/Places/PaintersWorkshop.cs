@@ -31,7 +31,8 @@ sealed class PaintersWorkshop : Place
             s.Ray(1.4f, 1.4f, new(.5f, -1.3f, 1.9f));
         });
         Shields(s);
-        foreach (var side in (float[])[-1, 1]) s.At(side * 3.62f, 1.02f, Hung, 0, () => s.Shelf(1.9f, 2, .46f, (row, x) => Pot(s, row * 7 + (int)(x * 10) + 20), .24f));
+        foreach (var side in (float[])[-1, 1])
+            s.At(side * 3.62f, 1.02f, Hung, 0, () => s.Shelf(1.9f, 2, .46f, (row, x) => Pot(s, row * 7 + (int)(x * 10) + 20), .24f));
         Bench(s);
         Easel(s);
         s.At(-4.9f, 0, -1.2f, 24, () => s.Barrel(1.05f));
@@ -70,7 +71,8 @@ sealed class PaintersWorkshop : Place
             s.LongTable(2.3f, .85f);
             for (var i = 0; i < 5; i++) s.At(-.9f + i * .3f, PlaceBuilder.TableHeight, -.22f, i * 30, () => Pot(s, i, 1.15f));
             s.At(.35f, PlaceBuilder.TableHeight + .02f, .18f, 0, () => s.Within(Matrix4x4.CreateRotationX(-MathF.PI / 2), () => Heraldry.Painted(s, .5f, 9)));
-            foreach (var (x, turn, paint) in new[] { (-.55f, 20f, "red-paint"), (-.35f, -15f, "blue-paint") }) s.At(x, PlaceBuilder.TableHeight + .015f, .2f, turn, () => Brush(s, paint));
+            foreach (var (x, turn, paint) in new[] { (-.55f, 20f, "red-paint"), (-.35f, -15f, "blue-paint") })
+                s.At(x, PlaceBuilder.TableHeight + .015f, .2f, turn, () => Brush(s, paint));
             s.At(.95f, PlaceBuilder.TableHeight, .05f, 0, () => s.Candle(.2f, 2.4f, .6f));
         });
         s.At(2.3f, 0, -.35f, 20, () => s.Stool());

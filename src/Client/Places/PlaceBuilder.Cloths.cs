@@ -12,7 +12,9 @@ public sealed partial class PlaceBuilder
     {
         Mason.Pole("dark-wood", V(-wide * .62f, 0, .07f), V(wide * .62f, 0, .07f), .025f, sides: 9);
         foreach (var x in sides) Mason.Ball("gold", V(x * wide * .64f, 0, .07f), .045f);
-        Vector2[] Shape(float rim) => [new(-wide / 2 + rim, 0), new(-wide / 2 + rim, -tall + wide * .3f + rim * .6f), new(0, -tall + rim * 1.5f), new(wide / 2 - rim, -tall + wide * .3f + rim * .6f), new(wide / 2 - rim, 0)];
+        Vector2[] Shape(float rim) =>
+            [new(-wide / 2 + rim, 0), new(-wide / 2 + rim, -tall + wide * .3f + rim * .6f), new(0, -tall + rim * 1.5f),
+             new(wide / 2 - rim, -tall + wide * .3f + rim * .6f), new(wide / 2 - rim, 0)];
         Mason.At(0, 0, .05f, 0, () => Mason.Plate("gold-thread", .014f, Shape(0)));
         Mason.At(0, 0, .062f, 0, () => Mason.Plate(cloth, .014f, Shape(.045f)));
         At(0, -tall * .42f, .080f, 0, emblem ?? (() => Details.Star(Mason, "gold", wide * .24f, .012f)));
@@ -30,7 +32,8 @@ public sealed partial class PlaceBuilder
             Vector3 a = Rope(i / (float)count), b = Rope((i + 1f) / count), along = b - a;
             Mason.Pole("linen", a, b, .008f, sides: 5);
             var turn = MathF.Atan2(-along.Z, along.X) * 180 / MathF.PI;
-            Mason.At(a.X + along.X / 2, a.Y + along.Y / 2, a.Z + along.Z / 2, turn, () => Mason.Plate(cloths[i % cloths.Length], .008f, new(-size * .44f, 0), new(size * .44f, 0), new(.01f * (i % 3 - 1), -size * 1.15f)));
+            Mason.At(a.X + along.X / 2, a.Y + along.Y / 2, a.Z + along.Z / 2, turn,
+                () => Mason.Plate(cloths[i % cloths.Length], .008f, new(-size * .44f, 0), new(size * .44f, 0), new(.01f * (i % 3 - 1), -size * 1.15f)));
         }
     }
 
@@ -49,7 +52,9 @@ public sealed partial class PlaceBuilder
             foreach (var x in sides) Mason.Block("cream-cloth", V(x * (wide / 2 + .03f), .002f, (i + .5f) * .06f - deep / 2), V(.07f, .010f, .022f));
     }
 
-    /// <summary>Builds a carved sign that hangs from the origin on two chains. The function "carving" builds what it shows; without it, that is a star.</summary>
+    /// <summary>
+    /// Builds a carved sign that hangs from the origin on two chains. The function "carving" builds what it shows; without it, that is a star.
+    /// </summary>
     public void Sign(float wide, float tall, Action? carving = null, float chain = .25f, string wood = "table-wood")
     {
         foreach (var x in sides) Mason.Pole("iron", V(x * wide * .36f, 0, 0), V(x * wide * .36f, -chain - .02f, 0), .012f, sides: 5);

@@ -10,9 +10,11 @@ public sealed partial class PlaceBuilder
 
     public void RoundTable(float r = .95f, string wood = "table-wood")
     {
-        Mason.Loft(Outline.Circle(r, 40), Mason.Finish(wood), .02f, (-r, TableHeight - .09f), (-.03f, TableHeight - .09f), (0, TableHeight - .06f), (0, TableHeight - .02f), (-.03f, TableHeight));
+        Mason.Loft(Outline.Circle(r, 40), Mason.Finish(wood), .02f,
+            (-r, TableHeight - .09f), (-.03f, TableHeight - .09f), (0, TableHeight - .06f), (0, TableHeight - .02f), (-.03f, TableHeight));
         Disc(wood, r - .028f, TableHeight);
-        Mason.Loft(Outline.Circle(r, 40), "iron", (0, TableHeight - .062f), (.008f, TableHeight - .058f), (.008f, TableHeight - .022f), (0, TableHeight - .018f));
+        Mason.Loft(Outline.Circle(r, 40), "iron",
+            (0, TableHeight - .062f), (.008f, TableHeight - .058f), (.008f, TableHeight - .022f), (0, TableHeight - .018f));
         Mason.Loft(Outline.Circle(r * .16f, 18), "dark-wood", (.12f, .06f), (.02f, .2f), (.05f, .38f), (-.02f, .5f), (.14f, TableHeight - .09f));
         for (var i = 0; i < 4; i++) Mason.At(0, 0, 0, i * 90 + 45, () => Mason.Beam("dark-wood", V(0, .1f, 0), V(0, .05f, r * .62f), .11f, .13f));
     }
@@ -39,7 +41,8 @@ public sealed partial class PlaceBuilder
         for (var i = 0; i < 4; i++) Slab(wood, V(0, TableHeight - .07f, ((i + .5f) / 4 - .5f) * deep), V(wide, .07f, deep / 4 - .008f), soft: .015f);
         foreach (var x in sides)
         {
-            foreach (var z in sides) Mason.Beam("dark-wood", V(x * wide * .40f, 0, z * deep * .42f), V(x * wide * .38f, TableHeight - .07f, -z * deep * .18f), .09f);
+            foreach (var z in sides)
+                Mason.Beam("dark-wood", V(x * wide * .40f, 0, z * deep * .42f), V(x * wide * .38f, TableHeight - .07f, -z * deep * .18f), .09f);
             Slab("dark-wood", V(x * wide * .39f, TableHeight - .15f, 0), V(.11f, .08f, deep * .9f));
         }
         Mason.Beam("dark-wood", V(-wide * .39f, .38f, 0), V(wide * .39f, .38f, 0), .08f);
@@ -48,7 +51,8 @@ public sealed partial class PlaceBuilder
     public void Bench(float wide = 1.6f, string wood = "table-wood")
     {
         Slab(wood, V(0, .42f, 0), V(wide, .065f, .32f), soft: .02f);
-        foreach (var x in sides) foreach (var z in sides) Mason.Pole("dark-wood", V(x * wide * .42f, 0, z * .15f), V(x * wide * .36f, .43f, z * .07f), .035f, .045f, 9);
+        foreach (var x in sides) foreach (var z in sides)
+            Mason.Pole("dark-wood", V(x * wide * .42f, 0, z * .15f), V(x * wide * .36f, .43f, z * .07f), .035f, .045f, 9);
     }
 
     public void Stool(string wood = "table-wood")
@@ -107,7 +111,8 @@ public sealed partial class PlaceBuilder
     }
 
     public void Sack(string cloth = "linen", float size = 1) => At(0, 0, 0, 0, () =>
-        Mason.Loft(Outline.Circle(.20f, 16), cloth, (-.06f, 0), (.02f, .05f), (.05f, .18f), (.01f, .34f), (-.10f, .43f), (-.13f, .46f), (-.07f, .53f), (-.12f, .54f), (-.2f, .50f)), size);
+        Mason.Loft(Outline.Circle(.20f, 16), cloth,
+            (-.06f, 0), (.02f, .05f), (.05f, .18f), (.01f, .34f), (-.10f, .43f), (-.13f, .46f), (-.07f, .53f), (-.12f, .54f), (-.2f, .50f)), size);
 
     /// <summary>Builds shelves on a wall. The function "thing" builds each object on them, from the number of the shelf and a horizontal position.</summary>
     public void Shelf(float wide, int boards, float apart, Action<int, float> thing, float room = .22f, string wood = "frame-wood")
@@ -116,7 +121,8 @@ public sealed partial class PlaceBuilder
         {
             var y = row * apart;
             Slab(wood, V(0, y - .05f, .16f), V(wide, .05f, .32f), soft: .012f);
-            for (var x = -wide / 2 + room * .6f; x < wide / 2 - room * .4f; x += room) At(x + (Random.NextSingle() - .5f) * room * .2f, y, .17f, Random.Next(-12, 12), () => thing(row, x));
+            for (var x = -wide / 2 + room * .6f; x < wide / 2 - room * .4f; x += room)
+                At(x + (Random.NextSingle() - .5f) * room * .2f, y, .17f, Random.Next(-12, 12), () => thing(row, x));
         }
         foreach (var x in sides) Slab(wood, V(x * wide / 2, -.10f, .16f), V(.06f, boards * apart + .06f, .34f), soft: .012f);
     }
@@ -137,7 +143,8 @@ public sealed partial class PlaceBuilder
     public void Mug(string wood)
     {
         Mason.Loft(Outline.Circle(.055f, 14), wood, (.006f, 0), (-.002f, .07f), (.002f, .14f), (-.012f, .14f));
-        foreach (var y in (float[])[.025f, .105f]) Mason.Loft(Outline.Circle(.055f, 14), "iron", (.002f, y), (.010f, y + .003f), (.010f, y + .017f), (.002f, y + .020f));
+        foreach (var y in (float[])[.025f, .105f])
+            Mason.Loft(Outline.Circle(.055f, 14), "iron", (.002f, y), (.010f, y + .003f), (.010f, y + .017f), (.002f, y + .020f));
         Mason.Ball("cream-cloth", V(0, .138f, 0), .050f, .5f, 12);
         Mason.Pole(wood, V(.055f, .11f, 0), V(.10f, .10f, 0), .010f, sides: 6);
         Mason.Pole(wood, V(.10f, .105f, 0), V(.10f, .04f, 0), .010f, sides: 6);

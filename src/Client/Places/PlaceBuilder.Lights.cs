@@ -38,7 +38,17 @@ public sealed partial class PlaceBuilder
         }
         foreach (var (x, z, r) in new[] { (0f, 0f, .42f), (.35f, .12f, .22f), (-.36f, .08f, .25f), (.1f, .28f, .2f) })
             Mason.Ball("coal", V(x * size, .02f, z * size), r * size, .45f, 10);
-        foreach (var (x, z, s) in new[] { (0f, 0f, 1f), (-.28f, .10f, .66f), (.27f, .06f, .74f), (.05f, .24f, .46f), (-.10f, -.22f, .80f), (.15f, -.18f, .62f), (-.42f, -.04f, .36f), (.44f, .12f, .34f) })
+        foreach (var (x, z, s) in new[]
+        {
+            (0f, 0f, 1f),
+            (-.28f, .10f, .66f),
+            (.27f, .06f, .74f),
+            (.05f, .24f, .46f),
+            (-.10f, -.22f, .80f),
+            (.15f, -.18f, .62f),
+            (-.42f, -.04f, .36f),
+            (.44f, .12f, .34f),
+        })
             Animated.At(x * size, size * .05f, z * size, 0, () => Flames.Tongue(Animated, size * .25f * (.45f + .55f * s), size * 1.6f * s, 18, 16));
         Halo(V(0, size * .6f, -size * 1.6f), size * 2.8f); // behind the flames, because it would make them pale
         Lamp(V(0, size * .9f, size * .3f), reach, strength);
@@ -131,19 +141,27 @@ public sealed partial class PlaceBuilder
             for (var row = 0; row < 4; row++)
             {
                 var h = opening / 4;
-                Slab("hearth-stone", V(x * (wide - pillar) / 2, .14f + row * h, .36f), V(pillar + (row % 2) * .05f, h - .015f, .72f + (row % 2) * .04f), soft: .04f, cell: .25f);
+                var size = V(pillar + (row % 2) * .05f, h - .015f, .72f + (row % 2) * .04f);
+                Slab("hearth-stone", V(x * (wide - pillar) / 2, .14f + row * h, .36f), size, soft: .04f, cell: .25f);
             }
         // the lintel: five stones, the one in the middle is the largest
         for (var i = -2; i <= 2; i++)
-            Slab("hearth-stone", V(i * (wide + .12f) / 5, opening + .14f - MathF.Abs(i) * .02f, .38f), V((wide + .12f) / 5 - .015f, .36f + (i == 0 ? .07f : 0), .80f + (i == 0 ? .05f : 0)), soft: .045f, cell: .25f);
+        {
+            var size = V((wide + .12f) / 5 - .015f, .36f + (i == 0 ? .07f : 0), .80f + (i == 0 ? .05f : 0));
+            Slab("hearth-stone", V(i * (wide + .12f) / 5, opening + .14f - MathF.Abs(i) * .02f, .38f), size, soft: .045f, cell: .25f);
+        }
         Slab("dark-wood", V(0, opening + .56f, .42f), V(wide + .5f, .13f, .96f), soft: .03f, cell: .3f);
         var (foot, course) = (opening + .69f, 0);
         for (var y = foot; y < tall; course++) // the chimney grows narrower, stone by stone
         {
             var high = MathF.Min(.34f, tall - y);
             var across = wide * (.92f - .34f * MathF.Min(1, (y - foot) / 1.5f));
-            for (int i = 0, stones = 3 + course % 2; i < stones; i++)
-                Slab("hearth-stone", V(((i + .5f) / stones - .5f) * across, y, .26f), V(across / stones - .018f, high - .018f, .62f - .04f * course + Random.NextSingle() * .04f), soft: .04f, cell: .3f);
+            var stones = 3 + course % 2;
+            for (var i = 0; i < stones; i++)
+            {
+                var size = V(across / stones - .018f, high - .018f, .62f - .04f * course + Random.NextSingle() * .04f);
+                Slab("hearth-stone", V(((i + .5f) / stones - .5f) * across, y, .26f), size, soft: .04f, cell: .3f);
+            }
             y += high;
         }
         At(0, .16f, .36f, 0, () => Fire(opening * .50f));

@@ -45,7 +45,8 @@ public sealed partial class PlaceBuilder
         for (var i = 0; i < puffs; i++)
         {
             var x = (i + .5f) / puffs - .5f;
-            Halo(V(x * wide, (Random.NextSingle() - .5f) * tall * .3f, 0), tall * 2.2f * (1.1f - MathF.Abs(x) * 1.2f) * (.7f + .6f * Random.NextSingle()), light);
+            var at = V(x * wide, (Random.NextSingle() - .5f) * tall * .3f, 0);
+            Halo(at, tall * 2.2f * (1.1f - MathF.Abs(x) * 1.2f) * (.7f + .6f * Random.NextSingle()), light);
         }
     }
 
@@ -63,7 +64,8 @@ public sealed partial class PlaceBuilder
         {
             var paint = new Vector3(Packed.Part(v.Colour, 0), Packed.Part(v.Colour, 1), Packed.Part(v.Colour, 2));
             paint = Vector3.Lerp(paint, tint * .84f, Packed.Part(v.Colour, 3));
-            ids[i] = Mason.Point(v.At, v.Normal, v.Along, new(paint, (Pattern)(v.Surface >> 24), 0, Packed.Part(v.Surface, 0), Packed.Part(v.Surface, 1), Packed.Part(v.Surface, 2)));
+            var finish = new SurfaceFinish(paint, (Pattern)(v.Surface >> 24), 0, Packed.Part(v.Surface, 0), Packed.Part(v.Surface, 1), Packed.Part(v.Surface, 2));
+            ids[i] = Mason.Point(v.At, v.Normal, v.Along, finish);
         }
         for (var i = 0; i < mesh.Triangles.Length; i += 3) Mason.Triangle(ids[mesh.Triangles[i]], ids[mesh.Triangles[i + 1]], ids[mesh.Triangles[i + 2]]);
     }
@@ -81,7 +83,8 @@ public sealed partial class PlaceBuilder
             {
                 Vector3 eaves = V(side * (wide / 2 + .28f), -.3f * rise / wide * 1.6f, 0), ridge = V(0, rise + .05f, 0);
                 var slope = MathF.Atan2(ridge.Y - eaves.Y, MathF.Abs(eaves.X));
-                Within(Matrix4x4.CreateRotationZ(-side * slope) * Matrix4x4.CreateTranslation((eaves + ridge) / 2), () => Slab(roof, default, V((ridge - eaves).Length(), .12f, deep + .5f), soft: .03f, cell: .7f));
+                Within(Matrix4x4.CreateRotationZ(-side * slope) * Matrix4x4.CreateTranslation((eaves + ridge) / 2),
+                    () => Slab(roof, default, V((ridge - eaves).Length(), .12f, deep + .5f), soft: .03f, cell: .7f));
                 Mason.Beam("frame-wood", V(0, rise, deep / 2 + .06f), V(side * wide / 2, 0, deep / 2 + .06f), .14f);
             }
         });
@@ -112,7 +115,8 @@ public sealed partial class PlaceBuilder
         for (var i = 0; i < count; i++)
         {
             var (x, cloth) = ((i + .5f) * stripe - wide / 2, i % 2 == 0 ? one : other);
-            Within(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(x, (upper.X + lower.X) / 2, (upper.Y + lower.Y) / 2), () => Slab(cloth, default, V(stripe, .025f, way.Length()), soft: .006f, cell: .3f));
+            Within(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(x, (upper.X + lower.X) / 2, (upper.Y + lower.Y) / 2),
+                () => Slab(cloth, default, V(stripe, .025f, way.Length()), soft: .006f, cell: .3f));
         }
     }
 
@@ -121,12 +125,16 @@ public sealed partial class PlaceBuilder
     {
         var count = (int)MathF.Round(wide / stripe);
         stripe = wide / count;
-        for (var i = 0; i < count; i++) At((i + .5f) * stripe - wide / 2, 0, 0, 0, () => Mason.Plate(i % 2 == 0 ? one : other, .02f, Scallop(stripe * .985f, tall)));
+        for (var i = 0; i < count; i++)
+            At((i + .5f) * stripe - wide / 2, 0, 0, 0, () => Mason.Plate(i % 2 == 0 ? one : other, .02f, Scallop(stripe * .985f, tall)));
         Slab("gold-thread", V(0, -.03f, .012f), V(wide, .045f, .03f), soft: .01f);
     }
 
-    static Vector2[] Scallop(float wide, float tall) =>
-        [new(-wide / 2, 0), .. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * MathF.PI / 8)).Select(a => new Vector2(-a.Cos * wide / 2, -tall * (.45f + .55f * a.Sin))), new(wide / 2, 0)];
+    static Vector2[] Scallop(float wide, float tall)
+    {
+        var arch = Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * MathF.PI / 8)).Select(a => new Vector2(-a.Cos * wide / 2, -tall * (.45f + .55f * a.Sin)));
+        return [new(-wide / 2, 0), .. arch, new(wide / 2, 0)];
+    }
 
     /// <summary>Builds canvas that hangs from the origin in folds.</summary>
     /// <param name="gather">How much the canvas is pulled towards its left edge: 0 to 1.</param>
@@ -144,7 +152,9 @@ public sealed partial class PlaceBuilder
                     float t = (part + i / (float)steps) / folds, down = k / (float)rows;
                     var (sin, cos) = MathF.SinCos((part + i / (float)steps) * MathF.Tau);
                     var pulled = 1 - gather * MathF.Sin(MathF.Min(1, down * 1.5f) * MathF.PI / 2); // pulled towards the left edge
-                    ids[i, k] = Mason.Point(V((t * pulled - .5f) * wide, -down * tall, depth * (.5f + .5f * down) * -cos), Vector3.Normalize(V(-sin * depth * MathF.Tau / fold, 0, 1)), new(t * wide, down * tall), f);
+                    var at = V((t * pulled - .5f) * wide, -down * tall, depth * (.5f + .5f * down) * -cos);
+                    var normal = Vector3.Normalize(V(-sin * depth * MathF.Tau / fold, 0, 1));
+                    ids[i, k] = Mason.Point(at, normal, new(t * wide, down * tall), f);
                 }
             for (var i = 0; i < steps; i++)
                 for (var k = 0; k < rows; k++) Mason.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);

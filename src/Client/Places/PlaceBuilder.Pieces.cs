@@ -11,14 +11,20 @@ public sealed partial class PlaceBuilder
     {
         var all = new Dictionary<string, SurfaceFinish>(common.Value);
         foreach (var line in finishes.Select(line => line.Split(' ', 2))) all[line[0]] = SurfaceFinish.Read(line[1]);
-        (Mason, Animated, LightRays) = (new(all), new(all), new(all));
+        Mason = new(all);
+        Animated = new(all);
+        LightRays = new(all);
     }
 
-    /// <summary>Builds each object around its own origin, as a static mesh and an animated mesh. All are cached in the data folder under the given name.</summary>
+    /// <summary>
+    /// Builds each object around its own origin, as a static mesh and an animated mesh. All are cached in the data folder under the given name.
+    /// </summary>
     internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] Pieces(string name, string[] finishes, params Action<PlaceBuilder>[] things)
     {
-        var recipe = string.Join('\n', [File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), File.ReadAllText(Assets3D.File("Places", "finishes.json")), .. finishes]);
-        var meshes = AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe, () => [.. things.AsParallel().AsOrdered().SelectMany(thing => Make(finishes, thing))]);
+        var recipe = string.Join('\n',
+            [File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), File.ReadAllText(Assets3D.File("Places", "finishes.json")), .. finishes]);
+        var meshes = AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe,
+            () => [.. things.AsParallel().AsOrdered().SelectMany(thing => Make(finishes, thing))]);
         return [.. meshes.Chunk(2).Select(pair => (pair[0], pair[1]))];
     }
 

@@ -102,7 +102,8 @@ public sealed partial class PlaceBuilder
         Slab(frame, V(0, tall * .56f, .025f), V(wide, .055f, .06f), soft: .01f);
         if (!snow) return;
         foreach (var (x, y, r) in new[] { (-.5f, 0f, 1.0f), (-.22f, 0f, .7f), (.5f, 0f, .85f), (.27f, 0f, .55f), (-.5f, .595f, .55f), (.5f, .595f, .6f) })
-            Mason.Within(Matrix4x4.CreateScale(1, .55f, .25f) * Matrix4x4.CreateTranslation(x * (wide - .1f), tall * y + .01f, .02f), () => Mason.Ball("snow", default, wide * .16f * r, 1, 12));
+            Mason.Within(Matrix4x4.CreateScale(1, .55f, .25f) * Matrix4x4.CreateTranslation(x * (wide - .1f), tall * y + .01f, .02f),
+                () => Mason.Ball("snow", default, wide * .16f * r, 1, 12));
     }
 
     /// <summary>Adds a visible ray of light that falls from a window into the room. Width and height are those of the window.</summary>
@@ -149,21 +150,26 @@ public sealed partial class PlaceBuilder
             float Height(float x) => tall * (high + .06f * MathF.Sin(x * 5 + wave));
             for (var i = 0; i < 6; i++)
             {
-                float x = ((i + .2f + .6f * Random.NextSingle()) / 6 - .5f) * wide * .94f, size = (.10f + .09f * layer) * (.7f + .5f * Random.NextSingle()) * tall;
-                Mason.At(x, Height(x) - size * .1f, .012f + layer * .012f, 0, () => Mason.Plate(hour + "-fir", .003f, new(-size * .22f, 0), new(size * .22f, 0), new(0, size)));
+                var x = ((i + .2f + .6f * Random.NextSingle()) / 6 - .5f) * wide * .94f;
+                var size = (.10f + .09f * layer) * (.7f + .5f * Random.NextSingle()) * tall;
+                Mason.At(x, Height(x) - size * .1f, .012f + layer * .012f, 0,
+                    () => Mason.Plate(hour + "-fir", .003f, new(-size * .22f, 0), new(size * .22f, 0), new(0, size)));
             }
             Vector2[] ridge = [.. Enumerable.Range(0, 9).Select(i => (i / 8f - .5f) * wide).Select(x => new Vector2(x, Height(x)))];
             Mason.At(0, 0, .014f + layer * .012f, 0, () => Mason.Plate(hill, .003f, [new(-wide / 2, 0), .. ridge, new(wide / 2, 0)]));
         }
     }
 
-    static Vector2[] Ring(float r, int sides = 20) => [.. Enumerable.Range(0, sides).Select(i => MathF.SinCos(i * MathF.Tau / sides)).Select(a => new Vector2(a.Sin, a.Cos) * r)];
+    static Vector2[] Ring(float r, int sides = 20) => OutdoorParts.Ring(r, sides);
 
     /// <summary>Builds a part of a wall where the plaster has fallen off the bricks.</summary>
     public void Bricks(int rows = 4, int across = 3)
     {
         for (var row = 0; row < rows; row++)
             for (var i = 0; i < across - (row == 0 || row == rows - 1 ? 1 : 0); i++)
-                Mason.Block("brick", V((i - across / 2f + (row % 2) * .5f) * .235f + (Random.NextSingle() - .5f) * .02f, row * .105f, .004f), V(.22f, .092f, .035f + .015f * Random.NextSingle()), soft: .012f);
+            {
+                var x = (i - across / 2f + (row % 2) * .5f) * .235f + (Random.NextSingle() - .5f) * .02f;
+                Mason.Block("brick", V(x, row * .105f, .004f), V(.22f, .092f, .035f + .015f * Random.NextSingle()), soft: .012f);
+            }
     }
 }

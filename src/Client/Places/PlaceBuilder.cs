@@ -28,7 +28,9 @@ public sealed partial class PlaceBuilder
     {
         var finishes = new Dictionary<string, SurfaceFinish>(common.Value);
         foreach (var line in built.Finishes.Select(line => line.Split(' ', 2))) finishes[line[0]] = SurfaceFinish.Read(line[1]);
-        (Mason, Animated, LightRays) = (new(finishes), new(finishes), new(finishes));
+        Mason = new(finishes);
+        Animated = new(finishes);
+        LightRays = new(finishes);
     }
 
     /// <summary>Mesh builder for everything that doesn't move.</summary>
@@ -66,8 +68,10 @@ public sealed partial class PlaceBuilder
     internal static Mesh<SolidVertex>[] Shape(Place place) => Shape(place, "place " + place.Name, place.Bounds, place.Build, place.Props);
 
     /// <summary>Builds the meshes of only some objects of a scene, which are shown elsewhere, such as in a castle yard.</summary>
-    internal static Mesh<SolidVertex>[] Shape(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props) =>
-        Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>(name, File.ReadAllText(Assets3D.File("Buildings", "finishes.json")) + File.ReadAllText(Assets3D.File("Places", "finishes.json")), () =>
+    internal static Mesh<SolidVertex>[] Shape(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props)
+    {
+        var recipe = File.ReadAllText(Assets3D.File("Buildings", "finishes.json")) + File.ReadAllText(Assets3D.File("Places", "finishes.json"));
+        return Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe, () =>
         {
             var s = new PlaceBuilder(place);
             build(s);
@@ -87,6 +91,7 @@ public sealed partial class PlaceBuilder
             }
             return [solids[0].Mesh, s.Animated.Build(), s.BuildLight(), .. solids.Skip(1).Select(solid => solid.Mesh)];
         }));
+    }
 
     /// <summary>Builds a soft form, such as an animal or a cushion. The function "paint" names the surface material at each point.</summary>
     public void SoftForm(SdfSolid form, Func<Vector3, string> paint, float cell = .02f)
@@ -96,7 +101,9 @@ public sealed partial class PlaceBuilder
         for (var i = 0; i < shape.Triangles.Length; i += 3) Mason.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
     }
 
-    /// <summary>Builds a block with soft edges and a fine grid of vertices. Long and wide objects need the grid, because lamplight is computed per vertex.</summary>
+    /// <summary>
+    /// Builds a block with soft edges and a fine grid of vertices. Long and wide objects need the grid, because lamplight is computed per vertex.
+    /// </summary>
     public void Slab(string finish, Vector3 foot, Vector3 size, float turn = 0, float soft = .015f, float cell = .35f) =>
         Mason.Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot + V(0, size.Y / 2, 0)), () =>
         {

@@ -9,13 +9,20 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     static readonly Lazy<Dictionary<string, Mood>> moods = new(() =>
         Directory.GetFiles(Assets3D.File("Places", "Light"), "*.json").SelectMany(Mood.LoadAll).ToDictionary());
 
-    /// <summary>
-    /// Materials for scenes indoors and outdoors, and for animated parts. Only outdoors do objects cast shadows, because walls would keep the main
-    /// light out of a room.
-    /// </summary>
-    static readonly Material indoors = Materials.Solid(throwsShadows: false), outdoors = Materials.Solid(), living = Materials.Solid(moves: true, throwsShadows: false);
+    /// <summary>Material for rooms. Nothing in them casts shadows, because the walls would keep the main light out.</summary>
+    static readonly Material indoors = Materials.Solid(throwsShadows: false);
 
-    static readonly Material shine = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag")) { Mix = Blending.Premultiplied, CastsShadow = false });
+    /// <summary>Material for scenes outdoors.</summary>
+    static readonly Material outdoors = Materials.Solid();
+
+    /// <summary>Material for flames, cloth and water, which the shader animates.</summary>
+    static readonly Material living = Materials.Solid(moves: true, throwsShadows: false);
+
+    static readonly Material shine = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag"))
+    {
+        Mix = Blending.Premultiplied,
+        CastsShadow = false,
+    });
 
     Node3D set = new();
     Mesh<SolidVertex>[]? shapes;
@@ -30,9 +37,11 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     public void Build(string name, Action built)
     {
         Clear();
-        var next = Place = Place.Find(name);
+        var next = Place.Find(name);
+        Place = next;
         light.Mood = LightOf(next);
-        var (shaping, world) = (AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.Shape(next), urgent: true), World.Current);
+        var shaping = AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.Shape(next), urgent: true);
+        var world = World.Current;
         shaping.ContinueWith(_ => world.RunOnMainThread(() =>
         {
             if (Place != next) return;

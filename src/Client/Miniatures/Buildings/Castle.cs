@@ -34,7 +34,8 @@ public sealed class Castle : Node3D
             ruins[i] = Add(new Model3D($"TOWER{i + 1}_RUIN") { Material = paint, IsStatic = true });
         }
         SetTowers(3);
-        (Recipe, Model) = (recipe, Get(recipe, piece));
+        Recipe = recipe;
+        Model = Get(recipe, piece);
         Attach(new RunWhenDone { Task = Model, Then = Build });
     }
 
@@ -87,8 +88,11 @@ public sealed class Castle : Node3D
         return piece ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
 
         // ruins of towers are seen at both scales: in a castle that has lost towers, and in a destroyed one
-        static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part) =>
-            part < Ruins ? HiddenTriangleRemover.Remove(mesh, MapView.ToPlayer / PieceSize) : HiddenTriangleRemover.Remove(mesh, MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
+        static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part)
+        {
+            var (inCastle, inRuin) = (MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
+            return part < Ruins ? HiddenTriangleRemover.Remove(mesh, inCastle) : HiddenTriangleRemover.Remove(mesh, inCastle, inRuin);
+        }
     }
 
     static void Bake(Mesh<SolidVertex>[] meshes, Mesh<SolidVertex>[] around)

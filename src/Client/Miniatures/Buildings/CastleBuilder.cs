@@ -6,7 +6,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Buildings;
 
 /// <summary>Meshes of a castle, standing and destroyed (Fallen). Sunk is how far the castle is lowered into a lawn, so that its base can't be seen.</summary>
-public sealed record CastleModel(string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
+public sealed record CastleModel(
+    string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
 {
     /// <summary>Complete meshes for casting shadows, if the others only have the triangles that the map's camera sees; otherwise null.</summary>
     public CastleModel? Whole { get; init; }
@@ -36,7 +37,8 @@ public sealed class CastleBuilder
         {
             var roles = new Dictionary<string, string>(standard);
             foreach (var (role, finish) in Pairs(c.Value.GetProperty("finishes"))) roles[role] = finish;
-            recipes[c.Name] = new(c.Value.GetProperty("title").GetString()!, roles, [.. c.Value.GetProperty("parts").EnumerateArray().Select(p => p.GetString()!)]);
+            var parts = c.Value.GetProperty("parts").EnumerateArray().Select(p => p.GetString()!);
+            recipes[c.Name] = new(c.Value.GetProperty("title").GetString()!, roles, [.. parts]);
         }
     }
 
@@ -52,7 +54,8 @@ public sealed class CastleBuilder
 
         var body = new MeshBuilder(own);
         var ground = new DescriptionLine(recipe.Parts[0]);
-        body.Loft(Outline.Circle(ground.Number("r", 1) + .045f, 44), body.Finish("stand"), .014f, (-.01f, 0), (0, .014f), (0, Stand - .006f), (-.012f, Stand), (-.2f, Stand));
+        body.Loft(Outline.Circle(ground.Number("r", 1) + .045f, 44), body.Finish("stand"), .014f,
+            (-.01f, 0), (0, .014f), (0, Stand - .006f), (-.012f, Stand), (-.2f, Stand));
         var floor = Stand;
         var (towers, towerFloor) = (new DescriptionLine("towers"), floor);
         foreach (var part in recipe.Parts.Select(line => new DescriptionLine(line)))
@@ -62,7 +65,8 @@ public sealed class CastleBuilder
             if (part.Name is "mound" or "rock" && !part.Has("low")) floor += part.Number("h", .06f);
         }
 
-        Mesh<SolidVertex>[] Corners(Action<MeshBuilder, DescriptionLine, int> build) => [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
+        Mesh<SolidVertex>[] Corners(Action<MeshBuilder, DescriptionLine, int> build) =>
+            [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
         var whole = body.Build();
         return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), RuinBuilder.Build(whole, own, floor)]);
     }
@@ -71,8 +75,9 @@ public sealed class CastleBuilder
     public CastleModel Join(string name, Mesh<SolidVertex>[] m)
     {
         var ground = new DescriptionLine(recipes[name].Parts[0]);
-        return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y)),
-            Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f));
+        var height = m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y));
+        var sunk = Stand + (ground.Name == "moat" ? 0 : ground.Number("h", .06f) - .012f);
+        return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], height, sunk);
     }
 
     /// <summary>Content of the recipe files. Cached meshes are rebuilt when it changes.</summary>
@@ -83,12 +88,16 @@ public sealed class CastleBuilder
         if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
         // walls, gates and bridges read x and z themselves: they span the whole castle
         var spans = part.Name is "wall" or "gate" or "bridge";
-        float x = spans ? 0 : part.Number("x", 0), z = spans ? 0 : part.Number("z", 0), turn = part.Number("turn", 0), y = floor + part.Number("y", 0);
+        var x = spans ? 0 : part.Number("x", 0);
+        var y = floor + part.Number("y", 0);
+        var z = spans ? 0 : part.Number("z", 0);
+        var turn = part.Number("turn", 0);
         m.At(x, y, z, turn, () => make(m, part));
         if (part.Has("both")) m.At(-x, y, z, -turn, () => make(m, part));
     }
 
-    static Mesh<SolidVertex> Corner(Dictionary<string, SurfaceFinish> finishes, DescriptionLine towers, float floor, float bold, int index, Action<MeshBuilder, DescriptionLine, int> build)
+    static Mesh<SolidVertex> Corner(
+        Dictionary<string, SurfaceFinish> finishes, DescriptionLine towers, float floor, float bold, int index, Action<MeshBuilder, DescriptionLine, int> build)
     {
         var m = new MeshBuilder(finishes);
         var at = Parts.Corner(index, towers);
@@ -96,7 +105,8 @@ public sealed class CastleBuilder
         m.Within(Matrix4x4.CreateScale(bold, taller, bold) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>
         {
             // a tower can stand out over a small terrace, so it gets a foundation down to the lower ground
-            if (deep > .07f) m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -deep / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
+            if (deep > .07f)
+                m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -deep / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
             build(m, towers, index);
         });
         return m.Build();

@@ -112,7 +112,8 @@ static class Details
     /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star.</summary>
     public static void Drape(MeshBuilder m, float wide, float tall, string emblem = "cap")
     {
-        Vector2[] Shape(float half, float top, float low, float point) => [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];
+        Vector2[] Shape(float half, float top, float low, float point) =>
+            [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];
         m.Plate("cap", .007f, Shape(wide / 2, 0, -tall * .86f, tall * .14f));
         m.At(0, 0, .005f, 0, () => m.Plate("drape", .006f, Shape(wide / 2 - .010f, -.004f, -tall * .84f, tall * .13f)));
         m.At(0, -tall * .45f, .010f, 0, () => Star(m, emblem, wide * .28f, .005f));

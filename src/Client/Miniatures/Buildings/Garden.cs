@@ -12,7 +12,8 @@ static partial class Parts
         for (int i = 0; i < 3; i++)
         {
             float r = s * (.34f - i * .085f), y = s * (.20f + i * .27f);
-            m.At(0, 0, 0, i * 25 + s * 900, () => m.Loft(Outline.Circle(r, 9), m.Finish("fir"), .01f, (-r * .6f, y + .02f * s), (0, y), (-r * .55f, y + s * .24f), (-r, y + s * .46f)));
+            m.At(0, 0, 0, i * 25 + s * 900,
+                () => m.Loft(Outline.Circle(r, 9), m.Finish("fir"), .01f, (-r * .6f, y + .02f * s), (0, y), (-r * .55f, y + s * .24f), (-r, y + s * .46f)));
         }
     }
 
@@ -21,7 +22,14 @@ static partial class Parts
         float s = w.Number("s", .2f);
         string leaf = w.Text("finish", "leaf");
         m.Pole("oak", default, V(0, s * .5f, 0), s * .07f, s * .045f);
-        foreach (var (x, y, z, r) in new[] { (0f, .78f, 0f, .30f), (-.17f, .60f, .08f, .21f), (.18f, .62f, .05f, .20f), (.02f, .62f, .17f, .19f), (-.02f, .60f, -.16f, .20f) })
+        foreach (var (x, y, z, r) in new[]
+        {
+            (0f, .78f, 0f, .30f),
+            (-.17f, .60f, .08f, .21f),
+            (.18f, .62f, .05f, .20f),
+            (.02f, .62f, .17f, .19f),
+            (-.02f, .60f, -.16f, .20f),
+        })
             m.Ball(leaf, V(x, y, z) * s, r * s, .92f, 9);
     }
 
@@ -39,7 +47,8 @@ static partial class Parts
             }
     }
 
-    static void Hedge(MeshBuilder m, DescriptionLine w) => m.Block("hedge", default, V(w.Number("w", .3f), w.Number("h", .05f), w.Number("d", .05f)), 0, .92f, .018f);
+    static void Hedge(MeshBuilder m, DescriptionLine w) =>
+        m.Block("hedge", default, V(w.Number("w", .3f), w.Number("h", .05f), w.Number("d", .05f)), 0, .92f, .018f);
 
     static void Fountain(MeshBuilder m, DescriptionLine w)
     {

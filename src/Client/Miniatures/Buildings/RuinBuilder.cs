@@ -12,7 +12,12 @@ static class RuinBuilder
 
     public static Mesh<SolidVertex> Build(Mesh<SolidVertex> castle, Dictionary<string, SurfaceFinish> finishes, float floor)
     {
-        static float Line(Vector3 p) => .13f + .10f * MathF.Sin(p.X * 7.3f + 1.2f) * MathF.Sin(p.Z * 6.1f + .4f) + .05f * MathF.Sin(p.X * 23 + p.Z * 17) + Math.Clamp(1.1f * (.45f - new Vector2(p.X + .26f, p.Z + .26f).Length()), 0, .28f);
+        static float Line(Vector3 p)
+        {
+            var waves = .13f + .10f * MathF.Sin(p.X * 7.3f + 1.2f) * MathF.Sin(p.Z * 6.1f + .4f) + .05f * MathF.Sin(p.X * 23 + p.Z * 17);
+            var corner = Math.Clamp(1.1f * (.45f - new Vector2(p.X + .26f, p.Z + .26f).Length()), 0, .28f); // one corner stands higher
+            return waves + corner;
+        }
         var (points, triangles) = BreakOff(castle, floor, Line);
         triangles = GroundedTriangles.Find(points, triangles, floor);
         var rubble = new MeshBuilder(finishes);
@@ -30,7 +35,9 @@ static class RuinBuilder
         return new([.. points], [.. triangles]);
     }
 
-    /// <summary>Removes everything above a line, which is given as height above the floor. Walls are hollow in the mesh, so the rest gets inner sides.</summary>
+    /// <summary>
+    /// Removes everything above a line, which is given as height above the floor. Walls are hollow in the mesh, so the rest gets inner sides.
+    /// </summary>
     static (List<SolidVertex> Points, List<int> Triangles) BreakOff(Mesh<SolidVertex> castle, float floor, Func<Vector3, float> line)
     {
         // a ruin's windows are dark
@@ -58,7 +65,12 @@ static class RuinBuilder
                 if (cut[a] <= 0 == cut[b] <= 0) continue;
                 float s = cut[a] / (cut[a] - cut[b]);
                 var (p, q) = (points[a], points[b]);
-                ring.Add(Add(p with { At = Vector3.Lerp(p.At, q.At, s), Normal = Vector3.Normalize(Vector3.Lerp(p.Normal, q.Normal, s)), Along = Vector2.Lerp(p.Along, q.Along, s) }));
+                ring.Add(Add(p with
+                {
+                    At = Vector3.Lerp(p.At, q.At, s),
+                    Normal = Vector3.Normalize(Vector3.Lerp(p.Normal, q.Normal, s)),
+                    Along = Vector2.Lerp(p.Along, q.Along, s),
+                }));
                 if (cut[a] <= 0) leaves = ring[^1];
                 else returns = ring[^1];
             }
@@ -102,6 +114,17 @@ static class RuinBuilder
             parent[Root(mesh.Triangles[i + 1])] = a;
             parent[Root(mesh.Triangles[i + 2])] = a;
         }
-        return Enumerable.Range(0, parent.Length).GroupBy(Root).Select(g => (g.ToList(), g.Aggregate(new Vector3(99), (m, v) => Vector3.Min(m, mesh.Vertices[v].At)), g.Aggregate(new Vector3(-99), (m, v) => Vector3.Max(m, mesh.Vertices[v].At))));
+        return Enumerable.Range(0, parent.Length).GroupBy(Root).Select(Boxed);
+
+        (List<int>, Vector3, Vector3) Boxed(IEnumerable<int> group)
+        {
+            Vector3 low = new(99), high = new(-99);
+            foreach (var v in group)
+            {
+                low = Vector3.Min(low, mesh.Vertices[v].At);
+                high = Vector3.Max(high, mesh.Vertices[v].At);
+            }
+            return (group.ToList(), low, high);
+        }
     }
 }

@@ -70,7 +70,8 @@ static partial class Parts
     {
         var s = w.Number("s", .24f);
         m.Loft(Outline.Circle(s * .1f, 5), m.Finish("timber-pole"), 0, (0, 0), (0, s * .45f));
-        m.Loft(Outline.Circle(s * .42f, 8), m.Finish("leaf"), 0, (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
+        m.Loft(Outline.Circle(s * .42f, 8), m.Finish("leaf"), 0,
+            (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
     }
 
     static void Cone(MeshBuilder m, string finish, float r, float foot, float tall, int sides, float turn = 0)

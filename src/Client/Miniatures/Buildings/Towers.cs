@@ -10,7 +10,9 @@ static class Towers
 
     public static void Build(MeshBuilder m, DescriptionLine w, int index)
     {
-        float r = w.Number("r", .13f), h = w.Number("h", .6f) * (index == 2 ? 1.22f : index == 1 ? 1.08f : 1), roof = w.Number("rh", r * 2.6f);
+        var r = w.Number("r", .13f);
+        var h = w.Number("h", .6f) * index switch { 2 => 1.22f, 1 => 1.08f, _ => 1 };
+        var roof = w.Number("rh", r * 2.6f);
         string top = w.Text("top", "cone"), light = w.Text("light", "lit");
         switch (w.Text("kind", "round"))
         {
@@ -155,7 +157,12 @@ static class Towers
         for (int i = 0; i < 4; i++)
         {
             var (sin, cos) = MathF.SinCos((i + .5f) * MathF.Tau / 4);
-            m.At(sin * r * 1.02f, mid - .05f, cos * r * 1.02f, 0, () => { var t = Outline.Circle(.024f, 8); m.Loft(t, "trim", (-.022f, -.05f), (0, 0), (0, .10f)); Details.Roof(m, t, .10f, .095f, "cone", eaves: .010f, tip: null); });
+            m.At(sin * r * 1.02f, mid - .05f, cos * r * 1.02f, 0, () =>
+            {
+                var t = Outline.Circle(.024f, 8);
+                m.Loft(t, "trim", (-.022f, -.05f), (0, 0), (0, .10f));
+                Details.Roof(m, t, .10f, .095f, "cone", eaves: .010f, tip: null);
+            });
         }
     }
 
@@ -205,7 +212,8 @@ static class Towers
         m.At(0, 0, 0, 0, () => m.Loft(Outline.Circle(r * .9f, 12), m.Finish("rubble"), .02f, (.03f, 0), (-r * .3f, h * .09f), (-r * .9f, h * .13f)));
         Parts.All["stones"](m, new($"stones n=9 r={F(r * 1.5f)} s={F(r * .42f)}"));
         // the roof has slid down and lies on its side
-        m.At(r * .35f, r * .42f, r * 1.25f, index == 0 ? 25 : -35, () => m.Within(Matrix4x4.CreateRotationZ(-1.87f), () => Details.Roof(m, Outline.Circle(r * .50f, 12), 0, r * 1.9f, "cone", eaves: .02f, tip: null)));
+        m.At(r * .35f, r * .42f, r * 1.25f, index == 0 ? 25 : -35, () => m.Within(Matrix4x4.CreateRotationZ(-1.87f),
+            () => Details.Roof(m, Outline.Circle(r * .50f, 12), 0, r * 1.9f, "cone", eaves: .02f, tip: null)));
         static string F(float v) => v.ToString(System.Globalization.CultureInfo.InvariantCulture);
     }
 }

@@ -9,8 +9,11 @@ sealed class DragonFigure : Node3D
 {
     static readonly Dictionary<string, SurfaceFinish> Paints = new()
     {
-        ["scales"] = SurfaceFinish.Read("#f2e6da tint=.85 gloss=.3"), ["belly"] = SurfaceFinish.Read("#e8c98a gloss=.2"), ["horn"] = SurfaceFinish.Read("#f4ecdc gloss=.4"),
-        ["wing"] = SurfaceFinish.Read("#f2d6a8 tint=.45 gloss=.1"), ["eye"] = SurfaceFinish.Read("#ffcf3a glow=.9"),
+        ["scales"] = SurfaceFinish.Read("#f2e6da tint=.85 gloss=.3"),
+        ["belly"] = SurfaceFinish.Read("#e8c98a gloss=.2"),
+        ["horn"] = SurfaceFinish.Read("#f4ecdc gloss=.4"),
+        ["wing"] = SurfaceFinish.Read("#f2d6a8 tint=.45 gloss=.1"),
+        ["eye"] = SurfaceFinish.Read("#ffcf3a glow=.9"),
     };
 
     static readonly Material Paint = Materials.Solid(.9f);
@@ -19,7 +22,17 @@ sealed class DragonFigure : Node3D
 
     /// <summary>Points of the dragon's spine from the tip of the tail to the snout: position and radius.</summary>
     static readonly (float Y, float Z, float Thick)[] Spine =
-        [(.05f, .50f, .002f), (.01f, .36f, .013f), (-.01f, .20f, .028f), (0, .06f, .050f), (.015f, -.09f, .058f), (.06f, -.19f, .034f), (.11f, -.25f, .026f), (.12f, -.31f, .034f), (.10f, -.39f, .015f)];
+    [
+        (.05f, .50f, .002f),
+        (.01f, .36f, .013f),
+        (-.01f, .20f, .028f),
+        (0, .06f, .050f),
+        (.015f, -.09f, .058f),
+        (.06f, -.19f, .034f),
+        (.11f, -.25f, .026f),
+        (.12f, -.31f, .034f),
+        (.10f, -.39f, .015f),
+    ];
 
     readonly Model3D body, left, right;
 
@@ -87,7 +100,8 @@ sealed class DragonFigure : Node3D
         {
             var figure = (DragonFigure)Node;
             var beat = MathF.Sin((float)(World.Time * 7 % MathF.Tau)) * .55f + .12f;
-            (figure.left.Rotation, figure.right.Rotation) = (Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -beat), Quaternion.CreateFromAxisAngle(Vector3.UnitZ, beat));
+            figure.left.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -beat);
+            figure.right.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, beat);
             figure.Position = new(0, -beat * .05f, 0);
         }
     }

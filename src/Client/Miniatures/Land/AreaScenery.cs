@@ -24,9 +24,12 @@ sealed class AreaScenery
 
     public AreaScenery(AreaShape area, DistanceFields map, float pieceSize)
     {
-        (this.area, this.map, this.pieceSize) = (area, map, pieceSize);
+        this.area = area;
+        this.map = map;
+        this.pieceSize = pieceSize;
         mainland = area.Outlines.MaxBy(r => r.Length)!;
-        (low, high) = (mainland.Aggregate(Vector2.Min), mainland.Aggregate(Vector2.Max));
+        low = mainland.Aggregate(Vector2.Min);
+        high = mainland.Aggregate(Vector2.Max);
         random = new Random(area.Id * 31);
     }
 
@@ -83,11 +86,12 @@ sealed class AreaScenery
     /// <summary>Whether a spot is clear of borders, lakes, the town and its label, hills and trees.</summary>
     bool IsFree(Vector2 p, float size)
     {
+        var isOnLand = map.ToOutline(p) < 0 && map.ToBorder(p) > size + .10f && map.ToInnerLine(p) > size + .04f;
+        if (!isOnLand || !IsInside(p)) return false;
         var town = area.Anchor;
-        return map.ToOutline(p) < 0 && map.ToBorder(p) > size + .10f && map.ToInnerLine(p) > size + .04f && IsInside(p)
-            && Vector2.Distance(p, town) > .68f * pieceSize + size
-            && !(MathF.Abs(p.X - town.X) < .42f + size && p.Y > town.Y && p.Y < town.Y + .95f * pieceSize)
-            && taken.TrueForAll(other => Vector2.Distance(other.At, p) > other.Size + size);
+        if (Vector2.Distance(p, town) <= .68f * pieceSize + size) return false;
+        var isOnLabel = MathF.Abs(p.X - town.X) < .42f + size && p.Y > town.Y && p.Y < town.Y + .95f * pieceSize;
+        return !isOnLabel && taken.TrueForAll(other => Vector2.Distance(other.At, p) > other.Size + size);
     }
 
     bool IsInside(Vector2 p) => TouchShape.Ground([mainland], 0).Hit(new(p.X, 1, p.Y), -Vector3.UnitY) is not null;

@@ -24,15 +24,20 @@ sealed class DistanceFields
         step = Finest * Quality.Current.Coarseness;
         (width, height) = ((int)(Size.X / step), (int)(Size.Y / step));
         var home = map.Areas.SelectMany(a => a.Outlines).ToList();
+        var shores = map.Lakes.Select(lake => lake.Append(lake[0]).ToArray());
+        var foreignBorders = map.Borders.Where(b => !b.TouchesHome && !b.IsCoast).Select(b => b.Points);
         (float[] Field, Action Make)[] fields =
         [
             Field(map.Borders.Where(b => b.TouchesHome).Select(b => b.Points), .7f),
             Field(map.Borders.Where(b => b.IsHomeOutline).Select(b => b.Points), 1.5f, home),
             Field(map.Borders.Where(b => b.IsCoast).Select(b => b.Points), 1.5f, [.. home, .. map.Foreign.SelectMany(f => f)]),
-            Field([.. map.Lakes.Select(l => l.Append(l[0]).ToArray()), .. map.Borders.Where(b => !b.TouchesHome && !b.IsCoast).Select(b => b.Points)], .5f, map.Lakes),
+            Field([.. shores, .. foreignBorders], .5f, map.Lakes),
         ];
         Parallel.ForEach(fields, field => field.Make());
-        (toBorder, toOutline, toCoast, toInnerLine) = (fields[0].Field, fields[1].Field, fields[2].Field, fields[3].Field);
+        toBorder = fields[0].Field;
+        toOutline = fields[1].Field;
+        toCoast = fields[2].Field;
+        toInnerLine = fields[3].Field;
     }
 
     /// <summary>Returns the distance to the nearest border of a playable area.</summary>
@@ -57,7 +62,12 @@ sealed class DistanceFields
         Parallel.For(0, height, y =>
         {
             for (var i = y * width; i < (y + 1) * width; i++)
-                (points[i * 4], points[i * 4 + 1], points[i * 4 + 2], points[i * 4 + 3]) = ((Half)toBorder[i], (Half)toOutline[i], (Half)toCoast[i], (Half)toInnerLine[i]);
+            {
+                points[i * 4] = (Half)toBorder[i];
+                points[i * 4 + 1] = (Half)toOutline[i];
+                points[i * 4 + 2] = (Half)toCoast[i];
+                points[i * 4 + 3] = (Half)toInnerLine[i];
+            }
         });
         return Texture.From(points, width, height, TextureKind.HalfFloats, TextureUse.Smooth);
     }
@@ -74,12 +84,13 @@ sealed class DistanceFields
     (float[], Action) Field(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
     {
         var field = new float[width * height];
-        return (field, () =>
+        return (field, Make);
+
+        void Make()
         {
             Measure(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
             if (inside is not null) NegateInside(field, [.. inside.SelectMany(r => r.Select((p, i) => (p, r[(i + 1) % r.Length])))]);
         }
-        );
     }
 
     /// <summary>Fills a field with the distances to the nearest line. Each tile only checks the lines near it, which is faster.</summary>
@@ -94,7 +105,11 @@ sealed class DistanceFields
             {
                 var middle = Place(left + Tile / 2f, row * Tile + Tile / 2f);
                 var nearest = reach + half;
-                for (var i = 0; i < lines.Length; i++) nearest = MathF.Min(nearest, far[i] = MathF.Sqrt(Squared(middle, lines[i])));
+                for (var i = 0; i < lines.Length; i++)
+                {
+                    far[i] = MathF.Sqrt(Squared(middle, lines[i]));
+                    nearest = MathF.Min(nearest, far[i]);
+                }
                 near.Clear();
                 for (var i = 0; i < lines.Length; i++)
                     if (far[i] <= nearest + half * 2) near.Add(lines[i]);
@@ -127,7 +142,11 @@ sealed class DistanceFields
             var x = a.X + (row - a.Y) / (b.Y - a.Y) * (b.X - a.X);
             turns[Math.Clamp((int)MathF.Ceiling((x + Size.X / 2) / step - .5f), 0, width)] += a.Y < b.Y ? 1 : -1;
         }
-        for (int x = 0, depth = 0; x < width; x++)
-            if ((depth += turns[x]) != 0) field[y * width + x] *= -1;
+        var depth = 0;
+        for (var x = 0; x < width; x++)
+        {
+            depth += turns[x];
+            if (depth != 0) field[y * width + x] *= -1;
+        }
     });
 }

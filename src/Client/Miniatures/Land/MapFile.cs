@@ -26,12 +26,16 @@ public sealed class MapFile
         var unit = root["unit"].Float;
         PieceSize = root["pieceSize"].Float;
         Borders = [.. root["borders"].Select(b => new Border(b["left"].Int, b["right"].Int, Points(b["points"])))];
-        Areas = [.. root["areas"].Select(a => new AreaShape(a["id"].Int, Points(a["anchor"])[0], Rings(a["outlines"]), [.. a["neighbours"].Select(n => n.Int)]))];
+        Areas = [.. root["areas"].Select(Area)];
         Foreign = [.. root["foreign"].Select(Rings)];
         Lakes = [.. root["lakes"].Select(Points)];
 
+        AreaShape Area(JsonValue area) =>
+            new(area["id"].Int, Points(area["anchor"])[0], Rings(area["outlines"]), [.. area["neighbours"].Select(n => n.Int)]);
         Vector2[] Points(JsonValue line) => [.. line.Chunk(2).Select(p => new Vector2(p[0].Int, p[1].Int * MapView.DepthStretch) * unit)];
-        Vector2[] Ring(JsonValue numbers) => [.. numbers.SelectMany(n => (n.Int >= 0 ? Borders[n.Int].Points : Borders[~n.Int].Points.Reverse()).Skip(1))];
+        // a negative number means that the border is followed backwards
+        IEnumerable<Vector2> Side(int border) => border >= 0 ? Borders[border].Points : Borders[~border].Points.Reverse();
+        Vector2[] Ring(JsonValue numbers) => [.. numbers.SelectMany(n => Side(n.Int).Skip(1))];
         IReadOnlyList<Vector2[]> Rings(JsonValue outlines) => [.. outlines.Select(Ring)];
     }
 
@@ -49,13 +53,21 @@ public sealed class MapFile
     public IReadOnlyList<Vector2[]> Lakes { get; }
 
     /// <summary>Ids of all maps: countries, "fantasy", and "wd" for the world.</summary>
-    public static IReadOnlyList<string> Ids { get; } = ["ar", "bg", "br", "cz", "de", "es", "fantasy", "fr", "hu", "pl", "ro", "rs", "ru", "si", "tr", "us", "wd"];
+    public static IReadOnlyList<string> Ids { get; } =
+        ["ar", "bg", "br", "cz", "de", "es", "fantasy", "fr", "hu", "pl", "ro", "rs", "ru", "si", "tr", "us", "wd"];
 
     /// <summary>Returns the map with this id, in any letter case, or the world map if the id is unknown.</summary>
     public static MapFile Get(string id)
     {
-        id = Ids.Contains(id.ToLowerInvariant()) ? id.ToLowerInvariant() : "wd";
-        lock (Read) return Read.TryGetValue(id, out var map) ? map : Read[id] = new MapFile(id);
+        id = id.ToLowerInvariant();
+        if (!Ids.Contains(id)) id = "wd";
+        lock (Read)
+        {
+            if (Read.TryGetValue(id, out var known)) return known;
+            var map = new MapFile(id);
+            Read[id] = map;
+            return map;
+        }
     }
 
     static string FileOf(string id) => Path.Combine(AppContext.BaseDirectory, "data", "maps", id + ".json");

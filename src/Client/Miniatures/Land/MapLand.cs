@@ -14,7 +14,8 @@ sealed class MapLand
 
     MapLand(MapFile map)
     {
-        (Slabs, Woods) = (new Mesh<LandVertex>[map.Areas.Count], new Mesh<SolidVertex>[map.Areas.Count]);
+        Slabs = new Mesh<LandVertex>[map.Areas.Count];
+        Woods = new Mesh<SolidVertex>[map.Areas.Count];
         var distances = new DistanceFields(map);
         Texture? lines = null, ink = null;
         Parallel.Invoke(
@@ -23,9 +24,11 @@ sealed class MapLand
             () => _ = TileableNoise.Texture,
             () => Parallel.For(0, map.Areas.Count, i =>
             {
-                var (slab, scenery) = (new Slab(map.Areas[i]), new AreaScenery(map.Areas[i], distances, map.PieceSize));
+                var slab = new Slab(map.Areas[i]);
+                var scenery = new AreaScenery(map.Areas[i], distances, map.PieceSize);
                 scenery.AddHills(slab, mountains: map.Id == "fantasy");
-                (Slabs[i], Woods[i]) = (slab.Build(), scenery.PlantWoods());
+                Slabs[i] = slab.Build();
+                Woods[i] = scenery.PlantWoods();
             }));
         Mesh.FreeAfterUpload<Mesh>([.. Slabs, .. Woods]);
         AreaPaint = Paint("area.frag");
@@ -38,7 +41,8 @@ sealed class MapLand
 
         Material Paint(string shader)
         {
-            var material = new Material(new Shading(Assets3D.File("Shaders", "land.vert"), Assets3D.File("Shaders", shader)) { CastsShadow = shader == "area.frag" });
+            var shading = new Shading(Assets3D.File("Shaders", "land.vert"), Assets3D.File("Shaders", shader)) { CastsShadow = shader == "area.frag" };
+            var material = new Material(shading);
             material.Uniforms.Set("distances", lines!);
             material.Uniforms.Set("ink", ink!);
             material.Uniforms.Set("paper", TileableNoise.Texture);
@@ -57,8 +61,9 @@ sealed class MapLand
     /// <summary>Material of the table on which the map lies, if the table looks like a sea chart.</summary>
     public Material SeaPaint { get; }
 
-    public static Mesh<LandVertex> Table { get; } = new(
-        [.. new[] { (-1, 1), (1, 1), (1, -1), (-1, -1) }.Select(c => new LandVertex(new(c.Item1 * 22, 0, c.Item2 * 9), Vector3.UnitY, LandVertex.Ground))], [0, 1, 2, 0, 2, 3]);
+    public static Mesh<LandVertex> Table { get; } = new([Corner(-22, 9), Corner(22, 9), Corner(22, -9), Corner(-22, -9)], [0, 1, 2, 0, 2, 3]);
+
+    static LandVertex Corner(float x, float z) => new(new(x, 0, z), Vector3.UnitY, LandVertex.Ground);
 
     public Mesh<LandVertex>[] Slabs { get; }
     public Mesh<SolidVertex>[] Woods { get; }

@@ -31,7 +31,9 @@ static class MapView
     /// <summary>Half the width of the map on the table; beyond it, the bare wood is seen.</summary>
     public const float HalfWidth = HalfHeight * 16 / 9;
 
-    /// <summary>Returns the point at which the camera looks in a match, and half the height that it must show so that all land and castles are visible.</summary>
+    /// <summary>
+    /// Returns the point at which the camera looks in a match, and half the height that it must show so that all land and castles are visible.
+    /// </summary>
     public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map, bool isNarrow)
     {
         const float castle = 1.35f, margin = .05f, abovePanels = .72f;

@@ -43,7 +43,9 @@ static class TileableNoise
             {
                 var p = new Vector2(x, y) / Size;
                 var fibre = .5f * At(p * new Vector2(128, 40), 128, 40, 5) + .5f * At(p * new Vector2(36, 150), 36, 150, 6);
-                points[y * Size + x] = Engine.Modelling.Packed.Four(Height(x, y), .5f + (Height(x + 1, y) - Height(x - 1, y)) * 9, .5f + (Height(x, y + 1) - Height(x, y - 1)) * 9, fibre);
+                var slopeX = .5f + (Height(x + 1, y) - Height(x - 1, y)) * 9;
+                var slopeY = .5f + (Height(x, y + 1) - Height(x, y - 1)) * 9;
+                points[y * Size + x] = Engine.Modelling.Packed.Four(Height(x, y), slopeX, slopeY, fibre);
             }
         });
         return Texture.From(points, Size, Size, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps);

@@ -42,8 +42,10 @@ static class Triangulator
         if (Cross(q - p, r - q) <= 0) return false;
         foreach (var i in left)
         {
+            if (i == a || i == b || i == c) continue;
             var s = ring[i];
-            if (i != a && i != b && i != c && Cross(q - p, s - p) >= 0 && Cross(r - q, s - q) >= 0 && Cross(p - r, s - r) >= 0) return false;
+            var isInside = Cross(q - p, s - p) >= 0 && Cross(r - q, s - q) >= 0 && Cross(p - r, s - r) >= 0;
+            if (isInside) return false;
         }
         return true;
     }

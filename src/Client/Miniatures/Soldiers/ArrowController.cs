@@ -15,7 +15,10 @@ public sealed class ArrowController : Component
 
     static readonly Dictionary<string, SurfaceFinish> Finishes = new()
     {
-        ["shaft"] = SurfaceFinish.Read("#c99a5e pattern=wood"), ["tip"] = SurfaceFinish.Read("#5d6470 metal=.7 gloss=.5"), ["feather"] = SurfaceFinish.Read("#ffffff tint=1 gloss=.1"), ["nock"] = SurfaceFinish.Read("#f4e6c8"),
+        ["shaft"] = SurfaceFinish.Read("#c99a5e pattern=wood"),
+        ["tip"] = SurfaceFinish.Read("#5d6470 metal=.7 gloss=.5"),
+        ["feather"] = SurfaceFinish.Read("#ffffff tint=1 gloss=.1"),
+        ["nock"] = SurfaceFinish.Read("#f4e6c8"),
     };
 
     static readonly Lazy<Mesh> Shape = new(Build);
@@ -126,7 +129,8 @@ public sealed class ArrowController : Component
             labelRight.SetActive(false);
             return;
         }
-        if ((side switch { "left" => labelLeft, "right" => labelRight, _ => null }) is not { } label) return;
+        var label = side switch { "left" => labelLeft, "right" => labelRight, _ => null };
+        if (label is null) return;
         label.Show(value, color);
         label.SetActive(true);
     }

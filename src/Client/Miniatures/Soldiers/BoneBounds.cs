@@ -33,8 +33,12 @@ sealed class BoneBounds
             if (boxes[bone] is not { } box) continue;
             for (var corner = 0; corner < 8; corner++)
             {
-                var at = Vector3.Transform(new Vector3((corner & 1) == 0 ? box.Low.X : box.High.X, (corner & 2) == 0 ? box.Low.Y : box.High.Y, (corner & 4) == 0 ? box.Low.Z : box.High.Z), bones[bone]);
-                (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
+                var x = (corner & 1) == 0 ? box.Low.X : box.High.X;
+                var y = (corner & 2) == 0 ? box.Low.Y : box.High.Y;
+                var z = (corner & 4) == 0 ? box.Low.Z : box.High.Z;
+                var at = Vector3.Transform(new Vector3(x, y, z), bones[bone]);
+                low = Vector3.Min(low, at);
+                high = Vector3.Max(high, at);
             }
         }
         return (low, high);

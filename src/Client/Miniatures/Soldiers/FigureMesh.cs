@@ -36,7 +36,8 @@ public static class FigureMesh
     }
 
     /// <summary>Returns the mesh of the head, which has the painted face, and the mesh of everything else.</summary>
-    public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, SurfaceFinish> paints, SurfaceFinish? skin)
+    public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(
+        IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, SurfaceFinish> paints, SurfaceFinish? skin)
     {
         Parallel.ForEach(recipe, line => SoldierParts.Get(line.Split(' ')[0], female));
         var pieces = new List<Painted>();
@@ -63,6 +64,9 @@ public static class FigureMesh
             var (at, normal) = (shape.Points[v], shape.Normals[v]);
             var (bones, weights) = BindToBones(piece.Bones, at);
             own.Hidden[v] = Covered(all, piece, (Bone)(bones & 255), at);
+            var face = piece.HasFace
+                ? new Vector3(at.X / FaceSize + .5f, (1.735f - at.Y) / FaceSize, Math.Clamp(normal.Z * 4 + .4f, 0, 1))
+                : new Vector3(piece.Axis, 0, piece.Mail ? -1 : 0);
             own.Vertices[v] = new()
             {
                 At = at,
@@ -71,7 +75,7 @@ public static class FigureMesh
                 Surface = Packed.Four(paint.Metal, paint.Gloss, Openness(near, at, normal), shape.Edge[v] * paint.EdgeHighlight),
                 Bones = bones,
                 Weights = weights,
-                Face = piece.HasFace ? new(at.X / FaceSize + .5f, (1.735f - at.Y) / FaceSize, Math.Clamp(normal.Z * 4 + .4f, 0, 1)) : new(piece.Axis, 0, piece.Mail ? -1 : 0),
+                Face = face,
             };
         }
     }
@@ -109,8 +113,9 @@ public static class FigureMesh
         {
             // two parts that follow a single bone never move against each other
             float deep = own.Bones.Length == 1 && other.Bones.Length == 1 ? 0.003f : 0.011f;
-            if (other != own && Array.IndexOf(other.Bones, bone) >= 0 && other.Solid.Bounds.Distance(at) == 0 && other.Solid.Distance(at) < -deep)
-                return true;
+            if (other == own || Array.IndexOf(other.Bones, bone) < 0) continue;
+            if (other.Solid.Bounds.Distance(at) != 0) continue;
+            if (other.Solid.Distance(at) < -deep) return true;
         }
         return false;
     }
@@ -130,7 +135,8 @@ public static class FigureMesh
             var p = v.At / cell;
             var key = ((int)MathF.Floor(p.X), (int)MathF.Floor(p.Y), (int)MathF.Floor(p.Z), v.Bones & 255);
             if (cells.TryGetValue(key, out index[i])) continue;
-            cells[key] = index[i] = points.Count;
+            index[i] = points.Count;
+            cells[key] = index[i];
             points.Add(v);
         }
         var triangles = new List<int>();
@@ -138,7 +144,8 @@ public static class FigureMesh
         foreach (var t in mesh.Triangles.Chunk(3))
         {
             var (a, b, c) = (index[t[0]], index[t[1]], index[t[2]]);
-            if (a != b && b != c && c != a && known.Add((a, b, c))) triangles.AddRange([a, b, c]);
+            var isFlat = a == b || b == c || c == a;
+            if (!isFlat && known.Add((a, b, c))) triangles.AddRange([a, b, c]);
         }
         return new([.. points], [.. triangles]);
     }

@@ -34,7 +34,11 @@ public sealed class SoldierLooks
             var uniforms = root.GetProperty("uniforms").EnumerateObject().ToDictionary(paint => paint.Name, paint => paint.Value.GetSingle());
             foreach (var level in levels.EnumerateArray())
                 foreach (var female in new[] { false, true })
-                    Add(LookNames.Level(level.GetProperty("level").GetInt32(), female), female, level, root.GetProperty(female ? "face-f" : "face-m").GetString()!, uniforms);
+                {
+                    var id = LookNames.Level(level.GetProperty("level").GetInt32(), female);
+                    var face = root.GetProperty(female ? "face-f" : "face-m").GetString()!;
+                    Add(id, female, level, face, uniforms);
+                }
         }
         foreach (var costume in root.GetProperty("costumes").EnumerateObject())
             Add(costume.Name, costume.Value.TryGetProperty("female", out var f) && f.GetBoolean(), costume.Value, "");
@@ -47,9 +51,11 @@ public sealed class SoldierLooks
     void Add(string id, bool female, JsonElement e, string usualFace, IReadOnlyDictionary<string, float>? uniform = null)
     {
         string Text(string key, string otherwise) => e.TryGetProperty(key, out var v) ? v.GetString()! : otherwise;
-        string[] Lines(string key, string otherwise = "") => Text(key, otherwise).Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        var face = Text("face", usualFace).Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        looks[id] = new(id, Text("title", id), female, face.Length < 3 ? null : new(face[0], face[1], face[2], face.ElementAtOrDefault(3) ?? ""),
+        string[] Lines(string key, string otherwise = "") =>
+            Text(key, otherwise).Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var words = Text("face", usualFace).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var face = words.Length < 3 ? null : new FaceRecipe(words[0], words[1], words[2], words.ElementAtOrDefault(3) ?? "");
+        looks[id] = new(id, Text("title", id), female, face,
             [.. Lines(female ? "f" : "m"), .. Lines("parts")], Lines("sword"), Lines("shield"),
             Lines("bow", "bow wood bronze string wood red-cloth"), Lines("flag", "flag red-cloth wood gold"))
         {

@@ -8,10 +8,16 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Draws the bright trail that a fast sword leaves in the air.</summary>
 sealed class SwordTrail : Component
 {
-    /// <summary>Seconds until the trail has faded, and speeds of the sword's tip at which it begins to be seen and is brightest, in metres per second.</summary>
+    /// <summary>
+    /// Seconds until the trail has faded, and speeds of the sword's tip at which it begins to be seen and is brightest, in metres per second.
+    /// </summary>
     const float Lasts = .15f, Slow = 4, Fast = 10;
 
-    static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag")) { Mix = Blending.Premultiplied, CastsShadow = false });
+    static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag"))
+    {
+        Mix = Blending.Premultiplied,
+        CastsShadow = false,
+    });
 
     // position along the blade (0 is the guard, 1 the tip), brightness there, and how white it is
     static readonly (float At, float Strength, float White)[] Bands = [(0, 0, 0), (.40f, .38f, .10f), (.90f, .92f, .75f), (1.04f, 0, 1)];

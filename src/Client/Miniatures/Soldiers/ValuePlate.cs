@@ -25,7 +25,13 @@ public sealed class ValuePlate(string name) : Node3D(name)
     public void Show(string value, string color, bool hangs = false)
     {
         plate ??= Add(new Model3D("plate"));
-        var picture = Paint(value.Replace('-', '−'), color switch { "green" => new(0x3c, 0x96, 0x38), "blue" => new(0x2a, 0x66, 0xc8), _ => new SKColor(0xc0, 0x34, 0x2a) }, hangs);
+        var colour = color switch
+        {
+            "green" => new SKColor(0x3c, 0x96, 0x38),
+            "blue" => new SKColor(0x2a, 0x66, 0xc8),
+            _ => new SKColor(0xc0, 0x34, 0x2a),
+        };
+        var picture = Paint(value.Replace('-', '−'), colour, hangs);
         var size = new Vector2(picture.Width, picture.Height) * Line / Resolution;
         plate.Mesh = Meshes.Upright(size.X, size.Y);
         plate.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps));
@@ -70,7 +76,8 @@ public sealed class ValuePlate(string name) : Node3D(name)
             var plate = (ValuePlate)Node;
             if (plate.Viewer is not { Destroyed: false } camera || plate.Parent is not Node3D arrow) return;
             // undo the rotation of the arrow that carries the sign, then take the camera's
-            plate.Rotation = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.WorldMatrix)) * Quaternion.CreateFromRotationMatrix(camera.WorldMatrix);
+            var undone = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.WorldMatrix));
+            plate.Rotation = undone * Quaternion.CreateFromRotationMatrix(camera.WorldMatrix);
         }
     }
 }

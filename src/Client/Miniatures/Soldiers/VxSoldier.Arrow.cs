@@ -19,7 +19,12 @@ public sealed partial class VxSoldier
         {
             var node = new Node3D("arrow");
             Node.Parent!.Add(node).WorldPosition = figure.BowHand;
-            arrow = node.Add<ArrowController>(a => (a.target, a.speed, a.color) = (target, speed, color));
+            arrow = node.Add<ArrowController>(a =>
+            {
+                a.target = target;
+                a.speed = speed;
+                a.color = color;
+            });
         }
         switch (shotState)
         {

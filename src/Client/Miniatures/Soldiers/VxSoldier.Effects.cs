@@ -42,7 +42,8 @@ public sealed partial class VxSoldier
     };
 
     /// <summary>Names of all visual effects; the nodes that show them have these names too.</summary>
-    public static IEnumerable<string> EffectNames => AnimationEffects.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
+    public static IEnumerable<string> EffectNames =>
+        AnimationEffects.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
 
     /// <summary>Plays the sounds and effects that belong to an animation, or to a name of their own such as "levelup". Other names do nothing.</summary>
     public void ShowFx(string id)
@@ -78,7 +79,9 @@ public sealed partial class VxSoldier
                 case "hurt": SoundManager.SoldierPlay(sounds.eltalalt_katona_fx, gender); break;
                 case "fall": SoundManager.SoldierPlay(sounds.katona_foldre_esik_fx, gender); break;
                 default:
-                    ShowEffect(word[1..], word[0] == '+' || word[0] == '~' && !EffectNode(word[1..]).ActiveSelf);
+                    var effect = word[1..];
+                    var isOn = word[0] switch { '+' => true, '~' => !EffectNode(effect).ActiveSelf, _ => false };
+                    ShowEffect(effect, isOn);
                     break;
             }
     }
@@ -91,7 +94,9 @@ public sealed partial class VxSoldier
         effect.SetActive(on);
     }
 
-    /// <summary>Returns the node of a visual effect, which is created at first use. Effects of the sword start at its blade, all others around the body.</summary>
+    /// <summary>
+    /// Returns the node of a visual effect, which is created at first use. Effects of the sword start at its blade, all others around the body.
+    /// </summary>
     Node EffectNode(string name)
     {
         if (Node.Children.FirstOrDefault(c => c.Name == name) is { } made) return made;
@@ -102,9 +107,20 @@ public sealed partial class VxSoldier
             node.Add<Fireworks>();
             return Node.Add(node);
         }
-        var recipe = name.StartsWith("swordSlash", StringComparison.Ordinal) ? "slash" : name.StartsWith("swordAttack", StringComparison.Ordinal) ? "attack" : name;
-        node.Add<ParticleEffect>(e => (e.Emitters, e.Path) = (Effects[recipe], along => recipe != name ? currentInstance!.OnBlade(along) : Place.ToWorld(new(0, 2.3f * along, 0))));
+        var isSlash = name.StartsWith("swordSlash", StringComparison.Ordinal);
+        var isAttack = name.StartsWith("swordAttack", StringComparison.Ordinal);
+        var recipe = name;
+        if (isSlash) recipe = "slash";
+        if (isAttack) recipe = "attack";
+        node.Add<ParticleEffect>(effect =>
+        {
+            effect.Emitters = Effects[recipe];
+            effect.Path = isSlash || isAttack ? OnBlade : OnBody;
+        });
         return Node.Add(node);
+
+        Vector3 OnBlade(float along) => currentInstance!.OnBlade(along);
+        Vector3 OnBody(float along) => Place.ToWorld(new(0, 2.3f * along, 0));
     }
 
     /// <summary>Bursts a firework rocket above the soldier every half second.</summary>

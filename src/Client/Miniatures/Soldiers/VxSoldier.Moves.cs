@@ -13,7 +13,8 @@ public sealed class VxSoldierAnimationClipEvent
 public sealed partial class VxSoldier
 {
     static readonly string[] Emotes =
-        ["Annoyed Head Shake", "Clapping", "Waving", "Fist Pump", "Shake Fist", "Salute", "Arm Stretching", "Thankful", "Neck Stretching", "Shoulder Rubbing", "victory leap"];
+        ["Annoyed Head Shake", "Clapping", "Waving", "Fist Pump", "Shake Fist", "Salute",
+        "Arm Stretching", "Thankful", "Neck Stretching", "Shoulder Rubbing", "victory leap"];
 
     static readonly string[] VipEmotes = ["guitar", "Yelling", "Waving 0", "Quick Formal Bow", "Yawn", "Excited"];
 

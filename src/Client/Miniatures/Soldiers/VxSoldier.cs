@@ -58,7 +58,9 @@ public sealed partial class VxSoldier : Component
     /// <summary>Number of the skin in its set; -1 for none.</summary>
     public int characterIndex = -1;
 
-    /// <summary>Whether left and right are swapped. Of two soldiers who face each other, one is mirrored, so that both show their chest to the viewer.</summary>
+    /// <summary>
+    /// Whether left and right are swapped. Of two soldiers who face each other, one is mirrored, so that both show their chest to the viewer.
+    /// </summary>
     public bool isMirrored;
 
     /// <summary>Unused: nothing reads these fields.</summary>
@@ -115,7 +117,12 @@ public sealed partial class VxSoldier : Component
 
     public void DrawId(string skin)
     {
-        if (skin.Length >= 8 && int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out var index)) (vipskin, skinSet, characterIndex) = (skin, skin[..4], index);
+        if (skin.Length >= 8 && TryReadIndex(skin, out var index))
+        {
+            vipskin = skin;
+            skinSet = skin[..4];
+            characterIndex = index;
+        }
         else TakeOffSkin();
         lvl = Math.Max(lvl, 1);
         CheckVip();
@@ -133,7 +140,8 @@ public sealed partial class VxSoldier : Component
         lvl = player["soldier"].Int;
         gender = CoopUtil.GetSexNameFromId(player["sex"].Int);
         isVip = CoopUtil.GetTimeDiff(player["vip_expire"].Long) > 0;
-        if (player["vipskin"].Text is not "" and var skin)
+        var skin = player["vipskin"].Text;
+        if (skin != "")
         {
             DrawId(skin);
             return;
@@ -148,7 +156,12 @@ public sealed partial class VxSoldier : Component
         if (!isVip) TakeOffSkin();
     }
 
-    void TakeOffSkin() => (vipskin, skinSet, characterIndex) = ("", "", -1);
+    void TakeOffSkin()
+    {
+        vipskin = "";
+        skinSet = "";
+        characterIndex = -1;
+    }
 
     void SetLevel(int level)
     {
@@ -170,15 +183,22 @@ public sealed partial class VxSoldier : Component
     /// <summary>Builds the meshes of a skin in the background before they are needed.</summary>
     public static void Prepare(string skin, bool isWoman)
     {
-        if (int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out var index) && Looks.Value.Skin(skin[..4], index, isWoman) is { } look) _ = SoldierModel.Get(look);
+        if (!TryReadIndex(skin, out var index)) return;
+        var look = Looks.Value.Skin(skin[..4], index, isWoman);
+        if (look is not null) _ = SoldierModel.Get(look);
     }
+
+    /// <summary>Reads a skin's number in its set from the fifth and sixth character of its id.</summary>
+    static bool TryReadIndex(string skin, out int index) =>
+        int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out index);
 
     void DrawPrefab()
     {
         if (look == "")
         {
             TakeOffSkin();
-            SetLevel(lvl = 1);
+            lvl = 1;
+            SetLevel(lvl);
             return;
         }
         if (currentInstance?.Name != look || currentInstance.Cloth != cloth) Replace();
@@ -225,7 +245,14 @@ public sealed partial class VxSoldier : Component
     {
         this.type = type;
         if (currentInstance is not { } figure || type is < 0 or > 3) return;
-        figure.Arm(type switch { 1 => Weapons.SwordAndShield, 2 => Weapons.Bow, 3 => Weapons.Flag, _ => playsGuitar ? Weapons.Guitar : Weapons.None });
+        figure.Arm(type switch
+        {
+            1 => Weapons.SwordAndShield,
+            2 => Weapons.Bow,
+            3 => Weapons.Flag,
+            _ when playsGuitar => Weapons.Guitar,
+            _ => Weapons.None,
+        });
         figure.Animator.IdleClip = Stance;
         if (!playIdle || type == 2 && state is not (0 or 1)) return;
         if (figure.Animator.IsShown) CrossFadeAnimation(Stance);
@@ -238,7 +265,13 @@ public sealed partial class VxSoldier : Component
         if (currentInstance is { } figure) figure.Animator.IdleClip = Stance;
     }
 
-    string Stance => type switch { 1 => "sword and shield idle (4)", 2 => state == 1 ? "Standing Aim Idle 01" : "archer_idle_1", _ => "idle_1" };
+    string Stance => type switch
+    {
+        1 => "sword and shield idle (4)",
+        2 when state == 1 => "Standing Aim Idle 01",
+        2 => "archer_idle_1",
+        _ => "idle_1",
+    };
 
     public void ShowPlayerColorFx() => ShowPlayerColorFx2(color);
 
@@ -264,7 +297,14 @@ public sealed partial class VxSoldier : Component
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
     public static int GetAlltimeGlobalPos(int position) => RankRing.Bracket(position);
 
-    static Vector3 GlowOf(string color) => color switch { "red" => new(.95f, .20f, .14f), "green" => new(.22f, .80f, .25f), "blue" => new(.18f, .48f, 1), "black" => new(.62f, .30f, .85f), _ => new(.8f, .9f, 1) };
+    static Vector3 GlowOf(string color) => color switch
+    {
+        "red" => new(.95f, .20f, .14f),
+        "green" => new(.22f, .80f, .25f),
+        "blue" => new(.18f, .48f, 1),
+        "black" => new(.62f, .30f, .85f),
+        _ => new(.8f, .9f, 1),
+    };
 
     Vector4 ColourOf(string color) => color switch
     {

@@ -33,7 +33,11 @@ public sealed class VxSoldierRotator : Component
         zone.Released += _ => EndDrag();
     }
 
-    protected override void FirstFrame() => (_sensitivity, _rotation) = (.4f, default);
+    protected override void FirstFrame()
+    {
+        _sensitivity = .4f;
+        _rotation = default;
+    }
 
     protected override void Frame()
     {
@@ -69,7 +73,13 @@ public sealed class VxSoldierRotator : Component
         var seconds = _rotation.Y == 0 ? breath.Apply(World, World.FrameTime) : World.FrameTime;
         if (seconds == 0) return;
         var step = seconds * speedRot + _rotation.Y;
-        ((Node3D)Node).Rotate(axis switch { RotationAxis.X => new(step, 0, 0), RotationAxis.Z => new(0, 0, step), RotationAxis.All => new(step), _ => new(0, step, 0) });
+        ((Node3D)Node).Rotate(axis switch
+        {
+            RotationAxis.X => new(step, 0, 0),
+            RotationAxis.Z => new(0, 0, step),
+            RotationAxis.All => new(step),
+            _ => new(0, step, 0),
+        });
         if (dizzyEnabled && !dizzyAnimPlaying) GetDizzy(MathF.Abs(step));
     }
 
@@ -81,7 +91,9 @@ public sealed class VxSoldierRotator : Component
             dizzy = true;
             dizzyAnim = step >= 55 ? "drunk idle variation (2)" : "drunk idle";
         }
-        if (!dizzy || step > 2 || dizzyAnim == "" || Soldier is not { } soldier) return;
+        var isTurning = step > 2;
+        if (!dizzy || isTurning || dizzyAnim == "") return;
+        if (Soldier is not { } soldier) return;
         dizzyAnimPlaying = true;
         soldier.state = 1;
         soldier.SetType(0, false);
@@ -100,7 +112,9 @@ public sealed class VxSoldierRotator : Component
     {
         if (Soldier is not { } soldier || told.control != soldier || !EndsOfDizziness.Contains(told.id)) return;
         soldier.state = 0;
-        (dizzyAnim, dizzyAnimPlaying, dizzy) = ("", false, false);
+        dizzyAnim = "";
+        dizzyAnimPlaying = false;
+        dizzy = false;
         if (told.id is "Breakdance Footwork To Idle" or "drunk idle") soldier.SetType(1, true);
     }
 

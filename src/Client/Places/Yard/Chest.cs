@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Shows one of nine images of a chest: the higher the score, the fuller the chest. In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.</summary>
+/// <summary>
+/// Shows one of nine images of a chest: the higher the score, the fuller the chest. In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.
+/// </summary>
 public sealed class Chest : Component
 {
     Element[] chests = [];

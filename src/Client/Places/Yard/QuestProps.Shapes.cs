@@ -58,7 +58,8 @@ static partial class QuestProps
         m.Pole("log", default, V(0, 1.0f, 0), .035f);
         m.Pole("log", V(-.42f, .80f, 0), V(.42f, .80f, 0), .032f);
         m.Loft(Outline.Circle(.10f, 14), "straw", (-.02f, .38f), (.06f, .46f), (.075f, .66f), (.05f, .84f), (-.04f, .90f));
-        foreach (var y in (float[])[.50f, .80f]) m.Loft(Outline.Circle(.165f, 14), "leather", (-.005f, y), (.014f, y + .01f), (.014f, y + .035f), (-.005f, y + .045f));
+        foreach (var y in (float[])[.50f, .80f])
+            m.Loft(Outline.Circle(.165f, 14), "leather", (-.005f, y), (.014f, y + .01f), (.014f, y + .035f), (-.005f, y + .045f));
         foreach (var s in sides)
         {
             m.Pole("straw", V(s * .14f, .80f, 0), V(s * .36f, .80f, 0), .055f, .045f, 10);
@@ -139,11 +140,13 @@ static partial class QuestProps
             var r = .19f * MathF.Sqrt(i / 17f);
             m.Ball(i % 4 == 3 ? "leaf" : "red-paint", V(sin * r * .95f, .20f - r * .2f, .20f + cos * r), .062f, 1, 9);
         }
-        m.At(-.10f, .03f, -.20f, 0, () => m.Loft(Outline.Circle(.12f, 14), "linen", (-.02f, 0), (.02f, .08f), (0, .22f), (-.075f, .30f), (-.04f, .36f), (-.12f, .35f)));
+        m.At(-.10f, .03f, -.20f, 0,
+            () => m.Loft(Outline.Circle(.12f, 14), "linen", (-.02f, 0), (.02f, .08f), (0, .22f), (-.075f, .30f), (-.04f, .36f), (-.12f, .35f)));
         m.At(.12f, .03f, -.22f, 0, () =>
         {
             m.Loft(Outline.Circle(.10f, 14), "log", (0, 0), (.022f, .14f), (0, .28f), (-.015f, .28f), (-.015f, .26f), (-.1f, .26f));
-            foreach (var y in (float[])[.05f, .21f]) m.Loft(Outline.Circle(.113f, 14), "iron", (-.005f, y), (.008f, y + .004f), (.008f, y + .024f), (-.005f, y + .028f));
+            foreach (var y in (float[])[.05f, .21f])
+                m.Loft(Outline.Circle(.113f, 14), "iron", (-.005f, y), (.008f, y + .004f), (.008f, y + .024f), (-.005f, y + .028f));
         });
     }
 
@@ -156,7 +159,8 @@ static partial class QuestProps
         m.Ball("tier", V(0, .735f, 0), .038f);
         m.At(0, .30f, .228f, 0, () => Details.Opening(m, .085f, .085f, "opening", "tier", .018f));
         m.At(.10f, .60f, .165f, 0, () => m.Loft(Outline.Circle(.030f, 8), "honey", (-.028f, -.14f), (-.008f, -.11f), (-.014f, 0), (-.030f, .02f)));
-        foreach (var (x, y, z) in new[] { (.28f, .74f, .20f), (-.30f, .60f, .22f), (.06f, .88f, .16f), (-.12f, .42f, .40f) }) m.At(x, y, z, x * 200, () => Bee(m));
+        foreach (var (x, y, z) in new[] { (.28f, .74f, .20f), (-.30f, .60f, .22f), (.06f, .88f, .16f), (-.12f, .42f, .40f) })
+            m.At(x, y, z, x * 200, () => Bee(m));
     }
 
     /// <summary>Builds the beehive's basket of coiled straw.</summary>
@@ -239,7 +243,8 @@ static partial class QuestProps
         var paper = m.Finish("paper");
         var ids = new int[rise.Length, 2];
         for (var i = 0; i < rise.Length; i++)
-            for (var k = 0; k < 2; k++) ids[i, k] = m.Point(V(side * i * .058f, rise[i], k == 0 ? .155f : -.155f), Vector3.Normalize(V(side * (i - 1.8f) * .16f, 1, 0)), default, paper);
+            for (var k = 0; k < 2; k++)
+                ids[i, k] = m.Point(V(side * i * .058f, rise[i], k == 0 ? .155f : -.155f), Vector3.Normalize(V(side * (i - 1.8f) * .16f, 1, 0)), default, paper);
         for (var i = 0; i < rise.Length - 1; i++)
         {
             m.Quad(ids[i, 0], ids[i + 1, 0], ids[i + 1, 1], ids[i, 1]);

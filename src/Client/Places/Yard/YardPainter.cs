@@ -41,7 +41,8 @@ static class YardPainter
         static List<SKPoint> Way(YardPlan plan)
         {
             var start = plan.Castle is { } castle ? castle.At + new Vector2(0, castle.Line.Number("size", 1) * .78f) : plan.Soldier.At;
-            return [.. Enumerable.Range(0, 41).Select(i => i / 40f).Select(t => new SKPoint(start.X - MathF.Sin(t * 3) * .2f, start.Y + t * (plan.Radius + .15f - start.Y)))];
+            var length = plan.Radius + .15f - start.Y;
+            return [.. Enumerable.Range(0, 41).Select(i => i / 40f).Select(t => new SKPoint(start.X - MathF.Sin(t * 3) * .2f, start.Y + t * length))];
         }
 
         float Any() => random.NextSingle();
@@ -146,8 +147,11 @@ static class YardPainter
             for (var i = 0; i < 32 * reach; i++)
             {
                 float x = Across(), y = Across();
-                if (plan.Paved.Any(place => Vector2.Distance(place.At, new(x, y)) < place.Paved + .1f) || way.Exists(w => MathF.Abs(w.X - x) < .4f && MathF.Abs(w.Y - y) < .1f)) continue;
-                paint.Color = i % 5 == 0 ? new(0xffe9b64a) : i % 7 == 0 ? new(0xffd77f8e) : mood.Flower;
+                if (plan.Paved.Any(place => Vector2.Distance(place.At, new(x, y)) < place.Paved + .1f)) continue;
+                if (way.Exists(w => MathF.Abs(w.X - x) < .4f && MathF.Abs(w.Y - y) < .1f)) continue;
+                if (i % 5 == 0) paint.Color = new(0xffe9b64a);
+                else if (i % 7 == 0) paint.Color = new(0xffd77f8e);
+                else paint.Color = mood.Flower;
                 for (var k = 0; k < 3; k++) canvas.DrawCircle(x + (Any() - .5f) * .16f, y + (Any() - .5f) * .12f, .014f + Any() * .008f, paint);
             }
         }
@@ -189,7 +193,8 @@ static class YardPainter
             canvas.Restore();
         }
         using var dark = new SKPaint { IsAntialias = true };
-        using (var rim = SKShader.CreateRadialGradient(new(Wide / 2f, High * .48f), Wide * .6f, [new(0x00201408), new(0x00201408), new(0x60201408)], [0, .6f, 1], SKShaderTileMode.Clamp))
+        SKColor[] shades = [new(0x00201408), new(0x00201408), new(0x60201408)];
+        using (var rim = SKShader.CreateRadialGradient(new(Wide / 2f, High * .48f), Wide * .6f, shades, [0, .6f, 1], SKShaderTileMode.Clamp))
         {
             dark.Shader = rim;
             canvas.DrawRect(0, 0, Wide, High, dark);

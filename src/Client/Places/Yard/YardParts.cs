@@ -22,7 +22,9 @@ static class YardParts
 
     /// <summary>Builds the stand with all objects that never change, but without the painted ground.</summary>
     public static Task<Mesh<SolidVertex>> Stand(YardPlan plan) => AssetBuilder.GetOrCreate("yard " + plan.Name, () =>
-        Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>("yard " + plan.Name, File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), () =>
+    {
+        var recipe = File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json"));
+        return Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>("yard " + plan.Name, recipe, () =>
         {
             var m = new MeshBuilder(Finishes());
             Wood(m, plan.Radius);
@@ -36,7 +38,8 @@ static class YardParts
             var reach = plan.Radius + .2f;
             new OcclusionGrid([(mesh, Matrix4x4.Identity)], V(-reach, -.1f, -reach), V(reach * 2, 2.6f, reach * 2), 96, 36).Bake(mesh, Matrix4x4.Identity);
             return [mesh];
-        }))[0]);
+        }))[0];
+    });
 
     static void Wood(MeshBuilder m, float radius)
     {
@@ -89,7 +92,8 @@ static class YardParts
     /// <summary>Builds the statue for the login streak. The higher its tier, 1 to 8, the richer its materials.</summary>
     public static Task<Mesh<SolidVertex>> Statue(int tier) => AssetBuilder.GetOrCreate($"streak {tier}", () =>
     {
-        string metal = tier < 3 ? "bronze" : tier < 5 ? "silver" : "gold", stone = tier < 5 ? "grey-stone" : "marble", trim = tier < 5 ? "smooth-stone" : "smooth-marble";
+        var metal = tier switch { < 3 => "bronze", < 5 => "silver", _ => "gold" };
+        var (stone, trim) = tier < 5 ? ("grey-stone", "smooth-stone") : ("marble", "smooth-marble");
         var m = new MeshBuilder(Finishes());
         var block = Outline.Rect(.44f, .40f, .02f);
         m.Loft(Outline.Regular(.36f, 8, .02f), trim, (.06f, 0), (.06f, .07f), (0, .09f), (0, .15f), (-.36f, .15f));
@@ -102,14 +106,19 @@ static class YardParts
             m.At(0, .006f, .036f, 0, () => m.Plate("red-paint", .012f, Shield(.84f)));
         });
         if (tier % 2 == 0) foreach (var x in (float[])[-.2f, .2f]) m.Ball(metal, V(x, .83f, .17f), .04f);
-        m.Loft(Outline.Circle(.09f, 14), metal, (.07f, .79f), (0, .84f), (-.02f, .92f), (.05f, .96f), (.15f, 1.04f), (.17f, 1.10f), (.145f, 1.10f), (.10f, 1.04f), (-.09f, 1.03f));
+        m.Loft(Outline.Circle(.09f, 14), metal,
+            (.07f, .79f), (0, .84f), (-.02f, .92f), (.05f, .96f), (.15f, 1.04f), (.17f, 1.10f), (.145f, 1.10f), (.10f, 1.04f), (-.09f, 1.03f));
         var mesh = m.Build();
         new OcclusionGrid([(mesh, Matrix4x4.Identity)], V(-.9f, -.05f, -.9f), V(1.8f, 1.7f, 1.8f), 36, 36).Bake(mesh, Matrix4x4.Identity);
         return mesh;
     });
 
-    static Vector2[] Shield(float size) =>
-        [.. from p in new (float X, float Y)[] { (-.205f, .185f), (-.205f, -.06f), (-.12f, -.17f), (0, -.235f), (.12f, -.17f), (.205f, -.06f), (.205f, .185f), (0, .215f) } select new Vector2(p.X, p.Y) * size];
+    static Vector2[] Shield(float size)
+    {
+        Vector2[] outline =
+            [new(-.205f, .185f), new(-.205f, -.06f), new(-.12f, -.17f), new(0, -.235f), new(.12f, -.17f), new(.205f, -.06f), new(.205f, .185f), new(0, .215f)];
+        return [.. outline.Select(p => p * size)];
+    }
 
     public static Mesh<SolidVertex> Flame(float size)
     {

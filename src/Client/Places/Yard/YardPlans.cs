@@ -14,13 +14,16 @@ public sealed record YardPlace(DescriptionLine Line)
 }
 
 /// <summary>Plan of a castle yard: its radius, the camera, and the positions of everything that stands there.</summary>
-public sealed record YardPlan(string Name, float Radius, DescriptionLine Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
+public sealed record YardPlan(
+    string Name, float Radius, DescriptionLine Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
 {
     public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
 }
 
 /// <summary>Colours of ground and landscape in the castle yard of a player with this account rank.</summary>
-public sealed record YardMood(string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower, SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
+public sealed record YardMood(
+    string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower,
+    SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
 
 /// <summary>Colours of the landscape at an hour other than day. The colour "Veil" is mixed into rocks, woods and meadows.</summary>
 public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Veil, SKColor CloudLight, SKColor CloudShade);
@@ -55,7 +58,8 @@ public sealed class YardPlans
 
     static DescriptionLine? Line(JsonElement yard, string name) => yard.TryGetProperty(name, out var line) ? new(line.GetString()!) : null;
     static YardPlace? Place(JsonElement yard, string name) => Line(yard, name) is { } line ? new(line) : null;
-    static YardPlace[] Places(JsonElement yard, string name) => yard.TryGetProperty(name, out var list) ? [.. Lines(list).Select(line => new YardPlace(line))] : [];
+    static YardPlace[] Places(JsonElement yard, string name) =>
+        yard.TryGetProperty(name, out var list) ? [.. Lines(list).Select(line => new YardPlace(line))] : [];
     static IEnumerable<DescriptionLine> Lines(JsonElement list) => list.EnumerateArray().Select(line => new DescriptionLine(line.GetString()!));
 
     static YardMood Mood(DescriptionLine line)
@@ -67,7 +71,8 @@ public sealed class YardPlans
 
     static YardHour Hour(DescriptionLine line)
     {
-        return new(line.Name, Sky(line), Colour("sun"), new(line.Number("x", .5f), line.Number("y", .5f)), Colour("haze"), Colour("veil"), Colour("cloud"), Colour("shade"));
+        var sunAt = new SKPoint(line.Number("x", .5f), line.Number("y", .5f));
+        return new(line.Name, Sky(line), Colour("sun"), sunAt, Colour("haze"), Colour("veil"), Colour("cloud"), Colour("shade"));
         SKColor Colour(string name) => SKColor.Parse(line.Text(name, ""));
     }
 

@@ -7,7 +7,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Shows a player's castle yard: a soldier on a round stand, with a castle and a painted landscape. The node's name selects the plan in yards.json.</summary>
+/// <summary>
+/// Shows a player's castle yard: a soldier on a round stand, with a castle and a painted landscape. The node's name selects the plan in yards.json.
+/// </summary>
 public sealed class YardStage : Component, IDelaysScreen
 {
     /// <summary>Distance from the camera to the painted landscape, in metres.</summary>
@@ -39,7 +41,15 @@ public sealed class YardStage : Component, IDelaysScreen
     internal YardPlan Plan => plan;
 
     /// <summary>Whether everything in the yard is built and painted.</summary>
-    public bool IsReady => isPainted && back.Mesh is not null && Soldier.IsReady && castle is null or { IsBuilt: true };
+    public bool IsReady
+    {
+        get
+        {
+            var hasLandscape = isPainted && back.Mesh is not null;
+            var hasCastle = castle is null or { IsBuilt: true };
+            return hasLandscape && hasCastle && Soldier.IsReady;
+        }
+    }
 
     /// <summary>Number of frames to wait after everything has loaded, because the camera begins to draw the yard a little later.</summary>
     const int FirstPicture = 3;
@@ -49,10 +59,24 @@ public sealed class YardStage : Component, IDelaysScreen
     bool IsInSight => ready >= FirstPicture && !Camera.IsStillDrawing;
 
     /// <summary>Longest time in seconds for which a page that is mainly about the yard stays hidden while the yard loads; 0 once the yard is visible.</summary>
-    public double MaxDelayOfMainContent => IsInSight ? 0 : Camera.IsInUse ? 4 : 1.5;
+    public double MaxDelayOfMainContent
+    {
+        get
+        {
+            if (IsInSight) return 0;
+            return Camera.IsInUse ? 4 : 1.5;
+        }
+    }
 
     /// <summary>Longest time in seconds for which all other pages with a yard stay hidden while the yard loads.</summary>
-    double IDelaysScreen.MaxDelay => !IsShown || IsInSight ? 0 : Camera.IsInUse ? 1.5 : .4;
+    double IDelaysScreen.MaxDelay
+    {
+        get
+        {
+            if (!IsShown || IsInSight) return 0;
+            return Camera.IsInUse ? 1.5 : .4;
+        }
+    }
 
     protected override void Frame() => ready = IsReady ? ready + 1 : 0;
 
@@ -78,7 +102,12 @@ public sealed class YardStage : Component, IDelaysScreen
         // The camera turns around the yard instead of the yard itself. This keeps light and shadows right, and the landscape still.
         var turning = Node.Add(new Node3D("rotatedBox"));
         turning.Add<RockingBox>();
-        Camera = turning.Add(new Camera3D("camera") { Position = new Vector3(0, up, ahead) * Number("away") + aim, FieldOfView = Number("angle"), Background = new(.6f, .78f, .86f, 1) });
+        Camera = turning.Add(new Camera3D("camera")
+        {
+            Position = new Vector3(0, up, ahead) * Number("away") + aim,
+            FieldOfView = Number("angle"),
+            Background = new(.6f, .78f, .86f, 1),
+        });
         Camera.LookAt(aim);
 
         var tall = 2 * FarAway * MathF.Tan(Number("angle") * MathF.PI / 360) * YardPainter.High / 720;
@@ -91,18 +120,22 @@ public sealed class YardStage : Component, IDelaysScreen
     /// <summary>Paints ground and landscape in the colours of an account rank.</summary>
     public void Draw(string rank)
     {
-        var (mood, withShade) = (YardPlans.Mood(rank), !Quality.Current.Shadows);
+        var mood = YardPlans.Mood(rank);
+        var withShade = !Quality.Current.Shadows;
         if (ground.Mesh is null) // plain grass until it is painted
         {
-            ground.Uniforms.Set("painted", Texture.From([(uint)new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red)], 1, 1, TextureKind.Colour, TextureUse.Sharp));
+            var grass = new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red); // textures store red first
+            ground.Uniforms.Set("painted", Texture.From([(uint)grass], 1, 1, TextureKind.Colour, TextureUse.Sharp));
             ground.Mesh = YardParts.Ground(plan.Radius);
         }
-        WhenDone(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}", () => new Texture(YardPainter.Landscape(mood, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
+        WhenDone(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}",
+            () => new Texture(YardPainter.Landscape(mood, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
         {
             back.Uniforms.Set("picture", picture);
             back.Mesh = backShape;
         });
-        WhenDone(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}", () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
+        WhenDone(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}",
+            () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
         {
             ground.Uniforms.Set("painted", picture);
             isPainted = true;
@@ -116,11 +149,13 @@ public sealed class YardStage : Component, IDelaysScreen
         var recipe = $"{Math.Clamp(level, 1, 25)}";
         if (castle?.Recipe == recipe) return;
         castle?.Destroy();
-        var built = castle = box.Add(new Castle(recipe, Moving) { Tint = SurfaceFinish.Hex(OwnersBlue) });
+        var built = box.Add(new Castle(recipe, Moving) { Tint = SurfaceFinish.Hex(OwnersBlue) });
+        castle = built;
         WhenDone(built.Model, model =>
         {
             var size = MathF.Min(place.Line.Number("size", 1), place.Line.Number("tall", 3) / model.Height);
-            (built.Scale, built.Position) = (new(size), new(place.At.X, -model.Sunk * size, place.At.Y));
+            built.Scale = new(size);
+            built.Position = new(place.At.X, -model.Sunk * size, place.At.Y);
             built.Add<TouchZone>(zone => zone.Shape = TouchShape.Box(new(-.8f, 0, -.8f), new(.8f, model.Height, .8f)));
             built.Add<CastleClickable>();
         });

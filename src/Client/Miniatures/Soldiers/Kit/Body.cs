@@ -22,13 +22,16 @@ public static partial class SoldierParts
         Trunk(f, swell).Intersect(Block(V(0, (y0 + y1) / 2, 0), V(.5f, (y1 - y0) / 2, .5f), 0), round);
 
     static SdfSolid Skirt(bool f, float top, float hem, float flare, float swell = 0) =>
-        Loft(0.012f, 2.2f, new(hem, .204f + flare, .180f + flare), new(top - .125f, .194f + flare * .4f, .166f + flare * .4f), new(top - .06f, .170f, .148f), new(top, f ? .118f : .134f, f ? .100f : .106f)).Swell(swell);
+        Loft(0.012f, 2.2f,
+            new(hem, .204f + flare, .180f + flare), new(top - .125f, .194f + flare * .4f, .166f + flare * .4f),
+            new(top - .06f, .170f, .148f), new(top, f ? .118f : .134f, f ? .100f : .106f)).Swell(swell);
 
     static SdfSolid Arm(float upper, float elbow, float wrist) => Union(0.02f,
         Limb(V(.205f, 1.125f, 0), V(.224f, .90f, 0), upper, elbow), Limb(V(.224f, .90f, 0), V(.240f, .68f, 0), elbow, wrist));
 
     static SdfSolid ForearmCuff(float top, float bottom, float wide, float narrow) =>
-        Limb(V(.2245f, top, 0), V(.2395f, bottom, 0), wide, narrow).Intersect(Block(V(.23f, (top + bottom) / 2, 0), V(.2f, (top - bottom) / 2, .2f), 0), 0.012f);
+        Limb(V(.2245f, top, 0), V(.2395f, bottom, 0), wide, narrow)
+            .Intersect(Block(V(.23f, (top + bottom) / 2, 0), V(.2f, (top - bottom) / 2, .2f), 0), 0.012f);
 
     static SdfSolid Leg(float thigh, float knee, float ankle) => Union(0.03f,
         Limb(V(.090f, .67f, 0), V(.100f, .39f, .004f), thigh, knee), Limb(V(.100f, .39f, .004f), V(.105f, .10f, -.008f), knee * .98f, ankle));
@@ -53,7 +56,8 @@ public static partial class SoldierParts
 
     static SdfSolid Fist() => Knuckles(4);
 
-    static SdfSolid PointingHand() => Knuckles(3).And(Rope(.004f, (V(.262f, .602f, .0430f), .0180f), (V(.258f, .545f, .0440f), .0172f), (V(.252f, .492f, .0450f), .0150f)), .008f);
+    static SdfSolid PointingHand() => Knuckles(3)
+        .And(Rope(.004f, (V(.262f, .602f, .0430f), .0180f), (V(.258f, .545f, .0440f), .0172f), (V(.252f, .492f, .0450f), .0150f)), .008f);
 
     static SdfSolid OpenHand()
     {
@@ -65,7 +69,8 @@ public static partial class SoldierParts
             float z = -.039f + i * .026f;
             fingers.Add(Limb(V(.243f, .595f, z), V(.236f, .590f - length[i], z * 1.25f), .0160f, .0140f));
         }
-        return palm.And(Union(.003f, [.. fingers]), .014f).And(Rope(.01f, (V(.238f, .655f, .035f), .020f), (V(.228f, .618f, .078f), .0165f), (V(.224f, .592f, .090f), .0145f)), .018f);
+        return palm.And(Union(.003f, [.. fingers]), .014f)
+            .And(Rope(.01f, (V(.238f, .655f, .035f), .020f), (V(.228f, .618f, .078f), .0165f), (V(.224f, .592f, .090f), .0145f)), .018f);
     }
 
     /// <summary>Returns a relaxed hand, whose fingers are a little bent.</summary>
@@ -74,7 +79,8 @@ public static partial class SoldierParts
         var palm = Egg(V(.244f, .636f, 0), V(.031f, .054f, .052f));
         var fingers = Enumerable.Range(0, 4).Select(i => (Z: -.039f + i * .0262f, Long: i is 0 ? .8f : 1))
             .Select(f => Rope(.004f, (V(.252f, .603f, f.Z), .0165f), (V(.246f, .603f - .040f * f.Long, f.Z), .0160f), (V(.222f, .603f - .066f * f.Long, f.Z * .94f), .0140f)));
-        return palm.And(Union(.003f, [.. fingers]), .012f).And(Rope(.008f, (V(.238f, .658f, .038f), .019f), (V(.222f, .622f, .064f), .0165f), (V(.210f, .592f, .066f), .0145f)), .014f);
+        return palm.And(Union(.003f, [.. fingers]), .012f)
+            .And(Rope(.008f, (V(.238f, .658f, .038f), .019f), (V(.222f, .622f, .064f), .0165f), (V(.210f, .592f, .066f), .0145f)), .014f);
     }
 
     static SdfSolid Head(bool f, bool elf)
@@ -83,9 +89,13 @@ public static partial class SoldierParts
         var jaw = f ? Egg(V(0, 1.446f, .026f), V(.146f, .152f, .150f)) : Egg(V(0, 1.440f, .024f), V(.156f, .156f, .152f));
         var chin = f ? Egg(V(0, 1.328f, .098f), V(.040f, .030f, .034f)) : Egg(V(0, 1.322f, .096f), V(.062f, .036f, .042f));
         var cheeks = Egg(V(.070f, 1.412f, .098f), V(.062f, .056f, .060f)).MirrorX();
-        var nose = Union(.030f, Limb(V(0, 1.500f, .164f), V(0, 1.458f, .178f), .010f, .016f), Egg(V(0, 1.446f, .192f), f ? V(.023f, .020f, .025f) : V(.031f, .026f, .030f)));
+        var nose = Union(.030f,
+            Limb(V(0, 1.500f, .164f), V(0, 1.458f, .178f), .010f, .016f),
+            Egg(V(0, 1.446f, .192f), f ? V(.023f, .020f, .025f) : V(.031f, .026f, .030f)));
         var ear = elf
-            ? Union(.02f, Egg(V(.180f, 1.462f, -.012f), V(.022f, .044f, .036f)), Limb(V(.186f, 1.475f, -.024f), V(.270f, 1.575f, -.085f), .027f, .011f)).Cut(Egg(V(.206f, 1.468f, .006f), V(.018f, .030f, .020f)), .012f)
+            ? Union(.02f,
+                Egg(V(.180f, 1.462f, -.012f), V(.022f, .044f, .036f)),
+                Limb(V(.186f, 1.475f, -.024f), V(.270f, 1.575f, -.085f), .027f, .011f)).Cut(Egg(V(.206f, 1.468f, .006f), V(.018f, .030f, .020f)), .012f)
             : Egg(V(.182f, 1.458f, -.012f), V(.024f, .050f, .038f)).Cut(Egg(V(.204f, 1.460f, -.002f), V(.016f, .030f, .022f)), .012f);
         var head = Union(.090f, skull, jaw).And(cheeks, .08f).And(chin, .08f);
         head = head.Cut(Egg(V(.068f, 1.482f, .196f), V(.040f, .030f, .030f)).MirrorX(), .040f);
@@ -106,14 +116,18 @@ public static partial class SoldierParts
 
     static void BareBones(Part p)
     {
-        var skull = Union(.05f, Egg(V(0, 1.555f, -.015f), V(.176f, .176f, .186f)), Egg(V(0, 1.43f, .060f), V(.112f, .092f, .100f)), Egg(V(.092f, 1.455f, .098f), V(.046f, .026f, .040f)).MirrorX());
+        var skull = Union(.05f,
+            Egg(V(0, 1.555f, -.015f), V(.176f, .176f, .186f)),
+            Egg(V(0, 1.43f, .060f), V(.112f, .092f, .100f)),
+            Egg(V(.092f, 1.455f, .098f), V(.046f, .026f, .040f)).MirrorX());
         skull = skull.Cut(Egg(V(.068f, 1.488f, .180f), V(.047f, .046f, .070f)).MirrorX(), .018f)
             .Cut(Union(.01f, Limb(V(0, 1.445f, .19f), V(.012f, 1.418f, .19f), .012f, .013f)).MirrorX(), .010f);
         var teeth = new List<SdfSolid>();
         for (int i = 0; i < 3; i++)
             teeth.Add(Block(V(.015f + i * .027f, 1.368f, .146f - i * i * .006f), V(.0115f, .022f, .012f), .007f));
         p.Add(0, skull.And(Union(0, [.. teeth]).MirrorX(), .006f), .011f, Bone.Head);
-        p.Add(0, Union(.02f, Rope(.02f, (V(0, 1.305f, .125f), .027f), (V(.070f, 1.320f, .095f), .024f), (V(.112f, 1.375f, .030f), .019f), (V(.118f, 1.43f, .0f), .018f))).MirrorX()
+        p.Add(0, Union(.02f, Rope(.02f,
+            (V(0, 1.305f, .125f), .027f), (V(.070f, 1.320f, .095f), .024f), (V(.112f, 1.375f, .030f), .019f), (V(.118f, 1.43f, .0f), .018f))).MirrorX()
             .And(Union(0, [.. teeth]).MirrorX().Place(V(0, -.042f, -.004f)), .006f), .011f, Bone.Head);
         p.Add(1, Egg(V(.066f, 1.486f, .118f), V(.024f, .024f, .02f)).MirrorX(), .012f, Bone.Head);
         var ribs = new List<SdfSolid>();
@@ -125,7 +139,9 @@ public static partial class SoldierParts
             spine.Add(Egg(V(0, .70f + i * .054f, -.035f + MathF.Sin(i * .5f) * .006f), V(.036f, .021f, .036f)));
         p.Add(0, Union(.012f, [.. spine]), .014f, Bone.Hips, Bone.Spine, Bone.Chest, Bone.Neck, Bone.Head);
         p.Add(0, Rope(.03f, (V(0, 1.15f, .085f), .018f), (V(.10f, 1.165f, .05f), .019f), (V(.19f, 1.135f, 0), .026f)).MirrorX(), .014f, Bone.Chest);
-        p.Add(0, Union(.03f, Egg(V(.075f, .735f, -.01f), V(.072f, .058f, .060f)), Ball(V(.05f, .67f, .01f), .036f)).MirrorX().Cut(Ball(V(0, .745f, .075f), .055f), .02f), .015f, Bone.Hips);
+        p.Add(0, Union(.03f,
+            Egg(V(.075f, .735f, -.01f), V(.072f, .058f, .060f)),
+            Ball(V(.05f, .67f, .01f), .036f)).MirrorX().Cut(Ball(V(0, .745f, .075f), .055f), .02f), .015f, Bone.Hips);
         SdfSolid Bare(Vector3 a, Vector3 b, float r) => Union(.02f, Limb(a, b, r * .62f, r * .55f), Ball(a, r), Ball(b, r * .95f));
         p.Pair(0, Bare(V(.205f, 1.12f, 0), V(.224f, .915f, 0), .036f), .013f, Bone.UpperArmL);
         p.Pair(0, Bare(V(.224f, .875f, 0), V(.240f, .70f, 0), .032f), .013f, Bone.ForearmL);

@@ -21,7 +21,9 @@ public static partial class SoldierParts
     {
         bool f = p.Female;
         SdfSolid Rows(SdfSolid c) => c.Carve(q => { float r = q.Y * 26; return .012f * (r - MathF.Floor(r)) - .004f; }, .01f);
-        p.Add(0, Rows(Trunk(f, .034f).Intersect(Block(V(0, .985f, 0), V(.3f, .165f, .3f), 0), .014f).Cut(Egg(V(.235f, 1.10f, 0), V(.07f, .09f, .15f)).MirrorX(), .01f)), .0120f, trunk);
+        p.Add(0, Rows(Trunk(f, .034f)
+            .Intersect(Block(V(0, .985f, 0), V(.3f, .165f, .3f), 0), .014f)
+            .Cut(Egg(V(.235f, 1.10f, 0), V(.07f, .09f, .15f)).MirrorX(), .01f)), .0120f, trunk);
         p.Add(1, Band(f, 1.128f, 1.156f, .038f).Cut(Egg(V(.235f, 1.10f, 0), V(.07f, .12f, .15f)).MirrorX(), .01f), .0120f, Bone.Chest);
         foreach (var (x, z, turn) in new[] { (.078f, .150f, 22f), (.185f, .030f, 80f), (.090f, -.145f, 158f) })
         {
@@ -29,7 +31,9 @@ public static partial class SoldierParts
             p.Pair(1, Block(V(0, -.108f, 0), V(.072f, .012f, .018f), .008f).Place(V(x, .675f, z), -9, turn), .0115f, Bone.Hips, Bone.ThighL);
         }
         p.Pair(0, Rows(Block(V(0, 0, 0), V(.016f, .125f, .098f), .012f).Place(V(.300f, 1.060f, 0), 0, 0, 10)), .0120f, Bone.UpperArmL);
-        p.Pair(1, Union(0, Block(V(0, .122f, 0), V(.021f, .014f, .102f), .008f), Block(V(0, -.122f, 0), V(.021f, .014f, .102f), .008f)).Place(V(.300f, 1.060f, 0), 0, 0, 10), .0115f, Bone.UpperArmL);
+        p.Pair(1, Union(0,
+            Block(V(0, .122f, 0), V(.021f, .014f, .102f), .008f),
+            Block(V(0, -.122f, 0), V(.021f, .014f, .102f), .008f)).Place(V(.300f, 1.060f, 0), 0, 0, 10), .0115f, Bone.UpperArmL);
     }
 
     static void Poncho(Part p)
@@ -37,7 +41,9 @@ public static partial class SoldierParts
         var cloth = Loft(.012f, 2.6f, new(.80f, .300f, .205f, .01f), new(.98f, .268f, .185f, .008f), new(1.12f, .215f, .150f, .004f), new(1.21f, .105f, .095f, 0))
             .Carve(q => .010f * MathF.Sin(MathF.Atan2(q.X, q.Z) * 8) * Math.Clamp((1.15f - q.Y) * 4, 0, 1), .01f);
         p.Add(0, cloth, .0160f, Bone.Chest, Bone.Spine);
-        p.Add(1, Union(0, cloth.Swell(.005f).Intersect(Block(V(0, .835f, 0), V(.4f, .012f, .4f), 0), .004f), cloth.Swell(.005f).Intersect(Block(V(0, .93f, 0), V(.4f, .012f, .4f), 0), .004f)), .0125f, Bone.Chest, Bone.Spine);
+        p.Add(1, Union(0,
+            cloth.Swell(.005f).Intersect(Block(V(0, .835f, 0), V(.4f, .012f, .4f), 0), .004f),
+            cloth.Swell(.005f).Intersect(Block(V(0, .93f, 0), V(.4f, .012f, .4f), 0), .004f)), .0125f, Bone.Chest, Bone.Spine);
         p.Add(2, cloth.Swell(.005f).Intersect(Block(V(0, .882f, 0), V(.4f, .016f, .4f), 0), .004f), .0125f, Bone.Chest, Bone.Spine);
     }
 
@@ -49,8 +55,10 @@ public static partial class SoldierParts
         p.Add(0, Trunk(f, .016f).Intersect(Block(V(0, .925f, 0), V(.3f, .250f, .3f), 0), .02f), .0145f, trunk);
         for (int i = -1; i <= 1; i++)
             p.Add(1, Trunk(f, .0215f).Intersect(Block(V(i * .088f, .915f, 0), V(.020f, .235f, .5f), 0), .003f), .0105f, trunk);
-        p.Pair(0, Limb(V(.190f, 1.125f, 0), V(.220f, .960f, 0), f ? .068f : .082f, f ? .068f : .080f).Intersect(Block(V(.2f, 1.10f, 0), V(.2f, .14f, .2f), 0), .012f), .0160f, Bone.UpperArmL, Bone.Chest);
-        p.Pair(1, Limb(V(.190f, 1.125f, 0), V(.220f, .960f, 0), f ? .073f : .087f, f ? .073f : .085f).Intersect(Block(V(.2f, .975f, 0), V(.2f, .014f, .2f), 0), .008f), .0125f, Bone.UpperArmL);
+        p.Pair(0, Limb(V(.190f, 1.125f, 0), V(.220f, .960f, 0), f ? .068f : .082f, f ? .068f : .080f)
+            .Intersect(Block(V(.2f, 1.10f, 0), V(.2f, .14f, .2f), 0), .012f), .0160f, Bone.UpperArmL, Bone.Chest);
+        p.Pair(1, Limb(V(.190f, 1.125f, 0), V(.220f, .960f, 0), f ? .073f : .087f, f ? .073f : .085f)
+            .Intersect(Block(V(.2f, .975f, 0), V(.2f, .014f, .2f), 0), .008f), .0125f, Bone.UpperArmL);
         p.Add(1, Ring(V(0, 1.200f, -.002f), f ? .070f : .082f, f ? .064f : .074f, .013f, .013f), .0125f, Bone.Chest);
     }
 
@@ -59,9 +67,14 @@ public static partial class SoldierParts
         bool f = p.Female;
         p.Add(0, Trunk(f, .014f), .0170f, trunk);
         p.Pair(0, Arm(f ? .060f : .072f, f ? .052f : .060f, f ? .048f : .055f), .0170f, armL);
-        var plate = Trunk(f, .036f).Intersect(Block(V(0, 1.055f, 0), V(.3f, .110f, .3f), 0), .020f).Cut(Egg(V(.232f, 1.09f, 0), V(.066f, .098f, .15f)).MirrorX(), .014f).Cut(Egg(V(0, 1.235f, .03f), V(.10f, .075f, .14f)), .014f);
+        var plate = Trunk(f, .036f)
+            .Intersect(Block(V(0, 1.055f, 0), V(.3f, .110f, .3f), 0), .020f)
+            .Cut(Egg(V(.232f, 1.09f, 0), V(.066f, .098f, .15f)).MirrorX(), .014f)
+            .Cut(Egg(V(0, 1.235f, .03f), V(.10f, .075f, .14f)), .014f);
         p.Add(1, plate, .0135f, Bone.Chest, Bone.Spine);
-        p.Add(2, Union(0, Limb(V(-.050f, 1.045f, f ? .166f : .160f), V(.050f, 1.045f, f ? .166f : .160f), .012f, .012f), Limb(V(0, 1.000f, f ? .164f : .158f), V(0, 1.09f, f ? .160f : .156f), .012f, .012f)), .0105f, Bone.Chest);
+        p.Add(2, Union(0,
+            Limb(V(-.050f, 1.045f, f ? .166f : .160f), V(.050f, 1.045f, f ? .166f : .160f), .012f, .012f),
+            Limb(V(0, 1.000f, f ? .164f : .158f), V(0, 1.09f, f ? .160f : .156f), .012f, .012f)), .0105f, Bone.Chest);
         p.Add(1, Band(f, .80f, .85f, .028f, .012f), .0140f, Bone.Spine, Bone.Hips);
         p.Add(2, Block(V(0, .825f, f ? .126f : .134f), V(.030f, .016f, .012f), .007f), .0105f, Bone.Hips, Bone.Spine);
         p.Add(1, Block(V(0, 1.03f, -.170f), V(.105f, .120f, .050f), .030f), .0160f, Bone.Chest);

@@ -99,7 +99,14 @@ public static partial class SoldierParts
         {
             // "hair-long@cap" is the hair that shows below a cap, "@hat" below a brim, "@helm" below a closed helmet
             var words = name.Split('@');
-            var part = new Part(female) { HairTop = words.Length == 1 ? 9 : words[1] switch { "hat" => 1.635f, "cap" => 1.555f, _ => 1.345f } };
+            var hairTop = words.ElementAtOrDefault(1) switch
+            {
+                null => 9,
+                "hat" => 1.635f,
+                "cap" => 1.555f,
+                _ => 1.345f,
+            };
+            var part = new Part(female) { HairTop = hairTop };
             if (!Makers.TryGetValue(words[0], out var make)) throw new InvalidDataException($"The kit has no part \"{name}\".");
             make(part);
             return part;

@@ -30,14 +30,19 @@ public static partial class SoldierParts
     {
         AddBlade(p, 0, .075f, length, wide * 1.45f, .017f);
         p.RightOnly(1, Held(guard.And(Ball(V(0, -.125f, 0), pommel), 0)), .0105f, Bone.FistL);
-        p.RightOnly(2, Held(Limb(V(0, .07f, 0), V(0, -.11f, 0), .0185f, .0165f).Carve(q => .003f * MathF.Sin(q.Y * 190 + q.X * 60), .003f)), .0105f, Bone.FistL);
+        p.RightOnly(2, Held(Limb(V(0, .07f, 0), V(0, -.11f, 0), .0185f, .0165f)
+            .Carve(q => .003f * MathF.Sin(q.Y * 190 + q.X * 60), .003f)), .0105f, Bone.FistL);
     }
 
     static void SwordShort(Part p) => Sword(p, .50f, .036f, Block(V(0, .072f, 0), V(.018f, .013f, .066f), .010f), .024f);
-    static void SwordKnight(Part p) => Sword(p, .66f, .040f, Limb(V(0, .075f, -.098f), V(0, .075f, .098f), .016f, .016f).And(Union(0, Ball(V(0, .078f, .104f), .021f), Ball(V(0, .078f, -.104f), .021f))), .029f);
+    static void SwordKnight(Part p) => Sword(p, .66f, .040f, Limb(V(0, .075f, -.098f), V(0, .075f, .098f), .016f, .016f)
+        .And(Union(0, Ball(V(0, .078f, .104f), .021f), Ball(V(0, .078f, -.104f), .021f))), .029f);
     static void SwordRoyal(Part p)
     {
-        Sword(p, .76f, .048f, Union(.02f, Limb(V(0, .078f, 0), V(0, .112f, .118f), .020f, .011f), Limb(V(0, .078f, 0), V(0, .112f, -.118f), .020f, .011f), Ball(V(0, .085f, 0), .032f)), .032f);
+        Sword(p, .76f, .048f, Union(.02f,
+            Limb(V(0, .078f, 0), V(0, .112f, .118f), .020f, .011f),
+            Limb(V(0, .078f, 0), V(0, .112f, -.118f), .020f, .011f),
+            Ball(V(0, .085f, 0), .032f)), .032f);
         p.RightOnly(3, Held(Union(0, Egg(V(0, .090f, 0), V(.040f, .019f, .019f)), Ball(V(0, -.128f, .022f), .016f))), .0095f, Bone.FistL);
     }
     static void SwordLight(Part p)
@@ -49,19 +54,24 @@ public static partial class SoldierParts
     {
         AddBlade(p, 0, .075f, .76f, .036f, .014f, -.085f);
         p.RightOnly(1, Held(Revolve(.005f, V(0, .066f), V(.046f, .066f), V(.046f, .076f), V(0, .076f))), .0105f, Bone.FistL);
-        p.RightOnly(2, Held(Limb(V(0, .07f, 0), V(0, -.16f, 0), .019f, .018f).Carve(q => .004f * MathF.Sin(q.Y * 120) * MathF.Sin(q.Z * 90 + 1), .004f)), .0105f, Bone.FistL);
+        p.RightOnly(2, Held(Limb(V(0, .07f, 0), V(0, -.16f, 0), .019f, .018f)
+            .Carve(q => .004f * MathF.Sin(q.Y * 120) * MathF.Sin(q.Z * 90 + 1), .004f)), .0105f, Bone.FistL);
     }
     static void Axe(Part p)
     {
         p.RightOnly(2, Held(Limb(V(0, -.20f, 0), V(0, .50f, 0), .0175f, .0195f)), .0115f, Bone.FistL);
         var head = Plate(.020f, .012f, V(0, .05f), V(.05f, .038f), V(.135f, .125f), V(.165f, .02f), V(.135f, -.110f), V(.05f, -.030f), V(0, -.04f));
         p.RightOnly(0, Held(head.Place(V(0, .42f, 0), 0, -90)), .0115f, Bone.FistL);
-        p.RightOnly(1, Held(Union(0, Limb(V(0, .475f, 0), V(0, .365f, 0), .027f, .027f), Ball(V(0, .515f, 0), .027f), Limb(V(0, .42f, 0), V(0, .42f, -.075f), .022f, .010f))), .0110f, Bone.FistL);
+        p.RightOnly(1, Held(Union(0,
+            Limb(V(0, .475f, 0), V(0, .365f, 0), .027f, .027f),
+            Ball(V(0, .515f, 0), .027f),
+            Limb(V(0, .42f, 0), V(0, .42f, -.075f), .022f, .010f))), .0110f, Bone.FistL);
     }
     static void Staff(Part p)
     {
         p.RightOnly(2, Held(Rope(.01f, (V(0, -.50f, 0), .016f), (V(.006f, -.1f, 0), .020f), (V(-.004f, .30f, 0), .019f), (V(0, .56f, 0), .025f))), .0120f, Bone.FistL);
-        p.RightOnly(1, Held(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, .062f), .020f), (V(0, .72f, .060f), .014f), (V(0, .775f, .020f), .007f)).And(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, -.062f), .020f), (V(0, .72f, -.060f), .014f), (V(0, .775f, -.020f), .007f)))), .0110f, Bone.FistL);
+        p.RightOnly(1, Held(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, .062f), .020f), (V(0, .72f, .060f), .014f), (V(0, .775f, .020f), .007f))
+            .And(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, -.062f), .020f), (V(0, .72f, -.060f), .014f), (V(0, .775f, -.020f), .007f)))), .0110f, Bone.FistL);
         p.RightOnly(0, Held(Ball(V(0, .665f, 0), .046f)), .0110f, Bone.FistL);
     }
     static void EnergyBlade(Part p)
@@ -84,15 +94,21 @@ public static partial class SoldierParts
     }
     static void RoundShield(Part p)
     {
-        p.Add(0, OnForearm(Revolve(.008f, V(0, -.008f), V(.205f, -.022f), V(.205f, -.012f), V(0, .012f)).Place(V(0, 0, 0), 90).Carve(q => MathF.Abs(MathF.Sin(q.X * 52)) < .10f ? .004f : 0, .004f)), .0125f, Bone.FistL);
-        p.Add(1, OnForearm(Ring(V(0, 0, 0), .208f, .208f, .015f, .019f).Place(V(0, 0, -.014f), 90).And(Egg(V(0, 0, .010f), V(.062f, .062f, .042f)))), .0115f, Bone.FistL);
+        p.Add(0, OnForearm(Revolve(.008f, V(0, -.008f), V(.205f, -.022f), V(.205f, -.012f), V(0, .012f)).Place(V(0, 0, 0), 90)
+            .Carve(q => MathF.Abs(MathF.Sin(q.X * 52)) < .10f ? .004f : 0, .004f)), .0125f, Bone.FistL);
+        p.Add(1, OnForearm(Ring(V(0, 0, 0), .208f, .208f, .015f, .019f).Place(V(0, 0, -.014f), 90)
+            .And(Egg(V(0, 0, .010f), V(.062f, .062f, .042f)))), .0115f, Bone.FistL);
         var studs = new List<SdfSolid>();
         for (int i = 0; i < 8; i++)
             studs.Add(Ball(V(MathF.Sin(i * .785f) * .208f, MathF.Cos(i * .785f) * .208f, .004f), .0145f));
         p.Add(1, OnForearm(Union(0, [.. studs])), .0105f, Bone.FistL);
     }
-    static void HeaterShield(Part p) => Shield(p, Heater(.19f, .20f, .30f), c => Curved(c, 1.5f), Union(0, Block(V(0, -.02f, .012f), V(.019f, .20f, .010f), .006f), Block(V(0, .055f, .012f), V(.155f, .019f, .010f), .006f)));
-    static void GrandShield(Part p) => Shield(p, Heater(.215f, .235f, .385f), c => Curved(c, 1.4f), Union(0, Plate(.012f, .005f, Star(.135f, .050f, 8)).Place(V(0, .03f, .013f)), Ball(V(0, .03f, .014f), .050f)));
+    static void HeaterShield(Part p) => Shield(p, Heater(.19f, .20f, .30f), c => Curved(c, 1.5f), Union(0,
+        Block(V(0, -.02f, .012f), V(.019f, .20f, .010f), .006f),
+        Block(V(0, .055f, .012f), V(.155f, .019f, .010f), .006f)));
+    static void GrandShield(Part p) => Shield(p, Heater(.215f, .235f, .385f), c => Curved(c, 1.4f), Union(0,
+        Plate(.012f, .005f, Star(.135f, .050f, 8)).Place(V(0, .03f, .013f)),
+        Ball(V(0, .03f, .014f), .050f)));
     static void LightShield(Part p)
     {
         GrandShield(p);
@@ -120,7 +136,13 @@ public static partial class SoldierParts
         p.Add(0, OnForearm(Ball(V(-.10f, .0f, .06f), .125f)), .0140f, Bone.FistL);
         var spots = new List<SdfSolid>();
         float g = 1.618f;
-        foreach (var d in new[] { V(0, 1, g), V(0, 1, -g), V(0, -1, g), V(0, -1, -g), V(1, g, 0), V(-1, g, 0), V(1, -g, 0), V(-1, -g, 0), V(g, 0, 1), V(-g, 0, 1), V(g, 0, -1), V(-g, 0, -1) })
+        Vector3[] corners =
+        [
+            V(0, 1, g), V(0, 1, -g), V(0, -1, g), V(0, -1, -g),
+            V(1, g, 0), V(-1, g, 0), V(1, -g, 0), V(-1, -g, 0),
+            V(g, 0, 1), V(-g, 0, 1), V(g, 0, -1), V(-g, 0, -1),
+        ];
+        foreach (var d in corners)
             spots.Add(Ball(V(-.10f, 0, .06f) + Vector3.Normalize(d) * .100f, .044f));
         p.Add(1, OnForearm(Ball(V(-.10f, 0, .06f), .1275f).Intersect(Union(0, [.. spots]), .003f)), .0105f, Bone.FistL);
     }
@@ -132,8 +154,11 @@ public static partial class SoldierParts
         var half = Rope(.012f, (At(0, -.004f), .021f), (At(.13f, -.020f), .020f), (At(.29f, .040f), .0155f), (At(.40f, .135f), .0125f), (At(.455f, .165f), .011f));
         var bow = new SdfSolid(q => half.Distance(V(q.X, q.Y, MathF.Abs(q.Z))), half.Bounds.With(Box3.Around(half.Bounds.Min * V(1, 1, -1), half.Bounds.Max * V(1, 1, -1))));
         p.Add(0, bow, .0110f, Bone.FistL);
-        p.Add(1, Limb(At(-.055f, -.006f), At(.055f, -.006f), .026f, .026f).And(Union(0, Ball(At(.44f, .160f), .018f), Ball(At(-.44f, .160f), .018f))), .0110f, Bone.FistL);
-        p.Add(2, Union(0, Limb(At(.44f, .160f), At(0, .188f), .0050f, .016f), Limb(At(-.44f, .160f), At(0, .188f), .0050f, .016f)), .0068f, Bone.FistL, Bone.Nock);
+        p.Add(1, Limb(At(-.055f, -.006f), At(.055f, -.006f), .026f, .026f)
+            .And(Union(0, Ball(At(.44f, .160f), .018f), Ball(At(-.44f, .160f), .018f))), .0110f, Bone.FistL);
+        p.Add(2, Union(0,
+            Limb(At(.44f, .160f), At(0, .188f), .0050f, .016f),
+            Limb(At(-.44f, .160f), At(0, .188f), .0050f, .016f)), .0068f, Bone.FistL, Bone.Nock);
         p.Add(3, Limb(At(0, .188f), At(0, -.34f), .0078f, .0078f).And(Limb(At(0, -.32f), At(0, -.385f), .018f, .002f)), .0080f, Bone.Arrow);
         p.Add(4, Union(0, [.. Enumerable.Range(0, 3).Select(i => Block(V(0, 0, .018f), V(.004f, .042f, .018f), .003f).Place(At(0, .130f), 0, i * 120))]), .0085f, Bone.Arrow);
     }
@@ -142,8 +167,13 @@ public static partial class SoldierParts
     static void Guitar(Part p)
     {
         SdfSolid Slung(SdfSolid upright) => upright.Place(V(-.050f, .850f, .235f), 0, 8, -64);
-        p.Add(0, Slung(Union(.05f, Egg(V(0, -.075f, 0), V(.128f, .108f, .09f)), Egg(V(0, .070f, 0), V(.098f, .090f, .09f))).Intersect(Block(V(0, 0, 0), V(.3f, .3f, .030f), 0), .010f)), .0120f, Bone.Hips);
-        p.Add(1, Slung(Union(0, Limb(V(0, .11f, .026f), V(0, .45f, .026f), .0185f, .0155f), Block(V(0, .49f, .022f), V(.030f, .050f, .013f), .008f), Block(V(0, -.10f, .034f), V(.046f, .012f, .010f), .005f))), .0105f, Bone.Hips);
+        p.Add(0, Slung(Union(.05f,
+            Egg(V(0, -.075f, 0), V(.128f, .108f, .09f)),
+            Egg(V(0, .070f, 0), V(.098f, .090f, .09f))).Intersect(Block(V(0, 0, 0), V(.3f, .3f, .030f), 0), .010f)), .0120f, Bone.Hips);
+        p.Add(1, Slung(Union(0,
+            Limb(V(0, .11f, .026f), V(0, .45f, .026f), .0185f, .0155f),
+            Block(V(0, .49f, .022f), V(.030f, .050f, .013f), .008f),
+            Block(V(0, -.10f, .034f), V(.046f, .012f, .010f), .005f))), .0105f, Bone.Hips);
         p.Add(2, Slung(Egg(V(0, .015f, .029f), V(.036f, .036f, .006f))), .0080f, Bone.Hips);
         p.Add(3, Slung(Block(V(0, .18f, .0455f), V(.0085f, .285f, .0045f), .003f)), .0080f, Bone.Hips);
     }

@@ -77,8 +77,13 @@ public static class PoseSolver
     }
 
     /// <summary>Returns the direction of a blade during a gesture: forward if the arm hangs down or points, otherwise up and a little outward.</summary>
-    static Vector3 Carry(Vector3 hand, Hand shape) => shape == Hand.Pointing ? new(-0.1f, 0.12f, 1)
-        : Vector3.Lerp(new(-0.20f, -0.25f, 0.95f), new(-0.45f - MathF.Max(hand.X + 0.3f, 0), 1, 0.20f), Math.Clamp((hand.Y - 0.72f) / 0.12f, 0, 1));
+    static Vector3 Carry(Vector3 hand, Hand shape)
+    {
+        if (shape == Hand.Pointing) return new(-0.1f, 0.12f, 1);
+        var forward = new Vector3(-0.20f, -0.25f, 0.95f);
+        var up = new Vector3(-0.45f - MathF.Max(hand.X + 0.3f, 0), 1, 0.20f);
+        return Vector3.Lerp(forward, up, Math.Clamp((hand.Y - 0.72f) / 0.12f, 0, 1));
+    }
 
     /// <summary>Keeps a carried flag upright, and the hand that carries it above the belt.</summary>
     static (Vector3 Hand, Vector3 Grip) Bear(Vector3 hand, Vector3 grip, Quaternion toChest)
