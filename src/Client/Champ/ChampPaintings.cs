@@ -58,7 +58,8 @@ static class ChampPaintings
             path.CubicTo(trunk + 40, place.MidY - 60, trunk + 36, place.MidY + 40, trunk + 84, place.Bottom + 120);
             path.Close();
         }))
-        using (var bark = SKShader.CreateLinearGradient(new(trunk - 70, 0), new(trunk + 80, 0), [new(0xff8a6242), new(0xff5c3d28), new(0xff452c1e)], SKShaderTileMode.Clamp))
+        using (var bark = SKShader.CreateLinearGradient(new(trunk - 70, 0), new(trunk + 80, 0),
+            [new(0xff8a6242), new(0xff5c3d28), new(0xff452c1e)], SKShaderTileMode.Clamp))
         {
             paint.Shader = bark;
             canvas.DrawPath(shape, paint);
@@ -90,7 +91,14 @@ static class ChampPaintings
         }
         var ground = painter.Theme.Color(color);
         // Light and dark stripes look like folds in the cloth.
-        SKColor[] folds = [Theme.Mix(ground, SKColors.White, .16f), Theme.Mix(ground, SKColors.Black, .12f), Theme.Mix(ground, SKColors.White, .1f), Theme.Mix(ground, SKColors.Black, .2f), ground];
+        SKColor[] folds =
+        [
+            Theme.Mix(ground, SKColors.White, .16f),
+            Theme.Mix(ground, SKColors.Black, .12f),
+            Theme.Mix(ground, SKColors.White, .1f),
+            Theme.Mix(ground, SKColors.Black, .2f),
+            ground,
+        ];
         using (var shade = SKShader.CreateLinearGradient(new(r.Left, 0), new(r.Right, 0), folds, SKShaderTileMode.Clamp))
         {
             paint.Shader = shade;
@@ -99,8 +107,16 @@ static class ChampPaintings
         }
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, Theme.Mix(ground, SKColors.Black, .62f));
         canvas.DrawPath(cloth, paint);
+        SKPoint[] inner =
+        [
+            new(r.Left + Rim, r.Top + Rim),
+            new(r.Right - Rim * 2.4f, r.Top + Rim),
+            new(r.Right - Notch - Rim, r.MidY),
+            new(r.Right - Rim * 2.4f, r.Bottom - Rim),
+            new(r.Left + Rim, r.Bottom - Rim),
+        ];
         using (var stitches = SKPathEffect.CreateDash([9, 6], 0))
-        using (var seam = Shapes.Path(path => path.AddPoly([new(r.Left + Rim, r.Top + Rim), new(r.Right - Rim * 2.4f, r.Top + Rim), new(r.Right - Notch - Rim, r.MidY), new(r.Right - Rim * 2.4f, r.Bottom - Rim), new(r.Left + Rim, r.Bottom - Rim)], true)))
+        using (var seam = Shapes.Path(path => path.AddPoly(inner, true)))
         {
             (paint.StrokeWidth, paint.Color, paint.PathEffect) = (1.8f, painter.Theme.Color("gold.hi").WithAlpha(190), stitches);
             canvas.DrawPath(seam, paint);
@@ -119,10 +135,17 @@ static class ChampPaintings
     /// <summary>Depth of the notch in the pennant's end.</summary>
     const float Notch = 34;
 
-    static SKRect Cloth(SKRect place, bool hasPole) => place with { Left = place.Left + (hasPole ? 2 : 26), Right = place.Right - 4, Top = place.Top + 2, Bottom = place.Bottom - 4 };
+    static SKRect Cloth(SKRect place, bool hasPole)
+    {
+        var left = place.Left + (hasPole ? 2 : 26);
+        return new SKRect(left, place.Top + 2, place.Right - 4, place.Bottom - 4);
+    }
 
-    static SKPath Outline(SKRect r) =>
-        Shapes.Path(path => path.AddPoly([new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)], true));
+    static SKPath Outline(SKRect r)
+    {
+        SKPoint[] corners = [new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)];
+        return Shapes.Path(path => path.AddPoly(corners, true));
+    }
 
     /// <summary>Draws a ray of sunlight that falls on a pennant from above.</summary>
     static void Sunbeam(SKCanvas canvas, SKRect place)
@@ -139,8 +162,9 @@ static class ChampPaintings
     /// <summary>Draws a twisted rope from top to bottom.</summary>
     static void Rope(SKCanvas canvas, SKRect place)
     {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 13, Color = new(0xff4a2f1a) };
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
         var x = place.Left + 12;
+        (paint.StrokeWidth, paint.Color) = (13, new(0xff4a2f1a));
         canvas.DrawLine(x, place.Top, x, place.Bottom, paint);
         (paint.StrokeWidth, paint.Color) = (9, new(0xffc79a5c));
         canvas.DrawLine(x, place.Top, x, place.Bottom, paint);

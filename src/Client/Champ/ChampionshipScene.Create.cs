@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Part of the tournament screen: the page for creating a tournament. Members of the Dragon Order (paying players) can do so once per season.</summary>
+/// <summary>
+/// Part of the tournament screen: the page for creating a tournament. Members of the Dragon Order (paying players) can do so once per season.
+/// </summary>
 public sealed partial class ChampionshipScene
 {
     [ResetOn(ResetEvent.ClientEnd)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
@@ -51,7 +53,7 @@ public sealed partial class ChampionshipScene
 
     void OnCreateClick()
     {
-        if (Main.myData["flags64"].Long >> 16 is var used && (used & 1) == 1) Main.AlertDraw("", Lang.Get("champ_seasonal_tournaments_used"), true, false, "");
+        if (Main.HasFlag(Main.MyDataFlags64.UF_TOURNAMENT_VIP_USED)) Main.AlertDraw("", Lang.Get("champ_seasonal_tournaments_used"), true, false, "");
         else if (CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) < 1)
         {
             ProfileV2_my.startPage = 1;

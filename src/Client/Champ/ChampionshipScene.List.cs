@@ -48,7 +48,14 @@ public sealed partial class ChampionshipScene
         time.bgGreen.SetActive(isNext && state == "open");
         time.bgRed.SetActive(isMass || isNext && state != "open");
         time.bgBrown.SetActive(!isMass && !isNext);
-        if (state switch { "wait" => "open", "open" when !isMass => "start", "start" when !isMass => "next", _ => "" } is { Length: > 0 } next) time.targetTime = CoopUtil.GetTimeFromEpoch(record[next].Long);
+        var next = state switch
+        {
+            "wait" => "open",
+            "open" when !isMass => "start",
+            "start" when !isMass => "next",
+            _ => "",
+        };
+        if (next != "") time.targetTime = CoopUtil.GetTimeFromEpoch(record[next].Long);
         if (isMass) return;
 
         var (isVip, isOnList) = (record["dragon_order"].Bool, record["qlistid"].Int >= 1);
@@ -63,7 +70,10 @@ public sealed partial class ChampionshipScene
     {
         var before = openTournamentId;
         openTournamentId = Main.tournamentsData["tournaments"].FirstOrDefault(record => record["state"] == "open")?["id"].Int ?? 0;
-        if (!isCreated || openTournamentId == 0 || openTournamentId == before || actPage != "MAIN" || list.FirstOrDefault()?["id"].Int != openTournamentId) return;
+        var hasOpened = openTournamentId != 0 && openTournamentId != before;
+        if (!isCreated || !hasOpened) return;
+        var isFirstRow = actPage == "MAIN" && list.FirstOrDefault()?["id"].Int == openTournamentId;
+        if (!isFirstRow) return;
         SoundManager.Play(SoundManager.instance.hornSound);
         if (Scroll.RowFor(0) is not { } pennant) return;
         pennant.ShiftY = 60;
@@ -131,7 +141,8 @@ public sealed partial class ChampionshipScene
         join.GetOrAdd<Button>().Enabled = isVip || check != "GOLD";
         var fee = join.Need<Text>("Text1");
         fee.Value = isVip ? "0" : CoopUtil.FormatNumbers(record["entry_fee"].Long);
-        fee.Color = isVip ? "success-20" : check == "GOLD" ? "danger" : "ink";
+        var feeColor = check == "GOLD" ? "danger" : "ink";
+        fee.Color = isVip ? "success-20" : feeColor;
         OPEN.SetText("needed", check switch
         {
             "MIN_POINTS" => Lang.Get("champ_needs_points").With("#c", CoopUtil.FormatNumbers(record["min_points"].Long)),

@@ -103,8 +103,14 @@ public sealed class ChampionshipStreamerSettings : Component
     static void SetTopicsSelected(int key)
     {
         var (choices, guesses) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
-        var isRefused = key == OwnQuestions && ChampionshipScene.create_selectedRule switch { "" => false, "COOP" => choices == 0, _ => choices == 0 || guesses == 0 };
-        if (!isRefused) topicsSelected[key] = !IsChosen(key);
+        var lacksQuestions = ChampionshipScene.create_selectedRule switch
+        {
+            "" => false,
+            "COOP" => choices == 0,
+            _ => choices == 0 || guesses == 0,
+        };
+        if (key == OwnQuestions && lacksQuestions) return;
+        topicsSelected[key] = !IsChosen(key);
     }
 
     void OnDifficultyBtn(int d)

@@ -64,7 +64,9 @@ public static class RankRows
         if (isGlobal) row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
     }
 
-    /// <summary>Opens the profile of a player in the list. If the current player is a guest, opens the registration instead, unless "forGuests" is true.</summary>
+    /// <summary>
+    /// Opens the profile of a player in the list. If the current player is a guest, opens the registration instead, unless "forGuests" is true.
+    /// </summary>
     public static void OpenProfile(JsonValue player, bool forGuests = false)
     {
         if (IsMe(player)) return;

@@ -98,31 +98,42 @@ public static partial class TopListHelper
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
         var isSeason = field == "pts";
-        var (world, own) = !isSeason ? (gem_daily_rewards, gem_daily_rewards_local)
-            : isLastWeek ? (gem_season_rewards, gem_season_rewards_local) : (gem_weekly_rewards, gem_weekly_rewards_local);
+        var (world, own) = (gem_daily_rewards, gem_daily_rewards_local);
+        if (isSeason) (world, own) = (gem_weekly_rewards, gem_weekly_rewards_local);
+        if (isSeason && isLastWeek) (world, own) = (gem_season_rewards, gem_season_rewards_local);
 
         // A daily rank with 0 points doesn't count as reached.
         var at = topListData.FindIndex(row => row[field].Int <= points && (isSeason || row[field].Int > 0));
         if (at < 0)
         {
-            (board.ActPos, board.ActPosType, board.ActPosPoints, board.ActGems) = (0, "local", points, new int[4]);
+            board.ActPos = 0;
+            board.ActPosType = "local";
+            board.ActPosPoints = points;
+            board.ActGems = new int[4];
             SetNext(topListData.LastOrDefault() ?? JsonValue.Missing);
             board.NextGems = [.. (isSeason ? gem_season_rewards_local : gem_daily_rewards_local)[^1]];
             return;
         }
 
         var reached = topListData[at];
-        (board.ActPos, board.ActPosType, board.ActPosPoints) = (reached["pos"].Int, reached["type"].Text, reached[field].Int);
+        board.ActPos = reached["pos"].Int;
+        board.ActPosType = reached["type"].Text;
+        board.ActPosPoints = reached[field].Int;
         SetNext(topListData[Math.Max(0, at - 1)]);
         var isLocal = board.ActPosType == "local";
         var table = isLocal ? own : world;
         var prize = Array.FindIndex(table, row => row[0] == board.ActPos);
         if (prize < 0) return;
         board.ActGems = [.. table[prize]];
-        board.NextGems = prize > 0 ? [.. table[prize - 1]]
-            : !isLocal ? board.ActGems
-            : [.. (isSeason ? world : own)[^1]]; // the lowest worldwide rank follows the best local one
+        if (prize > 0) board.NextGems = [.. table[prize - 1]];
+        else if (!isLocal) board.NextGems = board.ActGems;
+        else board.NextGems = [.. (isSeason ? world : own)[^1]]; // the lowest worldwide rank follows the best local one
 
-        void SetNext(JsonValue row) => (board.NextPos, board.NextPosType, board.NextPosPoints) = (row["pos"].Int, row["type"].Text, row[field].Int);
+        void SetNext(JsonValue row)
+        {
+            board.NextPos = row["pos"].Int;
+            board.NextPosType = row["type"].Text;
+            board.NextPosPoints = row[field].Int;
+        }
     }
 }

@@ -21,9 +21,16 @@ public static class Tournament
     public static string Flag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
 
     /// <summary>Returns the language whose map is used: the tournament's, or the player's if the tournament is for all languages.</summary>
-    public static string MapLanguage(JsonValue record) => Lang.GetLangIdString(record["lang"].Int is not 0 and var language ? language : Main.myData["langid"].Int).ToLowerInvariant();
+    public static string MapLanguage(JsonValue record)
+    {
+        var language = record["lang"].Int;
+        if (language == 0) language = Main.myData["langid"].Int;
+        return Lang.GetLangIdString(language).ToLowerInvariant();
+    }
 
-    /// <summary>Returns the name of the tournament's map: "random" for duels, "fantasy" for cooperative matches, otherwise a language id such as "hu".</summary>
+    /// <summary>
+    /// Returns the name of the tournament's map: "random" for duels, "fantasy" for cooperative matches, otherwise a language id such as "hu".
+    /// </summary>
     public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => MapLanguage(record) };
 
     /// <summary>Returns the name of the map's artwork. The two international languages, "xe" and "xs", use a map of the world.</summary>

@@ -24,7 +24,12 @@ sealed class TournamentShields(PlaceView place)
 
     public void Draw(JsonValue tournament)
     {
-        var torches = tournament["state"].Text switch { "" or "wait" => 0, "open" => BeforeTheDraw, _ => All };
+        var torches = tournament["state"].Text switch
+        {
+            "" or "wait" => 0,
+            "open" => BeforeTheDraw,
+            _ => All,
+        };
         if (!tournament.Exists || torches < lit) Clear(); // fewer torches than before mean that this is another tournament
         if (!tournament.Exists) return;
         DrawShields([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(Most)]);
@@ -65,16 +70,23 @@ sealed class TournamentShields(PlaceView place)
     /// <summary>Moves a shield to another position. Each shield moves at its own depth, so that they don't intersect.</summary>
     static void Slide(Node3D shield, int id, Vector3 spot)
     {
-        var (from, forward, tweens) = (shield.Position, .05f + .03f * (id % 7), World.Current.Tweens);
+        var from = shield.Position;
+        var depth = .05f + .03f * (id % 7);
+        var tweens = World.Current.Tweens;
         tweens.Stop("shield " + id);
-        tweens.Number(shield, 0, 1, GlideSeconds, t => shield.Position = Vector3.Lerp(from, spot, t) + new Vector3(0, 0, forward * MathF.Sin(t * MathF.PI))).With(Ease.InOutCubic).Id("shield " + id);
+        tweens.Number(shield, 0, 1, GlideSeconds, t =>
+        {
+            var forward = depth * MathF.Sin(t * MathF.PI);
+            shield.Position = Vector3.Lerp(from, spot, t) + new Vector3(0, 0, forward);
+        }).With(Ease.InOutCubic).Id("shield " + id);
     }
 
     void Light(int torches)
     {
         for (var after = 0.0; lit < torches; after += TorchSeconds)
         {
-            var torch = ++lit;
+            lit++;
+            var torch = lit;
             World.Current.Tweens.Start(place, new Sequence().Wait(after).Call(() =>
             {
                 if (torch <= lit) TiltYard.Light(place, torch);

@@ -4,8 +4,22 @@ namespace Vexillora.Client.Clans;
 static class ClanMessages
 {
     [HandlesMessage("clandata")] static void HandleClan(JsonValue clan) => Main.BroadcastToAll("OnClanData", clan);
-    [HandlesMessage("clanlist")] static void HandleClanList(JsonValue list) => Main.BroadcastToAll("OnClanListData", Main.clanlistData = list);
-    [HandlesMessage("clan_recommend")] static void HandleRecommendedClan(JsonValue clans) => Main.BroadcastToAll("OnClanRecommend", Main.clanRecommendData = clans);
-    [HandlesMessage("clan_member_recommender_list")] static void HandleRecommendedMembers(JsonValue players) => Main.BroadcastToAll("OnClanMemberRecommenderData", players);
     [HandlesMessage("clan_merge_list")] static void HandleMergeList(JsonValue clans) => Main.BroadcastToAll("OnClanMergeList", clans);
+
+    [HandlesMessage("clan_member_recommender_list")]
+    static void HandleRecommendedMembers(JsonValue players) => Main.BroadcastToAll("OnClanMemberRecommenderData", players);
+
+    [HandlesMessage("clanlist")]
+    static void HandleClanList(JsonValue list)
+    {
+        Main.clanlistData = list;
+        Main.BroadcastToAll("OnClanListData", list);
+    }
+
+    [HandlesMessage("clan_recommend")]
+    static void HandleRecommendedClan(JsonValue clans)
+    {
+        Main.clanRecommendData = clans;
+        Main.BroadcastToAll("OnClanRecommend", clans);
+    }
 }

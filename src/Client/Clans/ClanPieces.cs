@@ -6,7 +6,12 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanEntry : Component
 {
     /// <summary>Text keys for the values of a clan's "join_mode": 0 by invitation only, 1 by request, 2 freely.</summary>
-    public static readonly string[] Texts = ["Clan_scene_create_cond_right_3_text_1", "Clan_scene_create_cond_right_2_text_1", "Clan_scene_create_cond_right_1_text_1"];
+    public static readonly string[] Texts =
+    [
+        "Clan_scene_create_cond_right_3_text_1",
+        "Clan_scene_create_cond_right_2_text_1",
+        "Clan_scene_create_cond_right_1_text_1",
+    ];
 
     public static string LevelTitle(int level) => Lang.Get("season_lvl_title_" + level);
 
@@ -57,11 +62,14 @@ public sealed class ClanHead : Component
             cell.SetText("Value", CoopUtil.FormatNumbers(clan[sum.Member].Long));
         });
 
-        void Draw(string row, Func<int, string> picture, Func<int, float> light) => Node.Need<Element>(row).Fill("crown", [.. Enumerable.Range(1, Most)], (icon, place) =>
+        void Draw(string row, Func<int, string> picture, Func<int, float> light)
         {
-            ((Icon)icon).IconName = picture(place);
-            icon.Opacity = light(place);
-        });
+            Node.Need<Element>(row).Fill("crown", [.. Enumerable.Range(1, Most)], (icon, place) =>
+            {
+                ((Icon)icon).IconName = picture(place);
+                icon.Opacity = light(place);
+            });
+        }
     }
 
     public static string Year(JsonValue clan) => CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy", CultureInfo.InvariantCulture);

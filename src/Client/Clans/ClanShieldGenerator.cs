@@ -20,11 +20,16 @@ public sealed class ClanShieldGenerator : Component
 
     static readonly Dictionary<string, Part> parts = new()
     {
-        ["COLOR1"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock, shield => shield.color1, (shield, code) => shield.color1 = code),
-        ["COLOR2"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock, shield => shield.color2, (shield, code) => shield.color2 = code),
-        ["ICON"] = new(1, Emblems, "000", ClanShield.iconUnlock, shield => shield.icon, (shield, code) => shield.icon = code),
-        ["ICON_COLOR"] = new(1, ClanShield.iconColors.Length, "00", ClanShield.iconColorUnlock, shield => shield.iconColor, (shield, code) => shield.iconColor = code),
-        ["PATTERN"] = new(0, Patterns, "00", ClanShield.patternUnlock, shield => shield.pattern, (shield, code) => shield.pattern = code),
+        ["COLOR1"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock,
+            shield => shield.color1, (shield, code) => shield.color1 = code),
+        ["COLOR2"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock,
+            shield => shield.color2, (shield, code) => shield.color2 = code),
+        ["ICON"] = new(1, Emblems, "000", ClanShield.iconUnlock,
+            shield => shield.icon, (shield, code) => shield.icon = code),
+        ["ICON_COLOR"] = new(1, ClanShield.iconColors.Length, "00", ClanShield.iconColorUnlock,
+            shield => shield.iconColor, (shield, code) => shield.iconColor = code),
+        ["PATTERN"] = new(0, Patterns, "00", ClanShield.patternUnlock,
+            shield => shield.pattern, (shield, code) => shield.pattern = code),
     };
 
     public ClanShield shield = null!;
@@ -60,11 +65,16 @@ public sealed class ClanShieldGenerator : Component
         color2Alert.SetActive(!color2Enabled);
         iconAlert.SetActive(!iconEnabled);
         iconColorAlert.SetActive(!iconColorEnabled);
-        if (nextBtn is not null) nextBtn.Enabled = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled && !CoopUtil.IsLocked;
+        var isUnlocked = patternEnabled && color1Enabled && color2Enabled && iconEnabled && iconColorEnabled;
+        if (nextBtn is not null) nextBtn.Enabled = isUnlocked && !CoopUtil.IsLocked;
         DrawGold(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
 
-    static void DrawGold(Element line, string key, int gold) => line.SetText("Text1", Lang.Get(key).With("#c", $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>"));
+    static void DrawGold(Element line, string key, int gold)
+    {
+        var amount = $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>";
+        line.SetText("Text1", Lang.Get(key).With("#c", amount));
+    }
 
     /// <summary>Checks for every part whether its current choice is unlocked. Afterwards, the pattern is selected for editing.</summary>
     public void Init()
@@ -92,8 +102,12 @@ public sealed class ClanShieldGenerator : Component
     public void OnLeftRightClick(string id)
     {
         var part = parts[state];
-        var value = int.Parse(part.Get(shield), CultureInfo.InvariantCulture) + id switch { "RIGHT" => 1, "LEFT" => -1, _ => 0 };
-        Choose(value >= part.Count ? part.First : value < part.First ? part.Count - 1 : value);
+        var value = int.Parse(part.Get(shield), CultureInfo.InvariantCulture);
+        if (id == "RIGHT") value++;
+        if (id == "LEFT") value--;
+        if (value >= part.Count) value = part.First;
+        else if (value < part.First) value = part.Count - 1;
+        Choose(value);
     }
 
     void Choose(int value)
@@ -142,14 +156,21 @@ public sealed class ClanShieldGenerator : Component
         var isColor = state.Contains("COLOR");
         pot.Show("Paint", isColor);
         pot.Show("Stencil", !isColor);
-        if (isColor) pot.Need<Element>("Paint").Tint = (state == "ICON_COLOR" ? ClanShield.iconColors : ClanShield.patternColors)[value];
-        else
+        if (isColor)
         {
-            var stencil = pot.Need<Icon>("Stencil");
-            (stencil.IconName, stencil.Color) = (state == "ICON" ? $"clan/icon-{value}" : value == 0 ? "forbidden" : $"clan/pattern-{value}", value == 0 ? "" : "cream");
+            var colors = state == "ICON_COLOR" ? ClanShield.iconColors : ClanShield.patternColors;
+            pot.Need<Element>("Paint").Tint = colors[value];
         }
+        else DrawStencil(pot.Need<Icon>("Stencil"), value);
         pot.Show("Lid", part.Unlock[value] > Stars);
         MemberRow.OnPress(pot, () => Choose(value));
         pot.Get<Button>()!.Selected = isChosen;
+    }
+
+    void DrawStencil(Icon stencil, int value)
+    {
+        var pattern = value == 0 ? "forbidden" : $"clan/pattern-{value}";
+        stencil.IconName = state == "ICON" ? $"clan/icon-{value}" : pattern;
+        stencil.Color = value == 0 ? "" : "cream";
     }
 }

@@ -34,13 +34,15 @@ public sealed class ClanV2ExternalMenu : Component
 
     public void Draw()
     {
-        act = IsLeader && !ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED) ? ChooseMergeAct() : HasRequested && !IsInvited ? Act.Revoke : Act.Join;
+        act = ChooseAct();
         var (label, icon) = acts[act];
+        var joinMode = ViewedClan["join_mode"].Int;
+        var hasDoor = act == Act.Join && joinMode is >= 0 and <= 2;
         CLAN_JOIN.SetText("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
-        CLAN_JOIN.Need<Icon>("Background").IconName = act == Act.Join && ViewedClan["join_mode"].Int is >= 0 and <= 2 and var mode ? "doors/" + mode : icon;
+        CLAN_JOIN.Need<Icon>("Background").IconName = hasDoor ? "doors/" + joinMode : icon;
         CLAN_JOIN.Get<Button>()!.Enabled = act > Act.Revoke || IsInvited || CanJoin();
         hint.SetActive(!HasClan && !IsInvited && !CanJoin());
-        hint.SetText("Why", Lang.Get(!SpeaksMyLanguage ? "clan_other_language" : ViewedClan["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert"));
+        hint.SetText("Why", Lang.Get(ReasonForRefusal()));
 
         LIST_OF_CLANS.Get<Button>()!.Enabled = !HasRequested;
         LIST_OF_CLANS.SetActive(!IsInvited);
@@ -52,16 +54,29 @@ public sealed class ClanV2ExternalMenu : Component
     static bool CanJoin() => !HasClan && SpeaksMyLanguage && ViewedClan["join_mode"].Int is 1 or 2
         && ViewedClan["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
 
+    /// <summary>Returns the text key of the reason why the player can't join this clan.</summary>
+    static string ReasonForRefusal()
+    {
+        if (!SpeaksMyLanguage) return "clan_other_language";
+        return ViewedClan["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert";
+    }
+
     static bool SpeaksMyLanguage => ViewedClan["langid"].Int == Lang.GetLangIdIndex();
+
+    static Act ChooseAct()
+    {
+        if (IsLeader && !ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED)) return ChooseMergeAct();
+        return HasRequested && !IsInvited ? Act.Revoke : Act.Join;
+    }
 
     static Act ChooseMergeAct()
     {
-        var (own, asking) = (OwnClan["id"].Int, ViewedClan["merge_recv"].Int);
-        return OwnClan["merge_send"].Int >= 1 && asking != own ? Act.MergeSent
-            : ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE) ? Act.MergeDisabled
-            : asking >= 1 ? asking == own ? Act.MergeRevoke : Act.MergePending
-            : OwnClan["merge_recv"].Int >= 1 ? Act.MergePending
-            : Act.Merge;
+        var own = OwnClan["id"].Int;
+        var asking = ViewedClan["merge_recv"].Int;
+        if (OwnClan["merge_send"].Int >= 1 && asking != own) return Act.MergeSent;
+        if (ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE)) return Act.MergeDisabled;
+        if (asking >= 1) return asking == own ? Act.MergeRevoke : Act.MergePending;
+        return OwnClan["merge_recv"].Int >= 1 ? Act.MergePending : Act.Merge;
     }
 
     void OnToggleMenuClick(string button)
@@ -93,7 +108,8 @@ public sealed class ClanV2ExternalMenu : Component
 
     void AskToMerge()
     {
-        var isTheirs = ViewedClan["merge_recv"].Int is >= 1 and var asking && asking != OwnClan["id"].Int;
+        var asking = ViewedClan["merge_recv"].Int;
+        var isTheirs = asking >= 1 && asking != OwnClan["id"].Int;
         switch (act)
         {
             case Act.MergeSent: Ask("clan_merge_alert_sent"); break;

@@ -102,7 +102,10 @@ public sealed class ClanV2Helper : Component
 
     // Gems by number of stars: both positions are numbers of stars here.
     static readonly ClanRangeDataV2[] starRewards =
-        [new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1), new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2)];
+    [
+        new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1),
+        new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2),
+    ];
 
     /// <summary>Gems that a clan earns for its position in the ranking; none beyond position 100.</summary>
     public static ClanRangeDataV2 GetClanPositionRange(int position) =>
@@ -148,13 +151,17 @@ public sealed class ClanV2Helper : Component
         var clan = Main.myData["clanid"].Int;
         var isOut = clan <= 0 && ownPages.Contains(page);
         var isIn = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
+        var isCommandAccepted = justJoinedAClan || justRequestedAClan || clanRequestRevoke;
+        if (!isOut && !isIn && !isCommandAccepted) return;
         // Later, because the home screen must still see these flags when it handles this change: it then shows no rewards.
-        if ((isOut || isIn || justJoinedAClan || justRequestedAClan || clanRequestRevoke) && !IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
+        if (!IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
 
     void OpenAfterChange()
     {
-        (justJoinedAClan, justRequestedAClan, clanRequestRevoke) = (false, false, false);
+        justJoinedAClan = false;
+        justRequestedAClan = false;
+        clanRequestRevoke = false;
         OpenClans();
     }
 

@@ -36,7 +36,12 @@ public abstract class OtherClanPage : Component
 
         arms ??= ClanHall.Arms(place, outside: true);
         arms.DrawOfClan(Clan["shield"].Text, Clan["gold_best"].Int);
-        var entry = Clan["join_mode"].Int switch { 2 => Entry.Open, 0 => Entry.Sealed, _ => Entry.Shut };
+        var entry = Clan["join_mode"].Int switch
+        {
+            2 => Entry.Open,
+            0 => Entry.Sealed,
+            _ => Entry.Shut,
+        };
         if (door is null) door = ClanHall.Door(place, entry);
         else if (door.Entry != entry) door.Entry = entry;
         DrawPage(Clan);
@@ -50,7 +55,9 @@ public abstract class OtherClanPage : Component
 
     void OnClanData(JsonValue clan)
     {
-        if (clan["id"] == Main.myData["clanid"] && clan["merge_send"].Int == 0 && Clan["merge_recv"] == clan["id"]) HandleMergeAnswer(clan["members"]);
+        var isMine = clan["id"] == Main.myData["clanid"];
+        var isOfferAnswered = clan["merge_send"].Int == 0 && Clan["merge_recv"] == clan["id"];
+        if (isMine && isOfferAnswered) HandleMergeAnswer(clan["members"]);
         Draw();
     }
 
@@ -89,10 +96,13 @@ public abstract class OtherClanPage : Component
     [OnOk("clan_join_missing_invite")]
     void clan_join_missing_invite() => Reload(nameof(clan_join_missing_invite));
 
-    /// <summary>Fills the member list, sorted by the fields in "order" (highest values first). Each row shows the field "figure" beside the icon "sign".</summary>
+    /// <summary>
+    /// Fills the member list, sorted by the fields in "order" (highest values first). Each row shows the field "figure" beside the icon "sign".
+    /// </summary>
     protected void FillMembers(JsonValue clan, string sign, string figure, bool opensOwn, params string[] order)
     {
-        var sorted = order.Skip(1).Aggregate(clan["members"].OrderByDescending(member => member[order[0]].Int), (all, key) => all.ThenByDescending(member => member[key].Int));
+        var sorted = clan["members"].OrderByDescending(member => member[order[0]].Int);
+        foreach (var key in order.Skip(1)) sorted = sorted.ThenByDescending(member => member[key].Int);
         members.Fill("member", [.. sorted.Index()], (row, one) =>
         {
             MemberRow.Draw(row, one.Item, one.Index + 1);

@@ -61,7 +61,17 @@ public sealed class AdvisorSheet : Component
         Main.rewardData = reward == "" ? JsonValue.Missing : JsonValue.Parse(reward);
         if (page == "join_clan") Main.clanRecommendData = JsonValue.Parse(Wolves);
         // ShowReward() shows a new level only on the home screen, so its page is opened directly.
-        if (reward != "" && !page.StartsWith("soldier", StringComparison.Ordinal)) TutorialV2.ShowReward();
-        else TutorialV2.Show(new TutorialV2DefaultData { id = page.Trim(), character = "ADVISOR_TALK", message = page, extraData = extra == "" ? JsonValue.Missing : JsonValue.Parse(extra) }, false);
+        if (reward != "" && !page.StartsWith("soldier", StringComparison.Ordinal))
+        {
+            TutorialV2.ShowReward();
+            return;
+        }
+        TutorialV2.Show(new TutorialV2DefaultData
+        {
+            id = page.Trim(),
+            character = "ADVISOR_TALK",
+            message = page,
+            extraData = extra == "" ? JsonValue.Missing : JsonValue.Parse(extra),
+        }, false);
     }
 }

@@ -118,7 +118,8 @@ public sealed class LocalStorageManager : Component
         for (var number = 1; Storage.Settings.Has("user" + number); number++)
         {
             var key = "user" + number;
-            if (JsonValue.TryParse(Storage.Settings.Text(key), out var user)) users.Add(new LocalUser(user["name"].Text, user["loginName"].Text, Storage.Secrets.Read(key)));
+            if (!JsonValue.TryParse(Storage.Settings.Text(key), out var user)) continue;
+            users.Add(new LocalUser(user["name"].Text, user["loginName"].Text, Storage.Secrets.Read(key)));
         }
         return [.. users.OrderBy(user => user.name, StringComparer.Ordinal)];
     }

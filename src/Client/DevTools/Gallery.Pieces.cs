@@ -20,7 +20,8 @@ public sealed partial class Gallery
         var camera = place.Add(new Camera3D("armoury camera") { Position = new(20, 0, 3.2f) });
         camera.LookAt(new(20, 0, 0));
         armsView.Camera = camera;
-        armsHung = place.Add(new Node3D("ClanShield3D") { Position = new(20, 0, 0), Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -.5f) }).Add<ClanShield>();
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -.5f);
+        armsHung = place.Add(new Node3D("ClanShield3D") { Position = new(20, 0, 0), Rotation = turn }).Add<ClanShield>();
         DrawArms();
     }
 

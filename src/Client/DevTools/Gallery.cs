@@ -40,7 +40,8 @@ public sealed partial class Gallery : Component
         {
             card.Tint = Leagues[level % 5];
             card.SetText("Text", $"Level {level}");
-            card.Need<Icon>("Icon").IconName = level % 3 == 0 ? "chest" : level % 2 == 0 ? "coin" : "ruby";
+            var icon = level % 2 == 0 ? "coin" : "ruby";
+            card.Need<Icon>("Icon").IconName = level % 3 == 0 ? "chest" : icon;
         });
     }
 

@@ -78,7 +78,8 @@ public sealed class MapSheets : Component
         return string.Concat(map.Areas.Select(area =>
         {
             var owner = castles.IndexOf(castles.MinBy(castle => Vector2.Distance(castle.Anchor, area.Anchor))!) + 1;
-            var land = castles.Contains(area) ? 0x39 : area.Id % 7 == 0 ? 0 : 2 + area.Id % 3;
+            var land = area.Id % 7 == 0 ? 0 : 2 + area.Id % 3;
+            if (castles.Contains(area)) land = 0x39;
             return $"{(land == 0 ? 0 : owner * 64) + land:X2}";
         }));
     }

@@ -12,10 +12,19 @@ public sealed partial class StartScene
     [
         ("Matches", ["short_start", "long_start", "coop_start", "duel_start", "islands", "V2 Mass", "V2 Mass Join Code", "TOURNAMENT"]),
         ("Server", ["LIVE", "TEST", "WEBSOCKET", "copy", "copy_ios", "reset_optional_quests", "clan_recommend", "DISABLE_ADSYSTEM", "LOGINSTREAK", "LOGOUT"]),
-        ("Rewards", ["DAILY_REWARD", "DAILYGOLD_3", "DAILYGOLD_5", "DAILYGOLD_7", "DAILYGOLD_3_PRO", "DAILYGOLD_5_PRO", "DAILYGOLD_7_PRO", "QUEST", "QUEST_CUSTOM", "QUEST_WOLFORDER",
-            "BEFRIEND", "WEEKCHANGE", "SAVE_BOOSTER_USED", "SAVE_BOOSTER_COMPLETE", "GENERAL_QUESTS_DONE", "LIBRARY", "MESSAGE", "tutorial_reward_test", "RATING", "LVLUP", "LVLUP10", "LVLUP14"]),
-        ("Notices", ["QUEST-OPTIONAL-AVAILABLE", "QUEST-GROUP-START-0", "QUEST-GROUP-START-1", "QUEST-GROUP-START-2", "QUEST-GROUP-START-3", "QUEST-GROUP-START-4",
-            "QUEST-GROUP-CLOSE-1", "QUEST-GROUP-CLOSE-2", "QUEST-GROUP-CLOSE-3", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE-5", "DAILY_SEVEN_STARS", "DAILY_SEVEN_COMPLETE", "DAILY_SEVEN_GAMES", "FIRST_TIME_RANKLIST"]),
+        ("Rewards",
+        [
+            "DAILY_REWARD", "DAILYGOLD_3", "DAILYGOLD_5", "DAILYGOLD_7", "DAILYGOLD_3_PRO", "DAILYGOLD_5_PRO", "DAILYGOLD_7_PRO",
+            "QUEST", "QUEST_CUSTOM", "QUEST_WOLFORDER", "BEFRIEND", "WEEKCHANGE", "SAVE_BOOSTER_USED", "SAVE_BOOSTER_COMPLETE",
+            "GENERAL_QUESTS_DONE", "LIBRARY", "MESSAGE", "tutorial_reward_test", "RATING", "LVLUP", "LVLUP10", "LVLUP14",
+        ]),
+        ("Notices",
+        [
+            "QUEST-OPTIONAL-AVAILABLE",
+            "QUEST-GROUP-START-0", "QUEST-GROUP-START-1", "QUEST-GROUP-START-2", "QUEST-GROUP-START-3", "QUEST-GROUP-START-4",
+            "QUEST-GROUP-CLOSE-1", "QUEST-GROUP-CLOSE-2", "QUEST-GROUP-CLOSE-3", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE-5",
+            "DAILY_SEVEN_STARS", "DAILY_SEVEN_COMPLETE", "DAILY_SEVEN_GAMES", "FIRST_TIME_RANKLIST",
+        ]),
         ("Windows", ["WolforderAlert", "alert_dialog", "tutorialv2", "tutorialv2_2", "notif", "reqinterstitial", "reqrewarded", "ASSETBUNDLE"]),
         ("Pages", ["champ", "barrack", "ACCOUNT_MANAGEMENT", "PROFILEV2", "BARRACKV2", "miniquiz", "SavePoints", "Ranklist_tutorial"]),
     ];
@@ -57,7 +66,8 @@ public sealed partial class StartScene
         ["GENERAL_QUESTS_DONE"] = () => Reward("GENERAL_QUESTS_DONE", "", Riches),
         ["LIBRARY"] = () => Reward("LIBRARY", "250", Riches),
         ["MESSAGE"] = () => Reward("MESSAGE", message: News),
-        ["tutorial_reward_test"] = () => Reward("TUTORIAL_REWARD_TEST", "info1,info2,info3", Saves + ",emerald:1,sapphire:1,ruby:1,gold:100", "TUTORIAL_REWARD_TEST üzenet"),
+        ["tutorial_reward_test"] = () => Reward(
+            "TUTORIAL_REWARD_TEST", "info1,info2,info3", Saves + ",emerald:1,sapphire:1,ruby:1,gold:100", "TUTORIAL_REWARD_TEST üzenet"),
 
         ["RATING"] = () => Announce("""{"type":"reward","reward":"RATING"}"""),
         ["LVLUP"] = () => Promote("2000,0"),
@@ -69,7 +79,8 @@ public sealed partial class StartScene
         ["tutorialv2"] = () => TutorialV2.Show(new TutorialV2DefaultData(), false),
         ["tutorialv2_2"] = () => TutorialV2.Show(new TutorialV2DefaultData { character = "dark_lord", message = "dark_lord szövegel" }, false),
         ["ASSETBUNDLE"] = () => AssetBundleManager.Instance.LoadAndInstantiate(
-            new Uri(new Uri(ServerVisit.ConfigAddress), "/bundles").ToString(), "uiprefabs", "TestUIWindow", World.Current.ActiveScene.Root, true, TestBundleVersion),
+            new Uri(new Uri(ServerVisit.ConfigAddress), "/bundles").ToString(), "uiprefabs", "TestUIWindow",
+            World.Current.ActiveScene.Root, true, TestBundleVersion),
         ["LOGOUT"] = Main.Logout,
 
         ["champ"] = () => Main.ChangeScene("ChampionshipScene"),
@@ -96,27 +107,44 @@ public sealed partial class StartScene
         Main.ChangeScene("HomeScene");
     }
 
-    static void Promote(string info) => Announce(new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = Promotion }.ToString());
+    static void Promote(string info)
+    {
+        var reward = new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = Promotion };
+        Announce(reward.ToString());
+    }
+
+    string ChosenState => states[stateCombo.SelectedIndex];
+    string ChosenMap => mapCombo.Options[mapCombo.SelectedIndex];
 
     void OnClick(string id)
     {
         if (games.TryGetValue(id, out var kinds))
-            ConnectionManager.SendStartGame((Main.GAMETYPES)kinds[typeCombo.SelectedIndex], states[stateCombo.SelectedIndex], 1, (indexCombo.SelectedIndex + 1) % 4, mapCombo.Options[mapCombo.SelectedIndex]);
+        {
+            var type = (Main.GAMETYPES)kinds[typeCombo.SelectedIndex];
+            ConnectionManager.SendStartGame(type, ChosenState, 1, (indexCombo.SelectedIndex + 1) % 4, ChosenMap);
+        }
         else if (id.StartsWith("QUEST-")) Reward(id);
         else if (commands.TryGetValue(id, out var act)) act();
-        else switch (id)
-            {
-                case "V2 Mass":
-                    ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100", states[stateCombo.SelectedIndex], v2MassHost.Toggle.On, mapCombo.Options[mapCombo.SelectedIndex], false, 0, 50, 0, "", "", 0);
-                    break;
-                case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
-                case "LIVE": SwitchTo("server_address"); break;
-                case "TEST": SwitchTo("tester_address"); break;
-                case "WEBSOCKET": _ = TestWebSocket(); break;
-                case "copy": Copy(copy_Input); break;
-                case "copy_ios": Copy(copy_Input_ios); break;
-                default: OnAdClick(id); break;
-            }
+        else RunWithSettings(id);
+    }
+
+    /// <summary>Runs a command that uses the settings of the panel.</summary>
+    void RunWithSettings(string id)
+    {
+        switch (id)
+        {
+            case "V2 Mass":
+                ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100",
+                    ChosenState, v2MassHost.Toggle.On, ChosenMap, false, 0, 50, 0, "", "", 0);
+                break;
+            case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
+            case "LIVE": SwitchTo("server_address"); break;
+            case "TEST": SwitchTo("tester_address"); break;
+            case "WEBSOCKET": _ = TestWebSocket(); break;
+            case "copy": Copy(copy_Input); break;
+            case "copy_ios": Copy(copy_Input_ios); break;
+            default: OnAdClick(id); break;
+        }
     }
 
     partial void OnAdClick(string id);

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Vexillora.Client.DevTools;
 
 /// <summary>
@@ -12,7 +14,8 @@ public sealed partial class StartScene : Component
     Text emulatorField = null!, testFlightField = null!;
     Dropdown typeCombo = null!, stateCombo = null!, indexCombo = null!, mapCombo = null!, mapDesignCombo = null!;
     Switch v2MassHost = null!, externalMap = null!;
-    TextField v2MassCode = null!, season_event_design_Input = null!, extra_event_design_Input = null!, extra_event_design_lang_Input = null!, copy_Input = null!, copy_Input_ios = null!;
+    TextField v2MassCode = null!, copy_Input = null!, copy_Input_ios = null!;
+    TextField season_event_design_Input = null!, extra_event_design_Input = null!, extra_event_design_lang_Input = null!;
 
     static JsonValue Configuration => ConnectionManager.connectionConfigJson;
 
@@ -45,11 +48,17 @@ public sealed partial class StartScene : Component
 
     static void Open(Type screen)
     {
-        screen.GetMethod("Sample", System.Reflection.BindingFlags.Static | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic, [])?.Invoke(null, null);
+        const BindingFlags anyStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+        screen.GetMethod("Sample", anyStatic, [])?.Invoke(null, null);
         var way = (DeveloperScreenAttribute)Attribute.GetCustomAttribute(screen, typeof(DeveloperScreenAttribute))!;
         var scene = way.Scene == "" ? screen.Name : way.Scene;
-        if (way.IsWindow) Main.DrawEventWindow(scene);
-        else Main.ChangeScene(WayBack.From = scene);
+        if (way.IsWindow)
+        {
+            Main.DrawEventWindow(scene);
+            return;
+        }
+        WayBack.From = scene;
+        Main.ChangeScene(scene);
     }
 
     // These change the configuration until it is downloaded again.

@@ -35,7 +35,13 @@ public sealed class WorldSheets : Component
     public static int Count => Sheets.Length;
 
     /// <summary>Whether all 3D objects on the current page are loaded.</summary>
-    public bool Ready => stage.Children.All(n => n is not SoldierFigure { IsBuilt: false } and not Castle { IsBuilt: false } and not Ruin { IsBuilt: false } && n.Get<VxSoldier>() is null or { IsReady: true });
+    public bool Ready => stage.Children.All(IsLoaded);
+
+    static bool IsLoaded(Node thing)
+    {
+        if (thing is SoldierFigure { IsBuilt: false } or Castle { IsBuilt: false } or Ruin { IsBuilt: false }) return false;
+        return thing.Get<VxSoldier>() is null or { IsReady: true };
+    }
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
 
@@ -74,11 +80,17 @@ public sealed class WorldSheets : Component
         Table([.. from part in new[] { .25f, .5f, .75f } from clip in clips select (clip, part)], clips.Length, 1.5f, 2.6f, (pose, place) =>
         {
             var figure = Stand("level-06-m", place);
-            figure.Arm(pose.clip.Contains("archer") || pose.clip.Contains("aim") ? Weapons.Bow : pose.clip.StartsWith("sword", StringComparison.Ordinal) ? Weapons.SwordAndShield : Weapons.None);
+            figure.Arm(WeaponsFor(pose.clip));
             figure.Animator.Play(pose.clip, pose.part);
             figure.Animator.Speed = 0;
             return pose.clip;
         });
+    }
+
+    static Weapons WeaponsFor(string clip)
+    {
+        if (clip.Contains("archer") || clip.Contains("aim")) return Weapons.Bow;
+        return clip.StartsWith("sword", StringComparison.Ordinal) ? Weapons.SwordAndShield : Weapons.None;
     }
 
     SoldierFigure Stand(string look, Vector3 place) => stage.Add(new SoldierFigure(look) { Position = place, Yaw = -16 });
@@ -116,7 +128,13 @@ public sealed class WorldSheets : Component
         foreach (var (side, colour) in new[] { ("left", "blue"), ("middle", "red"), ("right", "green") })
         {
             var hit = target.Get<ArcheryTarget>()!.GetTarget(accuracy, side);
-            var arrow = stage.Add(new Node3D("arrow") { Position = hit + new Vector3(0, 0, .3f) }).Add<ArrowController>(a => (a.target, a.color, a.destroyTime) = (hit, colour, double.MaxValue));
+            var node = stage.Add(new Node3D("arrow") { Position = hit + new Vector3(0, 0, .3f) });
+            var arrow = node.Add<ArrowController>(arrow =>
+            {
+                arrow.target = hit;
+                arrow.color = colour;
+                arrow.destroyTime = double.MaxValue;
+            });
             arrow.Viewer = camera;
             arrow.SetLabel(true, $"{accuracy} %", side == "left" ? "left" : "right");
             arrow.FireArrowNormal();
@@ -138,11 +156,15 @@ public sealed class WorldSheets : Component
         });
     }
 
-    void Ruins(int first, int count, params string[] more) => Table([.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more], 5, 1.6f, 1.3f, (castle, place) =>
+    void Ruins(int first, int count, params string[] more)
     {
-        stage.Add(new Ruin(castle, piece: false) { Position = place }).Tint = SurfaceFinish.Hex("#B5362B");
-        return castle;
-    });
+        string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more];
+        Table(names, 5, 1.6f, 1.3f, (castle, place) =>
+        {
+            stage.Add(new Ruin(castle, piece: false) { Position = place }).Tint = SurfaceFinish.Hex("#B5362B");
+            return castle;
+        });
+    }
 
     /// <summary>Arranges objects in a table, each with its name below, and moves the camera back until all are visible.</summary>
     void Table<T>(T[] things, int columns, float wide, float high, Func<T, Vector3, string> put)
@@ -152,7 +174,13 @@ public sealed class WorldSheets : Component
         {
             var place = new Vector3((i % columns - (columns - 1) / 2f) * wide, (rows - 1 - i / columns) * high, 0);
             var name = put(things[i], place);
-            stage.Add(new Text3D { LineHeight = high * .085f, MaxWidth = wide * .95f, Position = place + new Vector3(0, -high * .08f, wide * .35f), Text = name });
+            stage.Add(new Text3D
+            {
+                LineHeight = high * .085f,
+                MaxWidth = wide * .95f,
+                Position = place + new Vector3(0, -high * .08f, wide * .35f),
+                Text = name,
+            });
         }
         float width = columns * wide, height = rows * high;
         var away = MathF.Max(height * 1.12f, width * 9 / 16) / 2 / MathF.Tan(camera.FieldOfView * MathF.PI / 360) + wide;

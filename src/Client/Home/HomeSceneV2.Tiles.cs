@@ -44,13 +44,17 @@ public sealed partial class HomeSceneV2
         RemoveAllScrollViewItem(scrollViewRight);
         foreach (var tile in HomeTiles.All.Where(tile => tile.Phases.Contains(drawPhase)))
             foreach (var made in tile.Make()) PutTile(made, tile.IsLeft);
-        var (before, swinging) = (knownTiles, 0);
+        var before = knownTiles;
+        var swinging = 0;
         knownTiles = [];
         foreach (var tile in ((Element[])[scrollViewLeft, scrollViewRight]).SelectMany(list => list.Need<Element>("Content").Elements))
         {
             var copies = 0;
             while (!knownTiles.Add(tile.Name + copies)) copies++;
-            if (!before.Contains(tile.Name + copies)) tile.Attach(new SwingingIn { After = .08 * swinging++, FromLeft = tile.Above<ScrollArea>()?.Parent == scrollViewRight });
+            if (before.Contains(tile.Name + copies)) continue;
+            var isRight = tile.Above<ScrollArea>()?.Parent == scrollViewRight;
+            tile.Attach(new SwingingIn { After = .08 * swinging, FromLeft = isRight });
+            swinging++;
         }
         ScrollToEndingSale();
     }
@@ -64,7 +68,9 @@ public sealed partial class HomeSceneV2
     void ScrollToEndingSale()
     {
         // A tile without bounds was never visible, so the list scrolls again.
-        if (lastDayTile is { Bounds.IsEmpty: false } || CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long) is not (> 0 and <= Day)) return;
+        var hasScrolled = lastDayTile is { Bounds.IsEmpty: false };
+        var secondsLeft = CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long);
+        if (hasScrolled || secondsLeft is not (> 0 and <= Day)) return;
         lastDayTile = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
         if (lastDayTile is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
     }

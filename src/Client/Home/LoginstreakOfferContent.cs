@@ -21,16 +21,33 @@ public sealed class LoginstreakOfferContent : Component
     /// <summary>Determines whether and how the player can pay for restoring the login streak: with a card of the required kind, or with gold.</summary>
     public static bool ICanSave()
     {
-        (iCanSave, character, gold, saveBooster) = (false, "", 0, "");
+        iCanSave = false;
+        character = "";
+        gold = 0;
+        saveBooster = "";
         var me = Main.myData;
         var step = me["loginstreak_steps"].Int;
         if (me["loginstreak_offer"].Int <= 0 || step < 1 || step > prices.Length) return false;
-        if (me["boosters"]["save" + step].Int > 0) (iCanSave, character, saveBooster) = (true, "SAVE_" + step, "save" + step);
-        else if (me["gold"].Long >= prices[step - 1]) (iCanSave, character, gold) = (true, "ADVISOR_TALK", prices[step - 1]);
-        return iCanSave;
+        var card = "save" + step;
+        var price = prices[step - 1];
+        if (me["boosters"][card].Int > 0)
+        {
+            character = "SAVE_" + step;
+            saveBooster = card;
+        }
+        else if (me["gold"].Long >= price)
+        {
+            character = "ADVISOR_TALK";
+            gold = price;
+        }
+        else return false;
+        iCanSave = true;
+        return true;
     }
 
-    /// <summary>Opens the offer if no other window is open and no reward is waiting. If the player can't pay for it, declines the offer without asking.</summary>
+    /// <summary>
+    /// Opens the offer if no other window is open and no reward is waiting. If the player can't pay for it, declines the offer without asking.
+    /// </summary>
     public static void OpenOrDecline()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
@@ -58,7 +75,8 @@ public sealed class LoginstreakOfferContent : Component
     {
         Say(character, "loginstreak_offer_1");
         phase1.SetActive(true);
-        okCard.SetType(saveBooster != "" ? saveBooster : "gold").SetValue(saveBooster != "" ? "1" : gold.ToString());
+        if (saveBooster != "") okCard.SetType(saveBooster).SetValue("1");
+        else okCard.SetType("gold").SetValue(gold.ToString());
         flame.Scale = .55f;
         flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);
     }

@@ -34,7 +34,8 @@ static class Drafts
             all.Remove(currentDraft);
             all.Remove(name); // the newest one stands last
         }
-        all[currentDraft = name] = new JsonValue { ["about"] = question, ["work"] = work };
+        currentDraft = name;
+        all[name] = new JsonValue { ["about"] = question, ["work"] = work };
         while (all.Count > MaxDrafts) all.Remove(all.Members.First().Key);
         Write(all);
     }

@@ -58,7 +58,12 @@ static class LibraryReplies
             },
             Finally = ReloadAfterRefusal,
         },
-        ["qpriv_delete"] = new() { Done = BroadcastOnly("OnQDeletePrivateQuesionDoneCallback"), Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") }, Finally = ReloadAfterRefusal },
+        ["qpriv_delete"] = new()
+        {
+            Done = BroadcastOnly("OnQDeletePrivateQuesionDoneCallback"),
+            Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") },
+            Finally = ReloadAfterRefusal,
+        },
 
         ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = ShowError },
         ["qtest_skip"] = new(),
@@ -66,7 +71,8 @@ static class LibraryReplies
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
-        ["qpriv_count"] = new() { OtherError = BroadcastOnly("OnPrivQuestionsCountLoaded") }, // no message: the player can open a room without private questions
+        // No message after an error: the player can open a room without private questions.
+        ["qpriv_count"] = new() { OtherError = BroadcastOnly("OnPrivQuestionsCountLoaded") },
         ["qlists"] = new(),
     };
 

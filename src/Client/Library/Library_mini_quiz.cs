@@ -14,11 +14,15 @@ public sealed class Library_mini_quiz : Component
     {
         ["start"] = ("startPage",
         [
-            ("Words", "pstart"), ("GO_BTN/Text", "pstart_s_btn"), ("DISABLE_BTN/Text", "pstart_d_btn"), ("DISABLE_DAILY_BTN/Text", "pstart_dd_btn"), ("FooterText", "pstart_footer"),
+            ("Words", "pstart"), ("GO_BTN/Text", "pstart_s_btn"), ("DISABLE_BTN/Text", "pstart_d_btn"),
+            ("DISABLE_DAILY_BTN/Text", "pstart_dd_btn"), ("FooterText", "pstart_footer"),
         ]),
         ["ingame"] = ("inGamePage", [("Words", "pingame"), ("GO_BTN/Text", "pingame_n_btn"), ("DISABLE_DAILY_BTN/Text", "pingame_dd_btn")]),
         ["gameover"] = ("gameOverPage", [("Words", "pgameover")]),
-        ["rate"] = ("ratePage", [("Words", "rate"), ("DISLIKE_BTN/Text", "rate_dislike"), ("NATURAL_BTN/Text", "rate_natural"), ("LIKE_BTN/Text", "rate_like")]),
+        ["rate"] = ("ratePage",
+        [
+            ("Words", "rate"), ("DISLIKE_BTN/Text", "rate_dislike"), ("NATURAL_BTN/Text", "rate_natural"), ("LIKE_BTN/Text", "rate_like"),
+        ]),
     };
 
     public Text guessGoodBtnText = null!;
@@ -266,7 +270,10 @@ public sealed class Library_mini_quiz : Component
         Result["troll"] = word == "troll";
         switch (word)
         {
-            case "troll": Main.AlertDraw(Lang.Get("library_miniquiz_troll_a_title"), Lang.Get("library_miniquiz_troll_a_body"), true, true, "MINIQUIZ_TROLL_COMMENT"); break;
+            case "troll":
+                var (title, body) = (Lang.Get("library_miniquiz_troll_a_title"), Lang.Get("library_miniquiz_troll_a_body"));
+                Main.AlertDraw(title, body, true, true, "MINIQUIZ_TROLL_COMMENT");
+                break;
             case "unfit": Send(); break;
             default:
                 DrawPhase("rate");

@@ -5,7 +5,8 @@ public sealed class Library_page_mark : ReviewPage
 {
     const int Reasons = 6;
 
-    public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!, commandPaneliFixIt = null!, commandPanelUnfit = null!;
+    public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!;
+    public Element commandPaneliFixIt = null!, commandPanelUnfit = null!;
     public Button trollOkBtn = null!;
 
     protected override string VerdictField => "reason";
@@ -90,7 +91,8 @@ public sealed class Library_page_mark : ReviewPage
     public void QVOTE_SEND_TROLL()
     {
         for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = Reason(number).On;
-        Answer["troll"] = Reason(1).On || Reason(2).On || Reason(3).On || Reason(6).On;
+        int[] abuse = [1, 2, 3, 6];
+        Answer["troll"] = abuse.Any(number => Reason(number).On);
         Answer["reason"] = "unfit";
         Library_helper.SaveQuestion();
     }
@@ -125,7 +127,10 @@ public abstract class MarkLayout : ReviewLayout
         Draw();
     }
 
-    /// <summary>Enables or disables the send buttons. An improvement needs all texts, a comment and at least one change; a rejection needs only a comment.</summary>
+    /// <summary>
+    /// Enables or disables the send buttons. An improvement needs all texts, a comment and at least one change; a rejection needs only a
+    /// comment.
+    /// </summary>
     protected override void Frame()
     {
         var (now, old) = (Library_helper.qSendData, Library_helper.qMarkData["old"]);
@@ -137,7 +142,10 @@ public abstract class MarkLayout : ReviewLayout
         string[] texts = ["question", .. Answers];
         var isComplete = texts.Concat(["reason", "comment"]).All(member => now[member].Text != "");
         var isChanged = texts.Append("theme").Any(member => now[member] != old[member]);
-        commandPanelUnfitOK.Enabled = commandPanelNewgoodOK.Enabled = isComplete && isChanged || now["reason"] == "unfit" && now["comment"].Text != "";
+        var isImproved = isComplete && isChanged;
+        var isRejected = now["reason"] == "unfit" && now["comment"].Text != "";
+        commandPanelUnfitOK.Enabled = isImproved || isRejected;
+        commandPanelNewgoodOK.Enabled = isImproved || isRejected;
         New.Compare(now, old);
     }
 }

@@ -19,7 +19,8 @@ public sealed class Library_page_mark_tran_global : ReviewPage
         panelLabelRight.Value = Lang.Get("library_tran_global_label_right");
         leftFlag.Draw(Lang.langId);
         rightFlag.Draw("xe");
-        if (kept.Exists) (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<TranslationLayout>()!.RestoreDraft(kept);
+        var shown = pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq;
+        if (kept.Exists) shown.Get<TranslationLayout>()!.RestoreDraft(kept);
     }
 }
 
@@ -63,8 +64,14 @@ public abstract class TranslationLayout : ReviewLayout
     protected override void Frame()
     {
         var answer = Library_helper.qSendData;
-        commandPanelOK.Enabled = !answer.Exists || !Library_helper.qMarkData.Exists
-            || answer["reason"].Text != "" && Texts.All(member => answer[member].Text is not "" and var text && text != Lang.Get("library_tran_global_same"));
+        if (!answer.Exists || !Library_helper.qMarkData.Exists)
+        {
+            commandPanelOK.Enabled = true;
+            return;
+        }
+        var placeholder = Lang.Get("library_tran_global_same");
+        var isTranslated = Texts.All(member => answer[member].Text != "" && answer[member].Text != placeholder);
+        commandPanelOK.Enabled = answer["reason"].Text != "" && isTranslated;
     }
 }
 

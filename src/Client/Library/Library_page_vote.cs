@@ -21,15 +21,25 @@ public sealed class Library_page_vote : ReviewPage
     /// </summary>
     static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
     {
-        ["ToggleGroup2"] = [("unfit", "library_action_unfit_2"), ("oldgood", "library_action_oldgood_2"), ("notgood", "library_action_notgood_2"), ("troll", "troll_vote_reason_unfit")],
+        ["ToggleGroup2"] =
+        [
+            ("unfit", "library_action_unfit_2"),
+            ("oldgood", "library_action_oldgood_2"),
+            ("notgood", "library_action_notgood_2"),
+            ("troll", "troll_vote_reason_unfit"),
+        ],
         ["ToggleGroup4"] =
         [
-            ("unfit", "library_action_unfit"), ("newgood", "library_action_newgood"), ("oldgood", "library_action_oldgood"), ("notgood", "library_action_notgood"),
+            ("unfit", "library_action_unfit"),
+            ("newgood", "library_action_newgood"),
+            ("oldgood", "library_action_oldgood"),
+            ("notgood", "library_action_notgood"),
             ("troll", "troll_vote_reason_newgood"),
         ],
     };
 
-    public Element pageVoteMcq = null!, pageVoteGuess = null!, unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!, trollCommentPage = null!;
+    public Element pageVoteMcq = null!, pageVoteGuess = null!, trollCommentPage = null!;
+    public Element unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!;
     public Text panelLabelLeft = null!, panelLabelRight = null!;
     public Button trollOkBtn = null!;
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!, commandPanelNotgood = null!, commandPanelNewgood = null!;
@@ -49,7 +59,14 @@ public sealed class Library_page_vote : ReviewPage
         panelLabelLeft.Value = Lang.Get("library_qvote_panel_left");
         panelLabelRight.Value = Lang.Get("library_qvote_panel_right");
         commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
-        foreach (var (panel, verdict) in ((Element, string)[])[(commandPanelOldgood, "oldgood"), (commandPanelUnfit, "unfit"), (commandPanelNewgood, "newgood"), (commandPanelNotgood, "notgood")])
+        (Element Panel, string Verdict)[] panels =
+        [
+            (commandPanelOldgood, "oldgood"),
+            (commandPanelUnfit, "unfit"),
+            (commandPanelNewgood, "newgood"),
+            (commandPanelNotgood, "notgood"),
+        ];
+        foreach (var (panel, verdict) in panels)
         {
             panel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
             panel.SetText("Text", Lang.Get($"Library_vote_{verdict}_desc"));

@@ -105,7 +105,8 @@ public sealed class Library_question_mark_vote : Component
     {
         Loading.SetActive(false);
         dialogErrorTheme.Node.SetActive(false);
-        foreach (var other in (Component[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead, pageNothing]) other.Node.SetActive(other.Node == page);
+        Component[] pages = [pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead, pageNothing];
+        foreach (var other in pages) other.Node.SetActive(other.Node == page);
     }
 
     // Skipping and sending ask for a confirmation first. Without a verdict, sending does nothing.
@@ -115,7 +116,13 @@ public sealed class Library_question_mark_vote : Component
     public void OnSaveQuestionClick()
     {
         var answer = Library_helper.qSendData;
-        Ask(Kind != "marking" ? answer["vote"].Text : answer["reason"].Text is "global" or "unfit" ? answer["reason"].Text : "");
+        if (Kind != "marking")
+        {
+            Ask(answer["vote"].Text);
+            return;
+        }
+        var reason = answer["reason"].Text;
+        Ask(reason is "global" or "unfit" ? reason : "");
     }
 
     static void Ask(string verdict)

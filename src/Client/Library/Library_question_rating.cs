@@ -86,6 +86,8 @@ public sealed class Library_question_rating : Component
     {
         var side = pressed.Node.Parent?.Parent?.Name;
         foreach (var version in Versions.Elements) DrawMarking(version, false);
-        if (side is "QUESTION_OLDGOOD" or "QUESTION_NEWGOOD") ConnectionManager.SendQuestionMarking2(Task[side == "QUESTION_OLDGOOD" ? "old" : "new"]["id"].Int);
+        if (side is not ("QUESTION_OLDGOOD" or "QUESTION_NEWGOOD")) return;
+        var reported = Task[side == "QUESTION_OLDGOOD" ? "old" : "new"];
+        ConnectionManager.SendQuestionMarking2(reported["id"].Int);
     }
 }

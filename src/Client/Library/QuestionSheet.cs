@@ -8,7 +8,10 @@ public sealed class QuestionSheet : Component
 {
     static readonly string[] members = ["theme", "question", "a1", "a2", "a3", "a4", "good"];
 
-    (string Member, Element Part)[] Parts => field ??= [.. Node.GetAll<Element>().Where(part => members.Contains(part.Argument)).Select(part => (part.Argument, part))];
+    (string Member, Element Part)[] Parts => field ??=
+    [
+        .. Node.GetAll<Element>().Where(part => members.Contains(part.Argument)).Select(part => (part.Argument, part)),
+    ];
 
     /// <summary>Special characters that are allowed in questions.</summary>
     const string Signs = "\"“”„‘’‚«»–…°²³¿¡";
@@ -19,7 +22,10 @@ public sealed class QuestionSheet : Component
         foreach (var field in TextFields)
             field.Add<InputFieldRestriction>(rule =>
             {
-                rule.restrictAlphabet = rule.restrictNumbers = rule.restrictPunctuation = rule.restrictSpecial = true;
+                rule.restrictAlphabet = true;
+                rule.restrictNumbers = true;
+                rule.restrictPunctuation = true;
+                rule.restrictSpecial = true;
                 rule.special = Signs;
             });
     }

@@ -4,7 +4,8 @@ namespace Vexillora.Client.Modes;
 [DeveloperScreen(Scene = "FriendlyGameMainSceneV1")]
 public sealed class FriendlyGameMainScene : PublicRooms
 {
-    Text ribbonText = null!, newRoomTitleText = null!, newRoomCreateText = null!, friendlyJoinRoomText = null!, friendlyCodeTitleText = null!, massgameJoinText = null!;
+    Text ribbonText = null!, newRoomTitleText = null!, newRoomCreateText = null!;
+    Text friendlyJoinRoomText = null!, friendlyCodeTitleText = null!, massgameJoinText = null!;
     TextField code = null!, code2 = null!;
 
     protected override void Draw()

@@ -42,7 +42,12 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     void Count(int rooms)
     {
         var number = publicRoomsBtn.Need<Text>("Num");
-        if (rooms > 0 && number.Value != rooms.ToString()) World.Tweens.Start(number, new Sequence().Add(number.MoveTo(0, -9, .12)).Add(number.MoveTo(0, 0, .3).With(Ease.OutBack)));
+        if (rooms > 0 && number.Value != rooms.ToString())
+        {
+            World.Tweens.Start(number, new Sequence()
+                .Add(number.MoveTo(0, -9, .12))
+                .Add(number.MoveTo(0, 0, .3).With(Ease.OutBack)));
+        }
         number.Value = rooms.ToString();
         number.SetActive(rooms > 0);
         publicRoomsBtn.Show("Alert", rooms > 0);

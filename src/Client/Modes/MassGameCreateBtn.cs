@@ -8,7 +8,8 @@ public sealed class MassGameCreateBtn : Component
     public void OnClick()
     {
         // allowed unless the configuration forbids it
-        if (!Main.developerMode && ConnectionManager.connectionConfigJson["massgame_create"] == false) Main.AlertDraw("", Lang.Get("unlock_castle_lvl22_temp_alert"), true, false, "");
+        var isForbidden = ConnectionManager.connectionConfigJson["massgame_create"] == false;
+        if (!Main.developerMode && isForbidden) Main.AlertDraw("", Lang.Get("unlock_castle_lvl22_temp_alert"), true, false, "");
         else if (Main.streamer) Main.ChangeScene("MassGameCreateScene");
         else AskWhoMay();
     }

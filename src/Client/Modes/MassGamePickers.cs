@@ -20,7 +20,14 @@ public sealed class CustomGameColorsPalette : Component
     /// <summary>Draws the colours and marks the chosen one. The first colour of the table, black, can't be chosen.</summary>
     void Draw()
     {
-        var chosen = colorId switch { "red" => Manager.redIndex, "blue" => Manager.blueIndex, "green" => Manager.greenIndex, "black" => Manager.blackIndex, _ => -1 };
+        var chosen = colorId switch
+        {
+            "red" => Manager.redIndex,
+            "blue" => Manager.blueIndex,
+            "green" => Manager.greenIndex,
+            "black" => Manager.blackIndex,
+            _ => -1,
+        };
         foreach (var (i, swatch) in items.Elements.Index())
         {
             var entry = i + 1;

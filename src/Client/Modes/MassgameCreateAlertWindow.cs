@@ -1,9 +1,13 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Window that tells what registered players, paying players and streamers can change in a mass duel (two large teams), and leads to its creation.</summary>
+/// <summary>
+/// Window that tells what registered players, paying players and streamers can change in a mass duel (two large teams), and leads to its
+/// creation.
+/// </summary>
 public sealed class MassgameCreateAlertWindow : Component
 {
-    Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!, wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
+    Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
+    Element wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
     Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
     string accountRank = "";
 
@@ -18,11 +22,18 @@ public sealed class MassgameCreateAlertWindow : Component
         streamerInfoText.SetKey("mass_alert_streamer_info");
 
         accountRank = AccountManagement_helper.GetMyAccountRank();
-        var mine = Main.streamer ? streamerPanel : accountRank == "dragon" ? dragonPanel : accountRank is "lion" or "bear" or "wolf" ? wolfPanel : null;
+        var mine = OwnPanel();
         foreach (var panel in (Element[])[wolfPanel, dragonPanel, streamerPanel]) panel.SetActive(panel == mine);
         Open(wolfBtn, mine == wolfPanel);
         Open(dragonBtn, mine == wolfPanel || mine == dragonPanel);
         Open(streamerBtn, mine is not null);
+    }
+
+    Element? OwnPanel()
+    {
+        if (Main.streamer) return streamerPanel;
+        if (accountRank == "dragon") return dragonPanel;
+        return accountRank is "lion" or "bear" or "wolf" ? wolfPanel : null;
     }
 
     static void Open(Element button, bool isOpen) => button.Get<Button>()!.Enabled = isOpen;

@@ -49,7 +49,8 @@ static class PortalPainting
 
     static void Fill(SKCanvas canvas, SKPath shape, SKPaint paint, SKColor from, SKColor to, SKRect r)
     {
-        using (paint.Shader = SKShader.CreateLinearGradient(new(r.Left, r.Top), new(r.Right, r.Bottom), [from, to], SKShaderTileMode.Clamp)) canvas.DrawPath(shape, paint);
+        using (paint.Shader = SKShader.CreateLinearGradient(new(r.Left, r.Top), new(r.Right, r.Bottom), [from, to], SKShaderTileMode.Clamp))
+            canvas.DrawPath(shape, paint);
         paint.Shader = null;
     }
 
@@ -69,7 +70,9 @@ static class PortalPainting
         for (var i = 1; i < 9; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 9);
-            canvas.DrawLine(middle.X - cos * inner.Width / 2, middle.Y - sin * inner.Width / 2, middle.X - cos * outer.Width / 2, middle.Y - sin * outer.Width / 2, paint);
+            canvas.DrawLine(
+                middle.X - cos * inner.Width / 2, middle.Y - sin * inner.Width / 2,
+                middle.X - cos * outer.Width / 2, middle.Y - sin * outer.Width / 2, paint);
         }
         paint.Style = SKPaintStyle.Fill;
         canvas.Restore();
@@ -81,7 +84,9 @@ static class PortalPainting
         var middle = new SKPoint(inner.MidX, inner.Top + inner.Width * .62f);
         canvas.Save();
         canvas.ClipPath(opening, antialias: true);
-        using (paint.Shader = SKShader.CreateRadialGradient(middle, inner.Height * .72f, [Theme.Lighten(light, .46f), Theme.Lighten(light, .08f), Theme.Lighten(light, -.42f), Theme.Lighten(light, -.74f)], [0, .34f, .72f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(inner, paint);
+        SKColor[] colors = [Theme.Lighten(light, .46f), Theme.Lighten(light, .08f), Theme.Lighten(light, -.42f), Theme.Lighten(light, -.74f)];
+        using (paint.Shader = SKShader.CreateRadialGradient(middle, inner.Height * .72f, colors, [0, .34f, .72f, 1], SKShaderTileMode.Clamp))
+            canvas.DrawRect(inner, paint);
         paint.Shader = null;
         (paint.Style, paint.StrokeCap) = (SKPaintStyle.Stroke, SKStrokeCap.Round);
         for (var arm = 0; arm < 7; arm++)
@@ -97,7 +102,9 @@ static class PortalPainting
                     if (i == 0) path.MoveTo(at); else path.LineTo(at);
                 }
             });
-            (paint.StrokeWidth, paint.Color) = (arm % 2 == 0 ? 7 : 3, Theme.Lighten(light, .75f).WithAlpha(arm % 2 == 0 ? (byte)46 : (byte)100));
+            var isWide = arm % 2 == 0;
+            paint.StrokeWidth = isWide ? 7 : 3;
+            paint.Color = Theme.Lighten(light, .75f).WithAlpha(isWide ? (byte)46 : (byte)100);
             canvas.DrawPath(way, paint);
         }
         paint.Style = SKPaintStyle.Fill;
@@ -109,7 +116,9 @@ static class PortalPainting
         var step = new SKRect(outer.Left - 7, outer.Bottom - 6, outer.Right + 7, outer.Bottom + 10);
         paint.Color = ink;
         canvas.DrawRoundRect(SKRect.Inflate(step, 1.5f, 1.5f), 6, 6, paint);
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, step.Top), new(0, step.Bottom), [Theme.Mix(stone, SKColors.White, .4f), dark], SKShaderTileMode.Clamp)) canvas.DrawRoundRect(step, 5, 5, paint);
+        SKColor[] colors = [Theme.Mix(stone, SKColors.White, .4f), dark];
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, step.Top), new(0, step.Bottom), colors, SKShaderTileMode.Clamp))
+            canvas.DrawRoundRect(step, 5, 5, paint);
         paint.Shader = null;
     }
 }

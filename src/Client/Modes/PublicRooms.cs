@@ -130,7 +130,10 @@ public abstract class PublicRooms : Component
         else shield.Draw(user["season_best"].Int);
         place.Show("SHIELD", isHuman);
         place.Show("robot", !isHuman);
-        place.SetText("name", isLord ? Lang.Get("friendly_lord_evil_name") : user["name"].Text is not "" and var name ? name : Lang.Get($"bot_player_{seat + 1}_name"));
+        var name = user["name"].Text;
+        if (isLord) name = Lang.Get("friendly_lord_evil_name");
+        else if (name == "") name = Lang.Get($"bot_player_{seat + 1}_name");
+        place.SetText("name", name);
     }
 
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);

@@ -106,7 +106,9 @@ public sealed class StartSelectGameScene : Component
 
     static void Refuse(string key) => Main.AlertDraw("", Lang.Get(key), true, false, "");
 
-    /// <summary>Starts a practice match. An alliance (two players against the Dark Lord) is played on the fantasy map, with the player in the first seat.</summary>
+    /// <summary>
+    /// Starts a practice match. An alliance (two players against the Dark Lord) is played on the fantasy map, with the player in the first seat.
+    /// </summary>
     public static void StartPractice(Main.GAMETYPES type)
     {
         var isCoop = type == Main.GAMETYPES.COOP_PRACTICE;

@@ -21,15 +21,26 @@ sealed class TableGuests(PlaceView place)
         for (var seat = 0; seat < spots.Length; seat++)
         {
             var user = users[seat];
-            var isLord = isCoop && seat == 2;
-            var look = !Main.fgData.Exists ? ""
-                : isLord && !hasHumanLord ? "lord"
-                : user["id"].Int == 0 ? seat < 2 || Main.fgData["gametype"].Int / 10 is 2 or 3 ? "robot" : ""
-                : $"{user["id"].Int} {user["soldier"].Text} {user["vipskin"].Text} {user["entered"].Bool} {isLord}";
+            var look = LookOf(user, seat, isLord: isCoop && seat == 2, hasHumanLord);
             if (standing[seat].Look == look) continue;
             standing[seat].Node?.Destroy();
             standing[seat] = (look, look == "" ? null : Put(seat, look, user));
         }
+    }
+
+    /// <summary>
+    /// Returns what stands at a seat: "lord", "robot", or the data that decide how the player's soldier looks. Empty if nobody does.
+    /// </summary>
+    static string LookOf(JsonValue user, int seat, bool isLord, bool hasHumanLord)
+    {
+        if (!Main.fgData.Exists) return "";
+        if (isLord && !hasHumanLord) return "lord";
+        if (user["id"].Int == 0)
+        {
+            var isForThree = Main.fgData["gametype"].Int / 10 is 2 or 3;
+            return seat < 2 || isForThree ? "robot" : "";
+        }
+        return $"{user["id"].Int} {user["soldier"].Text} {user["vipskin"].Text} {user["entered"].Bool} {isLord}";
     }
 
     Node3D Put(int seat, string look, JsonValue user)
@@ -60,8 +71,10 @@ sealed class TableGuests(PlaceView place)
 /// <summary>An empty suit of armour on a stand, which is shown for a computer player.</summary>
 sealed class EmptyArmour : Node3D
 {
-    static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => AssetBuilder.GetOrCreate("armour stand", () => PlaceBuilder.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid, urgent: true));
+    static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => AssetBuilder.GetOrCreate("armour stand", BuildShape, urgent: true));
     static readonly Material paint = Materials.Solid(throwsShadows: false);
+
+    static Mesh<SolidVertex> BuildShape() => PlaceBuilder.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid;
 
     public EmptyArmour() : base("armour")
     {

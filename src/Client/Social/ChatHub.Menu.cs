@@ -29,7 +29,9 @@ public sealed partial class ChatHub
             OnMessageArchiveClick(msgid);
             ConnectionManager.SendFriendMessages(friendId, 0, 0);
         });
-        AddMenuEntry("REMOVE_BTN", isKeptRoom ? "chat_msg_info_remove" : hidden ? "chat_msg_info_unhide" : "chat_msg_info_hide", true, () =>
+        var hideLabel = hidden ? "chat_msg_info_unhide" : "chat_msg_info_hide";
+        var hideIcon = hidden ? "eye" : "eye-shut";
+        AddMenuEntry("REMOVE_BTN", isKeptRoom ? "chat_msg_info_remove" : hideLabel, true, () =>
         {
             if (isKeptRoom)
             {
@@ -40,7 +42,7 @@ public sealed partial class ChatHub
             OnMessageHideClick(msgid);
             ReDrawRoom(actRoom);
         });
-        menu_bg.Need<Icon>("REMOVE_BTN/Icon").IconName = isKeptRoom ? "trash" : hidden ? "eye" : "eye-shut";
+        menu_bg.Need<Icon>("REMOVE_BTN/Icon").IconName = isKeptRoom ? "trash" : hideIcon;
         AddMenuEntry("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !isMine && !reported, () =>
         {
             OnMessageReportClick(msgid);
@@ -121,7 +123,10 @@ public sealed partial class ChatHub
     {
         ClearRoom(ROOM.ARCHIVES);
         foreach (var item in kept["messages"])
-            SendMessageToChat(item["msgid"].Int, item["message"].Text, item["name"].Text, Me, (int)Message.MessageType.playerMessage, ROOM.ARCHIVES, 10, item["time"].Int, 0, 0);
+        {
+            SendMessageToChat(item["msgid"].Int, item["message"].Text, item["name"].Text, Me,
+                (int)Message.MessageType.playerMessage, ROOM.ARCHIVES, 10, item["time"].Int, 0, 0);
+        }
         if (actRoomId == ROOM.ARCHIVES) DrawTitle(actRoom!);
     }
 

@@ -10,9 +10,15 @@ public sealed partial class ChatHub
     void DrawPredefs()
     {
         var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
-        var keys = new[] { UICanvasPredefinedMsgsPanel.default_list, UICanvasPredefinedMsgsPanel.lvl_list, isVip ? UICanvasPredefinedMsgsPanel.dragon_list : [] }
-            .SelectMany(list => list).ToLookup(UICanvasPredefinedMsgsPanel.Preference);
-        predefItems.Fill("predef", [.. keys[Starred], .. keys[Normal], .. keys[Unwanted]], (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
+        string[] all =
+        [
+            .. UICanvasPredefinedMsgsPanel.default_list,
+            .. UICanvasPredefinedMsgsPanel.lvl_list,
+            .. isVip ? UICanvasPredefinedMsgsPanel.dragon_list : [],
+        ];
+        var keys = all.ToLookup(UICanvasPredefinedMsgsPanel.Preference);
+        predefItems.Fill("predef", [.. keys[Starred], .. keys[Normal], .. keys[Unwanted]],
+            (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
     }
 
     public void UpdatePredefItem(Element item, string key, int value)

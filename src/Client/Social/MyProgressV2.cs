@@ -15,7 +15,8 @@ public sealed class MyProgressV2 : Component
     Text ACT_TEXT = null!;
     Bar BAR = null!;
     int requestedPoints = -1;
-    Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!, countdown = null!, season_history = null!, weekly_history = null!;
+    Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!;
+    Element countdown = null!, season_history = null!, weekly_history = null!;
 
     static JsonValue Scores => Main.myData["scores"];
     static int Points => Scores["season_points"].Int;
@@ -46,7 +47,8 @@ public sealed class MyProgressV2 : Component
         DrawWeekly();
         var soldier = Main.myData["soldier"].Int;
         countdown.SetActive(soldier >= FirstOfLeague);
-        countdown.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(Main.myData[soldier < FirstOfLegends ? "league_deadline" : "week_close"].Long);
+        var deadline = Main.myData[soldier < FirstOfLegends ? "league_deadline" : "week_close"].Long;
+        countdown.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(deadline);
     }
 
     static int Needed(int level) => CoopUtil.PointsOfLevel(Math.Min(level, CoopUtil.seasonRewardScores.Length - 1));
@@ -92,25 +94,38 @@ public sealed class MyProgressV2 : Component
         badge.Show("Flags_" + which, type == "local");
     }
 
-    /// <summary>Shows the seven matches that count for today's season points. Frost marks as many of them as the player has swapped in for weaker ones.</summary>
+    /// <summary>
+    /// Shows the seven matches that count for today's season points. Frost marks as many of them as the player has swapped in for weaker ones.
+    /// </summary>
     void DrawSeason()
     {
-        var (history, results, types) = (Scores["daily_season_history"], Scores["daily_season_scores"], Scores["daily_season_gtypes"]);
+        var history = Scores["daily_season_history"];
+        var results = Scores["daily_season_scores"];
+        var types = Scores["daily_season_gtypes"];
         Node.SetText("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
         dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => Scores[$"daily_{rule}_games"].Int);
         Node.SetText("daily_count", $"{dailyGameCount}/{MostADay}");
         Node.Need<Text>("daily_count").Color = dailyGameCount >= MostADay ? "danger+40" : "";
 
-        var flags = Main.myData["flags64"].Long;
-        var saves = Scores["daily_season_saves"].Int + ((flags & 1) != 0 && CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0 ? 1 : 0) + ((flags & 2) != 0 ? 1 : 0);
+        var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
+        var vipSaves = isVip && Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) ? 1 : 0;
+        var clanSaves = Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED) ? 1 : 0;
+        var saves = Scores["daily_season_saves"].Int + vipSaves + clanSaves;
         var saved = Enumerable.Range(0, Slots).OrderByDescending(i => history[i].Int).Take(saves).ToHashSet();
         var nextFree = Enumerable.Range(0, Slots).FirstOrDefault(i => history[i].Int == 0, -1);
         season_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, i) =>
         {
-            var tier = results[i].Int switch { 99 or 100 => "bronze", 101 => "silver", 102 => "gold", _ => "gray" };
+            var tier = results[i].Int switch
+            {
+                99 or 100 => "bronze",
+                101 => "silver",
+                102 => "gold",
+                _ => "gray",
+            };
             var rule = types[i].Text is { Length: > 0 } type ? rules.GetValueOrDefault(type[0]) : null;
             var isFriendly = types[i].Int is 12 or 22 or 32 or 42;
-            Draw(slot, i, history[i].Int, isFriendly ? "friendly" : tier, (i + 1).ToString(CultureInfo.InvariantCulture), i == nextFree, CoopUtil.daily_season_history[3]);
+            var number = (i + 1).ToString(CultureInfo.InvariantCulture);
+            Draw(slot, i, history[i].Int, isFriendly ? "friendly" : tier, number, i == nextFree, CoopUtil.daily_season_history[3]);
             slot.Show("GameType", rule is not null);
             if (rule is not null) slot.Need<Icon>("GameType").IconName = $"results/{rule}_{(tier == "gray" ? "bronze" : tier)}";
             slot.Show("FREEZE", saved.Contains(i));
@@ -124,17 +139,26 @@ public sealed class MyProgressV2 : Component
     {
         var history = Scores["weekly_season_history"];
         var today = ((int)GameClient.Options.Clock.GetUtcNow().DayOfWeek + 6) % Slots;
-        var counted = Enumerable.Range(0, today + 1).OrderByDescending(day => history[day].Int).Take(CountedDays).Where(day => history[day].Int > 0).ToHashSet();
+        var best = Enumerable.Range(0, today + 1).OrderByDescending(day => history[day].Int).Take(CountedDays);
+        var counted = best.Where(day => history[day].Int > 0).ToHashSet();
         var names = Lang.Culture.DateTimeFormat.ShortestDayNames;
         weekly_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, day) =>
         {
-            var (points, steps) = (history[day].Int, CoopUtil.weekly_season_history);
-            Draw(slot, day, points, points >= steps[2] ? "gold" : points >= steps[1] ? "silver" : points > 0 ? "bronze" : "gray", names[(day + 1) % Slots], day == today, steps[3]);
+            var points = history[day].Int;
+            Draw(slot, day, points, TierOfDay(points), names[(day + 1) % Slots], day == today, CoopUtil.weekly_season_history[3]);
             slot.Show("GameType", false);
             slot.Show("FREEZE", false);
             slot.Show("clan score", counted.Contains(day));
             slot.Show("clan score x", day <= today && !counted.Contains(day));
         });
+    }
+
+    static string TierOfDay(int points)
+    {
+        var steps = CoopUtil.weekly_season_history;
+        if (points >= steps[2]) return "gold";
+        if (points >= steps[1]) return "silver";
+        return points > 0 ? "bronze" : "gray";
     }
 
     static void Draw(Element slot, int number, int points, string tier, string name, bool isNow, int crownFrom)
@@ -147,6 +171,11 @@ public sealed class MyProgressV2 : Component
         slot.Show("glow", isNow);
         var shield = slot.Need<Icon>("SCORE SHIELD");
         shield.IconName = tier is "gray" or "friendly" ? "levels/gold" : "levels/" + tier;
-        shield.Color = tier switch { "gray" => "wood.hi", "friendly" => "success", _ => "" };
+        shield.Color = tier switch
+        {
+            "gray" => "wood.hi",
+            "friendly" => "success",
+            _ => "",
+        };
     }
 }

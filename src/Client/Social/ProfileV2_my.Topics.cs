@@ -58,14 +58,20 @@ public sealed partial class ProfileV2_my
     void DrawExclusion()
     {
         var me = Main.myData;
-        (serverExcludedTheme, serverExclusionExpire, serverVipExpire) = (me["excluded_theme"].Int, me["exclusion_expire"].Int, me["vip_expire"].Int);
+        serverExcludedTheme = me["excluded_theme"].Int;
+        serverExclusionExpire = me["exclusion_expire"].Int;
+        serverVipExpire = me["vip_expire"].Int;
         choosedTopic = Stat + serverExcludedTheme;
-        var until = Math.Max(IsActive(serverExclusionExpire) ? serverExclusionExpire : 0, IsActive(serverVipExpire) ? serverVipExpire : 0);
-        var chosen = serverExcludedTheme is >= 1 and <= Topics && until > 0 ? STATS.Node.Need<Element>(choosedTopic) : null;
+        var exclusionEnd = IsActive(serverExclusionExpire) ? serverExclusionExpire : 0;
+        var vipEnd = IsActive(serverVipExpire) ? serverVipExpire : 0;
+        var until = Math.Max(exclusionEnd, vipEnd);
+        var hasExclusion = serverExcludedTheme is >= 1 and <= Topics && until > 0;
+        var chosen = hasExclusion ? STATS.Node.Need<Element>(choosedTopic) : null;
         STATS.allowSwitchOff = IsVip;
         STATS.active = null;
         STATS.Draw(chosen);
-        if (chosen is not null && CoopUtil.GetTimeDiff(until) >= 60) chosen.SetText("Background/Checkmark/Text", FormatTimeLeft(TimeSpan.FromSeconds(CoopUtil.GetTimeDiff(until))));
+        var secondsLeft = CoopUtil.GetTimeDiff(until);
+        if (secondsLeft >= 60) chosen?.SetText("Background/Checkmark/Text", FormatTimeLeft(TimeSpan.FromSeconds(secondsLeft)));
     }
 
     /// <summary>Formats a duration with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
@@ -99,9 +105,19 @@ public sealed partial class ProfileV2_my
         EXCLUSION_TIME.SetActive(true);
         EXCLUSION_TIME.Need<Icon>("CHOOSED/Icon").IconName = $"topics/{theme}";
         EXCLUSION_TIME.SetText("CHOOSED/Text", Lang.Get($"vepscene_topic_{theme}"));
-        foreach (var (option, days, price) in new[] { ("1", exclusionDay1, "20 000"), ("2", exclusionDay2, "100 000"), ("3", exclusionDay3, "300 000"), (ForVip, "", "") })
+        (string Option, string Days, string Price)[] offers =
+        [
+            ("1", exclusionDay1, "20 000"),
+            ("2", exclusionDay2, "100 000"),
+            ("3", exclusionDay3, "300 000"),
+            (ForVip, "", ""),
+        ];
+        foreach (var (option, days, price) in offers)
         {
-            EXCLUSION_TIME.SetText(option + "/time", days != "" ? Lang.Get("profile_scene_my_player_exclusion_days").With("$days", days) : Lang.Get("profile_scene_my_player_exclusion_4_text"));
+            var time = days == ""
+                ? Lang.Get("profile_scene_my_player_exclusion_4_text")
+                : Lang.Get("profile_scene_my_player_exclusion_days").With("$days", days);
+            EXCLUSION_TIME.SetText(option + "/time", time);
             EXCLUSION_TIME.SetText(option + "/price", price);
             EXCLUSION_TIME.Show(option + "/coin", price != "");
         }
@@ -112,15 +128,28 @@ public sealed partial class ProfileV2_my
     public void OnMyExclusionTimeClick(string option)
     {
         choosedExclusionTime = option;
-        choosedExclusionDay = option switch { "1" => exclusionDay1, "2" => exclusionDay2, "3" => exclusionDay3, _ => Lang.Get("profile_scene_my_player_exclusion_4_text") };
+        choosedExclusionDay = option switch
+        {
+            "1" => exclusionDay1,
+            "2" => exclusionDay2,
+            "3" => exclusionDay3,
+            _ => Lang.Get("profile_scene_my_player_exclusion_4_text"),
+        };
         if (option == ForVip && !IsVip)
         {
             DrawMyPage(pages[VipPage].Name);
             return;
         }
         asked = (Theme, option == ForVip ? 0 : int.Parse(choosedExclusionDay, CultureInfo.InvariantCulture));
-        if (IsVip || IsActive(serverExclusionExpire)) TopicExclusionAlertCallback();
-        else Main.AlertDraw("", Lang.Get("profile_scene_my_player_exclusion_alert").With("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}")).With("$choosed_exclusion_time", choosedExclusionDay), true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
+        if (IsVip || IsActive(serverExclusionExpire))
+        {
+            TopicExclusionAlertCallback();
+            return;
+        }
+        var question = Lang.Get("profile_scene_my_player_exclusion_alert")
+            .With("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}"))
+            .With("$choosed_exclusion_time", choosedExclusionDay);
+        Main.AlertDraw("", question, true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
     }
 
     /// <summary>Tells the server which topic the player excludes from his questions.</summary>
@@ -129,7 +158,8 @@ public sealed partial class ProfileV2_my
     {
         if (instance is not { } page) return;
         CoopUtil.DisableButtons();
-        ConnectionManager.SendExchangeForTopicExclusion(page.asked.Theme.ToString(CultureInfo.InvariantCulture), page.asked.Days.ToString(CultureInfo.InvariantCulture));
+        var (theme, days) = page.asked;
+        ConnectionManager.SendExchangeForTopicExclusion(theme.ToString(CultureInfo.InvariantCulture), days.ToString(CultureInfo.InvariantCulture));
     }
 }
 
@@ -151,9 +181,13 @@ static class TopicDial
             canvas.DrawCircle(x, y, r - inset, paint);
         }
         (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 8);
-        using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), [theme.Color("paper.lo"), theme.Color("gold")], null, SKShaderTileMode.Clamp, 0, 180, SKMatrix.CreateRotationDegrees(-90, x, y)))
+        SKColor[] colors = [theme.Color("paper.lo"), theme.Color("gold")];
+        var fromTop = SKMatrix.CreateRotationDegrees(-90, x, y);
+        using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), colors, null, SKShaderTileMode.Clamp, 0, 180, fromTop))
             canvas.DrawArc(SKRect.Create(x - r + 14, y - r + 14, 2 * r - 28, 2 * r - 28), -90, 180, false, paint);
-        (paint.Shader, paint.StrokeWidth, paint.Color) = (null, 2.5f, theme.Color("ink"));
+        paint.Shader = null;
+        paint.StrokeWidth = 2.5f;
+        paint.Color = theme.Color("ink");
         for (var i = 0; i <= Marks; i++)
         {
             var (sin, cos) = MathF.SinCos(MathF.PI * i / Marks);

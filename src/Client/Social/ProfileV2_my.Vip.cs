@@ -21,7 +21,9 @@ public sealed partial class ProfileV2_my
         if (IsVip)
         {
             title.Value = Lang.Get("profile_scene_create_im_vip_title");
-            vipStatus.SetText("FIELD", $"{Lang.Get("profile_vip_expire").With("#c", CoopUtil.GetVipTimeExpire().ToString(Lang.Culture))}\n{CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long))}");
+            var end = Lang.Get("profile_vip_expire").With("#c", CoopUtil.GetVipTimeExpire().ToString(Lang.Culture));
+            var remaining = CoopUtil.FormatRemaining2(CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long));
+            vipStatus.SetText("FIELD", $"{end}\n{remaining}");
             return;
         }
         if (IsGuest)
@@ -71,9 +73,14 @@ public sealed partial class ProfileV2_my
         }
         if (option != 10) return;
         if (Main.myData["gold"].Long < VipPrice)
-            Main.AlertDraw(Lang.Get("AlertDraw_title_NOT_ENOUGH_GOLD_FOR_EXCHANGE"), Lang.Get("AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE"), true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
-        else
-            Main.AlertDraw("", $"{Lang.Get("profile_scene_my_player_vip_5")} / {CoopUtil.FormatNumbers(VipPrice)} {Lang.Get("gold")}", true, true, "EXCHANGE_VIP");
+        {
+            var title = Lang.Get("AlertDraw_title_NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+            var text = Lang.Get("AlertDraw_msg_NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+            Main.AlertDraw(title, text, true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
+            return;
+        }
+        var offer = $"{Lang.Get("profile_scene_my_player_vip_5")} / {CoopUtil.FormatNumbers(VipPrice)} {Lang.Get("gold")}";
+        Main.AlertDraw("", offer, true, true, "EXCHANGE_VIP");
     }
 
     [OnOk("EXCHANGE_VIP")]
@@ -83,7 +90,16 @@ public sealed partial class ProfileV2_my
         ConnectionManager.SendExchange("vip", 1);
     }
 
-    void OnMoreInfoVipClick(string link) => WebAddress.Open(link == "more" ? HelpPage("dragon-order") : Lang.Get(link == "b1" ? "tos_url_1" : "tos_url_2"));
+    void OnMoreInfoVipClick(string link)
+    {
+        var address = link switch
+        {
+            "more" => HelpPage("dragon-order"),
+            "b1" => Lang.Get("tos_url_1"),
+            _ => Lang.Get("tos_url_2"),
+        };
+        WebAddress.Open(address);
+    }
 
     public void OnMoreInfoEmailClick() => WebAddress.Open(HelpPage("accounts"));
 

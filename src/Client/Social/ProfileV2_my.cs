@@ -148,8 +148,12 @@ public sealed partial class ProfileV2_my : ProfilePage
         }, CoopUtil.GetGameCount(true));
     }
 
-    static int BestOfToday(JsonValue scores) =>
-        ((string[])["short", "long", "coop", "duel"]).Where(kind => scores[$"daily_{kind}_games"].Int > 0).Select(kind => scores[$"daily_{kind}_score"].Int).DefaultIfEmpty().Max();
+    static int BestOfToday(JsonValue scores)
+    {
+        string[] kinds = ["short", "long", "coop", "duel"];
+        var played = kinds.Where(kind => scores[$"daily_{kind}_games"].Int > 0);
+        return played.Select(kind => scores[$"daily_{kind}_score"].Int).DefaultIfEmpty().Max();
+    }
 
     /// <summary>Shows a table with the results of the player's matches, by kind of match. The last row and column contain the sums.</summary>
     void DrawMyDailyResultPage()

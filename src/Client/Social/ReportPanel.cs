@@ -13,7 +13,8 @@ public sealed class ReportPanel : Component
     {
         titleText.Value = Lang.Get("profile_report_title");
         userNameText.Value = ProfileV2_external.externalPlayerData["profiles"][0]["name"].Text;
-        foreach (var (k, toggle) in new[] { toggle1, toggle2, toggle3, toggle4 }.Index()) toggle.Node.SetText("Text", Lang.Get($"profile_report_reason_{k + 1}"));
+        Toggle[] reasons = [toggle1, toggle2, toggle3, toggle4];
+        foreach (var (k, toggle) in reasons.Index()) toggle.Node.SetText("Text", Lang.Get($"profile_report_reason_{k + 1}"));
     }
 
     public void OnOkButton() => ProfileV2_external.instance?.OnReportPanelOk(toggle1.On, toggle2.On, toggle3.On, toggle4.On, commentsInputField.Value);

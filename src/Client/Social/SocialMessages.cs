@@ -3,18 +3,43 @@ namespace Vexillora.Client.Social;
 /// <summary>Passes the server's messages about friends, chats and other players on to the screens.</summary>
 static class SocialMessages
 {
-    [HandlesMessage("chatroom")] static void HandleChatRoom(JsonValue room) => Main.BroadcastToAll("OnChatDataChanged", Main.chatData = room);
-    [HandlesMessage("chatmessage")] static void HandleChatMessage(JsonValue words) => Main.BroadcastToAll("OnChatMsgDataChanged", Main.chatMsgData = words);
-    [HandlesMessage("friend_messages")] static void HandleFriendMessages(JsonValue letters) => Main.BroadcastToAll("OnFriendMsgDataChanged", Main.friendMsgData = letters);
-    [HandlesMessage("archive_messages")] static void HandleArchivedMessages(JsonValue letters) => Main.BroadcastToAll("OnArchiveMsgDataChanged", Main.archiveMsgData = letters);
     [HandlesMessage("profiles")] static void HandleProfiles(JsonValue players) => Main.BroadcastToAll("OnProfileDataLoaded", players);
     [HandlesMessage("mygames")] static void HandleGameLog(JsonValue games) => Main.BroadcastToAll("OnGameLogLoaded", games);
+
+    [HandlesMessage("chatroom")]
+    static void HandleChatRoom(JsonValue room)
+    {
+        Main.chatData = room;
+        Main.BroadcastToAll("OnChatDataChanged", room);
+    }
+
+    [HandlesMessage("chatmessage")]
+    static void HandleChatMessage(JsonValue words)
+    {
+        Main.chatMsgData = words;
+        Main.BroadcastToAll("OnChatMsgDataChanged", words);
+    }
+
+    [HandlesMessage("friend_messages")]
+    static void HandleFriendMessages(JsonValue letters)
+    {
+        Main.friendMsgData = letters;
+        Main.BroadcastToAll("OnFriendMsgDataChanged", letters);
+    }
+
+    [HandlesMessage("archive_messages")]
+    static void HandleArchivedMessages(JsonValue letters)
+    {
+        Main.archiveMsgData = letters;
+        Main.BroadcastToAll("OnArchiveMsgDataChanged", letters);
+    }
 
     [HandlesMessage("friend_list")]
     static void HandleFriendList(JsonValue list)
     {
         Main.messagesChanged = false;
-        Main.BroadcastToAll("OnFriendlistData", Main.friendlistData = list);
+        Main.friendlistData = list;
+        Main.BroadcastToAll("OnFriendlistData", list);
     }
 
     static readonly Dictionary<string, string> notificationEvents = new()
@@ -31,6 +56,8 @@ static class SocialMessages
         var word = message["notification"].Text;
         if (!notificationEvents.TryGetValue(word, out var broadcast)) return;
         Main.BroadcastToAll(broadcast, message);
-        if (word == "friend_messages_changed" && message["message"].Any(line => line["userid"] != Main.myData["userid"])) Main.messagesChanged = true;
+        if (word != "friend_messages_changed") return;
+        var isFromFriend = message["message"].Any(line => line["userid"] != Main.myData["userid"]);
+        if (isFromFriend) Main.messagesChanged = true;
     }
 }

@@ -17,7 +17,12 @@ static class SocialReplies
         ["room_message"] = MessageRule([]),
         ["tournament_message"] = MessageRule([]),
 
-        ["friend_invite"] = new() { Errors = ForEachError(word => Alert(word), "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending", "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached") },
+        ["friend_invite"] = new()
+        {
+            Errors = ForEachError(word => Alert(word),
+                "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending",
+                "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached"),
+        },
         ["friend_accept"] = new()
         {
             Done = BroadcastOnly("OnFriendAccepted"),

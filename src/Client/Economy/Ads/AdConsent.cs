@@ -5,7 +5,10 @@ public sealed class AdConsent : Component
 {
     Action<bool> answered = _ => { };
 
-    /// <summary>Opens the window, unless it is open already. It stays open when the screen changes, because it can appear while the game is still starting.</summary>
+    /// <summary>
+    /// Opens the window, unless it is open already. It stays open when the screen changes, because it can appear while the game is still
+    /// starting.
+    /// </summary>
     public static void Ask(Action<bool> answered)
     {
         if (World.Current.IsOpen(nameof(AdConsent))) return;

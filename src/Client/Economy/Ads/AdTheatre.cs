@@ -26,7 +26,11 @@ public sealed class AdTheatre : Component
     static AdEvents? events
     {
         get;
-        set => SoundManager.isMusicPaused = (field = value) is not null;
+        set
+        {
+            field = value;
+            SoundManager.isMusicPaused = value is not null;
+        }
     }
 
     PuppetShow show = null!;
@@ -54,7 +58,8 @@ public sealed class AdTheatre : Component
     protected override void FirstFrame()
     {
         started = World.Time;
-        lines = plays[DateOnly.FromDateTime(GameClient.Options.Clock.GetUtcNow().UtcDateTime).DayNumber % plays.Length];
+        var today = DateOnly.FromDateTime(GameClient.Options.Clock.GetUtcNow().UtcDateTime);
+        lines = plays[today.DayNumber % plays.Length];
         show.Open();
         events?.Opened();
     }
@@ -88,7 +93,9 @@ public sealed class AdTheatre : Component
         over?.Closed();
     }
 
-    /// <summary>Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports that it has failed.</summary>
+    /// <summary>
+    /// Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports that it has failed.
+    /// </summary>
     protected override void Destroyed()
     {
         foreach (var scene in covered) scene.Shown = true;

@@ -27,7 +27,12 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
 
-    static bool IsAllowed => Main.store switch { "GOOGLE" => Config["advert_google"].Bool, "APPLE" => Config["advert_apple"].Bool, _ => true };
+    static bool IsAllowed => Main.store switch
+    {
+        "GOOGLE" => Config["advert_google"].Bool,
+        "APPLE" => Config["advert_apple"].Bool,
+        _ => true,
+    };
 
     bool IFillsScreen.IsOn => VexilloraAdManager.appearInterstitial || VexilloraAdManager.appearRewardedAd;
 
@@ -88,7 +93,8 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     /// <summary>Loads an advertisement, unless one is already loaded.</summary>
     public void Request(bool isRewarded)
     {
-        var (waiting, kind) = (isRewarded ? rewardedAd : interstitial, isRewarded ? RewardedVideo : Interstitial);
+        var waiting = isRewarded ? rewardedAd : interstitial;
+        var kind = isRewarded ? RewardedVideo : Interstitial;
         if (!VexilloraAdManager.inited || !IsAllowed)
         {
             if (isRewarded) BroadcastLoadFailure();
@@ -123,7 +129,8 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     public void Show(bool isRewarded)
     {
-        var (ad, kind) = (isRewarded ? rewardedAd : interstitial, isRewarded ? RewardedVideo : Interstitial);
+        var ad = isRewarded ? rewardedAd : interstitial;
+        var kind = isRewarded ? RewardedVideo : Interstitial;
         if (ad is not { CanShow: true })
         {
             Track($"Show{kind}: NOT LOADED");

@@ -32,13 +32,18 @@ public abstract class BarrackPage : Component
     /// <summary>Adds the castle that belongs to a soldier level to the 3D scene, behind the tent.</summary>
     protected Castle AddCastle(int level)
     {
-        var castle = place.AddNodeAt("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone) { Scale = new(Armoury.CastleSize), Tint = SurfaceFinish.Hex(OwnersBlue) });
+        var castle = place.AddNodeAt("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone)
+        {
+            Scale = new(Armoury.CastleSize),
+            Tint = SurfaceFinish.Hex(OwnersBlue),
+        });
         var world = World;
         castle.Model.ContinueWith(shaped => world.RunOnMainThread(() =>
         {
             if (!shaped.IsCompletedSuccessfully || castle.Destroyed) return;
             var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / shaped.Result.Height);
-            (castle.Scale, castle.Position) = (new(size), new(0, -shaped.Result.Sunk * size, 0)); // the lowest part of the model belongs below the ground
+            castle.Scale = new(size);
+            castle.Position = new(0, -shaped.Result.Sunk * size, 0); // the lowest part of the model belongs below the ground
         }), TaskScheduler.Default);
         return castle;
     }
@@ -51,7 +56,10 @@ public abstract class BarrackPage : Component
         soldier.color = soldier.alltime_global_pos is >= 1 and <= 999 ? "white" : "none";
         soldier.gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
         soldier.isVip = CoopUtil.GetTimeDiff(me["vip_expire"].Long) > 0;
-        (soldier.lvl, soldier.vipskin, soldier.skinSet, soldier.characterIndex) = (level, "", "", -1);
+        soldier.lvl = level;
+        soldier.vipskin = "";
+        soldier.skinSet = "";
+        soldier.characterIndex = -1;
         soldier.Draw();
     }
 

@@ -47,7 +47,8 @@ public sealed class BarrackV2_castle : BarrackPage
         DrawMyGems(updatePage);
 
         var buy = updateBtn.GetOrAdd<Button>();
-        buy.OnClick(rank switch { "fox" => GotoProfileUpgrade, "loggedout" => () => { }, _ => UnlockCastle });
+        if (rank == "loggedout") buy.OnClick(() => { });
+        else buy.OnClick(rank == "fox" ? GotoProfileUpgrade : UnlockCastle);
         buy.Enabled = isMet;
         updateBtn.SetActive(isGreat && !isOwned);
         updatePage.Show("needs", isGreat);

@@ -86,7 +86,8 @@ public sealed class BarrackV2_soldier : BarrackPage
         vipSoldierPage.Show("auth alert", !isDragon && rank != "loggedout");
         vipSoldierPage.Show("invitation", !isDragon);
         var select = vipSoldierPage_select.GetOrAdd<Button>();
-        select.OnClick(isDragon ? SelectVipSoldier : rank == "loggedout" ? () => { } : GotoProfileUpgrade);
+        if (rank == "loggedout") select.OnClick(() => { });
+        else select.OnClick(isDragon ? SelectVipSoldier : GotoProfileUpgrade);
         select.Enabled = isReached;
         var isWorn = Main.myData["vipskin"].Text == d.id;
         vipSoldierPage_selected.SetActive(isWorn);

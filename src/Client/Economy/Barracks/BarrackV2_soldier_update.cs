@@ -64,8 +64,9 @@ public sealed class BarrackV2_soldier_update : BarrackPage
     void OnBuySoldier(string result)
     {
         if (result != "OK") return;
-        foreach (var (bowl, gem, price) in ((int, string, int)[])[(0, "emerald", updateSoldierData.emerald), (1, "sapphire", updateSoldierData.sapphire), (2, "ruby", updateSoldierData.ruby)])
-            if (price > 0) RollIntoBowl(bowl, gem);
+        if (updateSoldierData.emerald > 0) RollIntoBowl(0, "emerald");
+        if (updateSoldierData.sapphire > 0) RollIntoBowl(1, "sapphire");
+        if (updateSoldierData.ruby > 0) RollIntoBowl(2, "ruby");
         character.DrawLevelUp(-1);
     }
 
@@ -77,8 +78,17 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         var (from, to) = (Centre(updateBtn.Bounds), place.ToPagePoint(Armoury.InBowl(bowl)));
         for (var i = 0; i < gems; i++)
         {
-            var stone = ((Element)Node).Add(new Icon { IconName = gem, Size = size, Anchor = "left top", X = from.X - size / 2, Y = from.Y - size / 2, IsHitTestVisible = false });
-            var (x, y, isLast) = (to.X - from.X + (i - gems / 2) * 7, to.Y - from.Y - i % 2 * 6, i == gems - 1);
+            var stone = ((Element)Node).Add(new Icon
+            {
+                IconName = gem,
+                Size = size,
+                Anchor = "left top",
+                X = from.X - size / 2,
+                Y = from.Y - size / 2,
+                IsHitTestVisible = false,
+            });
+            var (x, y) = (to.X - from.X + (i - gems / 2) * 7, to.Y - from.Y - i % 2 * 6);
+            var isLast = i == gems - 1;
             World.Tweens.Start(stone, new Tween(.6, () => t => (stone.ShiftX, stone.ShiftY) = (x * t, y * t - 190 * MathF.Sin(t * MathF.PI))))
                 .With(Ease.InQuad).After(.06 * i).Then(() =>
                 {

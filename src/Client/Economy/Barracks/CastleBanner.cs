@@ -15,7 +15,9 @@ public sealed class CastleBanner : Component
     static readonly Vector3 place = new(2.75f, 0, -10);
 
     static readonly Material paint = Materials.Solid();
-    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => PageObjects.BuildMesh(Pole)), cloth = new(() => PageObjects.BuildMesh(Cloth)), roll = new(() => PageObjects.BuildMesh(Roll));
+    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => PageObjects.BuildMesh(Pole));
+    static readonly Lazy<Mesh<SolidVertex>> cloth = new(() => PageObjects.BuildMesh(Cloth));
+    static readonly Lazy<Mesh<SolidVertex>> roll = new(() => PageObjects.BuildMesh(Roll));
 
     Model3D hanging = null!, rolled = null!;
 
@@ -64,6 +66,12 @@ public sealed class CastleBanner : Component
         m.At(0, -Long * .42f, .03f, 0, () => Details.Star(m, "gold", Wide * .26f, .014f));
 
         static Vector2[] Shape(float rim) =>
-            [new(-Wide / 2 + rim, 0), new(-Wide / 2 + rim, -Long + Point + rim * .6f), new(0, -Long + rim * 1.5f), new(Wide / 2 - rim, -Long + Point + rim * .6f), new(Wide / 2 - rim, 0)];
+        [
+            new(-Wide / 2 + rim, 0),
+            new(-Wide / 2 + rim, -Long + Point + rim * .6f),
+            new(0, -Long + rim * 1.5f),
+            new(Wide / 2 - rim, -Long + Point + rim * .6f),
+            new(Wide / 2 - rim, 0),
+        ];
     }
 }

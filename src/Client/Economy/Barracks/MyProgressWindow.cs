@@ -59,7 +59,9 @@ public sealed class MyProgressWindow : Component
 
     Element MakeCard(SoldierRequirementDataV2 row)
     {
-        var (card, mine, level) = (Make("cardItem"), Level, row.lvl);
+        var card = Make("cardItem");
+        var mine = Level;
+        var level = row.lvl;
         card.Name = "level " + level.ToString(CultureInfo.InvariantCulture);
         card.SetText("Label", Lang.Get("season_lvl_title_" + level));
         card.Need<SpriteSoldiers>("SpriteSoldiers").Draw(level, CoopUtil.GetSexNameFromId(Main.myData["sex"].Int));
@@ -91,7 +93,9 @@ public sealed class MyProgressWindow : Component
     {
         var best = Main.myData["scores"]["season_best"].Int;
         var from = CoopUtil.PointsOfLevel(row.lvl - 1);
-        card.Need<Bar>("BAR").Value = row.season_best > from ? Math.Clamp((best - from) / (float)(row.season_best - from), 0, 1) : best > 0 ? 1 : 0;
+        var bar = card.Need<Bar>("BAR");
+        if (row.season_best > from) bar.Value = Math.Clamp((best - from) / (float)(row.season_best - from), 0, 1);
+        else bar.Value = best > 0 ? 1 : 0;
         card.SetText("ACT_TEXT", CoopUtil.FormatNumbers(best));
         card.SetText("progress/Points", CoopUtil.FormatNumbers(row.season_best));
         card.Need<ShieldLvL>("SHIELD_LVL_MIN").DrawLvL(row.lvl);

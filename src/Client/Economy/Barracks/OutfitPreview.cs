@@ -11,14 +11,18 @@ static class OutfitPreview
     public static void Show(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)
     {
         var (me, row) = (Main.myData, rows[index]);
+        var gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
         if (index > 0)
         {
-            (soldier.isVip, soldier.gender, soldier.color) = (true, CoopUtil.GetSexNameFromId(me["sex"].Int), "none");
+            soldier.isVip = true;
+            soldier.gender = gender;
+            soldier.color = "none";
             soldier.DrawId(row.id);
         }
         else BarrackPage.DrawAtLevel(soldier, me["soldier"].Int);
         if (me["vipskin"].Text == (index > 0 ? row.id : "")) soldier.ShowPlayerColorFx2("white");
         // Load the other outfits in the background, the nearest first, so that paging to them doesn't wait.
-        foreach (var other in Enumerable.Range(1, rows.Count - 1).OrderBy(other => Math.Abs(other - index))) VxSoldier.Prepare(rows[other].id, CoopUtil.GetSexNameFromId(me["sex"].Int) == "female");
+        var nearestFirst = Enumerable.Range(1, rows.Count - 1).OrderBy(other => Math.Abs(other - index));
+        foreach (var other in nearestFirst) VxSoldier.Prepare(rows[other].id, gender == "female");
     }
 }

@@ -3,7 +3,9 @@ namespace Vexillora.Client.Economy;
 /// <summary>Announces the soldier's new level on a banner over the home screen.</summary>
 public sealed class SoldierUpgrade : Component
 {
-    /// <summary>Whether the announced level was earned with season points instead of bought. An earned level also brings a reward, which is shown next.</summary>
+    /// <summary>
+    /// Whether the announced level was earned with season points instead of bought. An earned level also brings a reward, which is shown next.
+    /// </summary>
     [ResetOn(ResetEvent.Login)] public static bool normalUpgrade;
 
     Text text1 = null!, text2 = null!;
@@ -27,7 +29,12 @@ public sealed class SoldierUpgrade : Component
         {
             Main.TraceLog("Normal upgrade");
             normalUpgrade = false;
-            TutorialV2.Show(new TutorialV2DefaultData { id = "soldier_normal_upgrade", message = Lang.Get("soldier_normal_upgrade"), character = "ADVISOR_TALK" }, false);
+            TutorialV2.Show(new TutorialV2DefaultData
+            {
+                id = "soldier_normal_upgrade",
+                message = Lang.Get("soldier_normal_upgrade"),
+                character = "ADVISOR_TALK",
+            }, false);
         }
         Node.Destroy();
     }

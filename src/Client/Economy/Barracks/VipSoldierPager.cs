@@ -29,7 +29,8 @@ public sealed class VipSoldierPager : Component
 
     public void OnStepSoldierIndex(string _id)
     {
-        soldierIdsIndex = _id == "BACK" ? 0 : (soldierIdsIndex + (_id == "LEFT" ? -1 : 1) + soldiers.Count) % soldiers.Count;
+        var step = _id == "LEFT" ? -1 : 1;
+        soldierIdsIndex = _id == "BACK" ? 0 : (soldierIdsIndex + step + soldiers.Count) % soldiers.Count;
         if (character is { } soldier)
         {
             soldier.state = 1;
@@ -42,9 +43,13 @@ public sealed class VipSoldierPager : Component
     {
         var (isSkin, worn) = (soldierIdsIndex > 0, Main.myData["vipskin"].Text);
         var isDragon = AccountManagement_helper.GetMyAccountRank() == "dragon";
-        btnSelect.SetActive(isSkin ? !isDragon || worn != soldiers[soldierIdsIndex].id : worn != "");
+        var isWorn = worn == (isSkin ? soldiers[soldierIdsIndex].id : "");
+        var isLocked = isSkin && !isDragon;
+        btnSelect.SetActive(isLocked || !isWorn);
         btnSelect.SetText("Text", Lang.Get("barrack_select"));
-        btnSelect.GetOrAdd<Button>().OnClick(!isSkin ? BarrackV2_helper.SetDefaultSoldier : isDragon ? SelectVipSoldier : () => OwnedCards.OpenProfile(1));
+        var select = btnSelect.GetOrAdd<Button>();
+        if (isLocked) select.OnClick(() => OwnedCards.OpenProfile(1));
+        else select.OnClick(isSkin ? SelectVipSoldier : BarrackV2_helper.SetDefaultSoldier);
     }
 
     void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);

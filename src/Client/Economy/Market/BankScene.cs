@@ -1,13 +1,16 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Screen with the merchant's daily offer and the daily reward cards. Once today's cards are taken, it shows how many the player gets tomorrow.</summary>
+/// <summary>
+/// Screen with the merchant's daily offer and the daily reward cards. Once today's cards are taken, it shows how many the player gets tomorrow.
+/// </summary>
 [DeveloperScreen]
 public sealed class BankScene : Component
 {
     const string Confirm = "AlertDraw_title_daily_offer_confirmation";
 
     Text title = null!, dailyOfferLabel = null!, nofferText = null!, cardRewardLabel = null!, sendCardRewardButtonLabel = null!;
-    Element dailyOffer = null!, barterOffer = null!, noOfferGo = null!, GetDailyOfferBtnGold = null!, listPriceGold = null!, bonus = null!, plus = null!, equal = null!, sendCardRewardButton = null!, gift = null!;
+    Element dailyOffer = null!, barterOffer = null!, noOfferGo = null!, GetDailyOfferBtnGold = null!, listPriceGold = null!;
+    Element bonus = null!, plus = null!, equal = null!, sendCardRewardButton = null!, gift = null!;
     AllCardsLayout dailyOfferAllCards = null!, dailyCardRewardAllCards = null!, barter1AllCards = null!, barter2AllCards = null!;
 
     /// <summary>The daily offer on screen; its id is sent when the player accepts.</summary>
@@ -51,7 +54,9 @@ public sealed class BankScene : Component
             barter2AllCards.Draw(cards, true, true);
             return;
         }
-        var (price, listprice, isExchange) = (offer["price"].Long, offer["listprice"].Long, type == "exchange");
+        var price = offer["price"].Long;
+        var listprice = offer["listprice"].Long;
+        var isExchange = type == "exchange";
         GetDailyOfferBtnGold.SetActive(isExchange);
         GetDailyOfferBtnGold.SetText("label", CoopUtil.FormatNumbers(price));
         GetDailyOfferBtnGold.GetOrAdd<Button>().Enabled = Main.myData["gold"].Long >= price;
@@ -101,8 +106,14 @@ public sealed class BankScene : Component
         cardRewardLabel.SetKey("Bank_scene_card_reward_tomorrow_label");
         if (!Main.myData.Exists) return;
         var next = Market["cardcount"].Int % 100 + 1;
-        var cards = next == 100 ? 8 : next % 25 == 0 ? 4 : next % 5 == 0 ? 2 : 1;
-        dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", cards)), false, true);
+        dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", CardsIn(next))), false, true);
+    }
+
+    static int CardsIn(int reward)
+    {
+        if (reward == 100) return 8;
+        if (reward % 25 == 0) return 4;
+        return reward % 5 == 0 ? 2 : 1;
     }
 
     void SendCardReward()

@@ -27,7 +27,9 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Whether the requested reward has arrived, so that the cards must be redrawn with the next update of the player's data.</summary>
     bool rewardArrived;
 
-    /// <summary>The card that the player has clicked: name of its element, kind, value, and id of the reward that the server sends for it (0 until then).</summary>
+    /// <summary>
+    /// The card that the player has clicked: name of its element, kind, value, and id of the reward that the server sends for it (0 until then).
+    /// </summary>
     (string Place, string Kind, string Value, int Reward) requestedCard;
 
     Element Today => HorizontalCardScroller.cards[0];
@@ -188,10 +190,17 @@ public sealed class DailyCardRewardsWindow : Component
     void Fly(Card card, string value, double after)
     {
         const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows
-        var (from, middle, chest, name) = (Seen((Element)card.Node), Seen(CONTENT), Seen(Chest), card.Node.Name);
+        var source = (Element)card.Node;
+        var (from, middle, chest) = (Seen(source), Seen(CONTENT), Seen(Chest));
+        var name = source.Name;
         var flying = GameClient.Layouts.Make(nameof(Card));
-        (flying.Width, flying.Height, flying.Anchor, flying.IsHitTestVisible) = (width, width * 1.4f, "left top", false);
-        (flying.X, flying.Y, flying.Scale, flying.Opacity) = (from.X - width / 2, from.Y - width * .7f, ((Element)card.Node).Bounds.Width / width, 0);
+        flying.Width = width;
+        flying.Height = width * 1.4f;
+        flying.Anchor = "left top";
+        flying.IsHitTestVisible = false;
+        (flying.X, flying.Y) = (from.X - width / 2, from.Y - width * .7f);
+        flying.Scale = source.Bounds.Width / width;
+        flying.Opacity = 0;
         CONTENT.Add(flying);
         var copy = flying.Get<Card>()!.SetType(card.mytype).SetValue(value);
         copy.DrawBackSide();
@@ -214,7 +223,11 @@ public sealed class DailyCardRewardsWindow : Component
             flying.Destroy();
         }));
 
-        static SKPoint Seen(Element element) => new(element.MiddleInPixels.X / GameClient.Interface.Scale, element.MiddleInPixels.Y / GameClient.Interface.Scale);
+        static SKPoint Seen(Element element)
+        {
+            var (middle, scale) = (element.MiddleInPixels, GameClient.Interface.Scale);
+            return new(middle.X / scale, middle.Y / scale);
+        }
     }
 
     void OnDragonFooterClick() => OwnedCards.OpenProfile(1);
@@ -226,7 +239,10 @@ public sealed class DailyCardRewardsWindow : Component
         Node.Destroy();
     }
 
-    /// <summary>Keeps the cards at their pegs in the 3D scene while the camera moves. Also collects the requested card once its reward has been announced.</summary>
+    /// <summary>
+    /// Keeps the cards at their pegs in the 3D scene while the camera moves. Also collects the requested card once its reward has been
+    /// announced.
+    /// </summary>
     protected override void Frame()
     {
         if (requestedCard.Reward != 0 && Main.rewardData["id"].Int != requestedCard.Reward) Collect();

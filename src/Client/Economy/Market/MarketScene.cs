@@ -45,8 +45,11 @@ public sealed class MarketScene : Component
         yesCardReward.SetText("TITLE", Lang.Get("market_s_card_reward_today"));
         yesCardRewardNoGame.SetText("TITLE", Lang.Get("market_s_card_reward_today2"));
         loginStreak.SetText("Text", Main.myData["loginstreak"].Text);
-        foreach (var (title, key) in ((Text, string)[])[(text1, "Clan_scene_inventory_save_title"), (text2, "quest_title_questionboost"), (text3, "quest_title_tacticalboost"), (text3_b, "gems"), (text4, "mass_alert_title2")])
-            title.Value = Lang.Get(key);
+        text1.Value = Lang.Get("Clan_scene_inventory_save_title");
+        text2.Value = Lang.Get("quest_title_questionboost");
+        text3.Value = Lang.Get("quest_title_tacticalboost");
+        text3_b.Value = Lang.Get("gems");
+        text4.Value = Lang.Get("mass_alert_title2");
         Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
         DrawCardReward();
     }

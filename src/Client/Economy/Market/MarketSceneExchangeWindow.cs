@@ -67,7 +67,9 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     void OpenHelp()
     {
-        var page = card.mytype.Contains("save") ? "GM_help_booster_save_url" : helps.TryGetValue(card.mytype, out var booster) ? booster.Page : "";
+        var page = "";
+        if (card.mytype.Contains("save")) page = "GM_help_booster_save_url";
+        else if (helps.TryGetValue(card.mytype, out var booster)) page = booster.Page;
         if (page != "") WebAddress.Open(Lang.Get(page));
     }
 

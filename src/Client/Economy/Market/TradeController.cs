@@ -18,9 +18,18 @@ public abstract class TradeController : Component
     protected void SelectCard(Card card)
     {
         Chosen.SetType(card.mytype).SetValue(card.myvalue);
-        if (Config.PriceOf(card.mytype) is > 0 and var price) (plusOnePrice, plusTenPrice, minusOnePrice, minusTenPrice) = (price, price * 10, price / 4, price / 4 * 10);
-        foreach (var (button, sign, gold) in ((Button, string, int)[])[(Plus1, "-", plusOnePrice), (Plus10, "-", plusTenPrice), (Minus1, "+", minusOnePrice), (Minus10, "+", minusTenPrice)])
-            button.Node.SetText("Price", sign + gold.ToString(CultureInfo.InvariantCulture));
+        var price = Config.PriceOf(card.mytype);
+        if (price > 0)
+        {
+            plusOnePrice = price;
+            plusTenPrice = price * 10;
+            minusOnePrice = price / 4;
+            minusTenPrice = price / 4 * 10;
+        }
+        DrawPrice(Plus1, "-", plusOnePrice);
+        DrawPrice(Plus10, "-", plusTenPrice);
+        DrawPrice(Minus1, "+", minusOnePrice);
+        DrawPrice(Minus10, "+", minusTenPrice);
         var sells = !card.mytype.Contains("save");
         foreach (var (button, amount) in ((Button, int)[])[(Minus1, 1), (Minus10, 10)])
         {
@@ -28,6 +37,8 @@ public abstract class TradeController : Component
             button.Enabled = Owned >= amount;
         }
     }
+
+    static void DrawPrice(Button button, string sign, int gold) => button.Node.SetText("Price", sign + gold.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Seconds for which further clicks on the same button are ignored, because a double click would trade twice.</summary>
     const double Rest = .5;
@@ -40,10 +51,12 @@ public abstract class TradeController : Component
     {
         if (button == last.By && World.Time - last.At < Rest) return;
         var name = button.Node.Name;
-        var (buys, amount) = (name.StartsWith("Plus", StringComparison.Ordinal), name.EndsWith("10", StringComparison.Ordinal) ? 10 : 1);
+        var buys = name.StartsWith("Plus", StringComparison.Ordinal);
+        var amount = name.EndsWith("10", StringComparison.Ordinal) ? 10 : 1;
         if (buys)
         {
-            if (Main.myData["gold"].Long < (amount == 1 ? plusOnePrice : plusTenPrice))
+            var price = amount == 1 ? plusOnePrice : plusTenPrice;
+            if (Main.myData["gold"].Long < price)
             {
                 Main.AlertDraw(Lang.Get("AlertDraw_title_" + NotEnough), Lang.Get("AlertDraw_msg_" + NotEnough), true, true, NotEnough);
                 return;

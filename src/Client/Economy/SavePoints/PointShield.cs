@@ -24,9 +24,19 @@ public sealed class PointShield : Component
     /// <summary>Shows a match with its result. "score" is 0 to 2 stars, or -1 for a skull; any other number stands for an unknown result.</summary>
     public void Draw(int points, int gameType, int index, int score)
     {
-        (this.points, this.gameType, this.index, this.score) = (points, gameType, index, score);
-        var metal = score switch { 2 => "gold", 1 => "silver", 0 or -1 => "bronze", _ => "" };
-        Draw(IsFriendly(gameType) ? "green" : metal == "" ? "gray" : metal, metal);
+        this.points = points;
+        this.gameType = gameType;
+        this.index = index;
+        this.score = score;
+        var metal = score switch
+        {
+            2 => "gold",
+            1 => "silver",
+            0 or -1 => "bronze",
+            _ => "",
+        };
+        var colour = metal == "" ? "gray" : metal;
+        Draw(IsFriendly(gameType) ? "green" : colour, metal);
         Node.Show("Friends", IsFriendly(gameType));
         if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
     }
@@ -35,13 +45,21 @@ public sealed class PointShield : Component
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);
-        Draw(points == UnknownPoints ? "gray" : metals[Math.Min(2, Array.FindLastIndex(CoopUtil.daily_season_history, from => points >= from))], metals[Math.Clamp(points / PointsToMetal, 0, 2)]);
+        var tier = Array.FindLastIndex(CoopUtil.daily_season_history, from => points >= from);
+        var colour = points == UnknownPoints ? "gray" : metals[Math.Min(2, tier)];
+        Draw(colour, metals[Math.Clamp(points / PointsToMetal, 0, 2)]);
         Node.Show("Game types", points != UnknownPoints);
     }
 
     void Draw(string colour, string metal)
     {
-        var rule = (gameType / 10) switch { 1 => "coop", 2 => "long", 4 => "duel", _ => "short" };
+        var rule = (gameType / 10) switch
+        {
+            1 => "coop",
+            2 => "long",
+            4 => "duel",
+            _ => "short",
+        };
         Node.SetText("Label", points == UnknownPoints ? "" : points.ToString(CultureInfo.InvariantCulture));
         Node.Need<Art>("Bg").Data = colour;
         Node.Need<Icon>("Type").IconName = metal == "" ? "rules/" + rule : $"results/{rule}_{metal}";
@@ -57,7 +75,14 @@ public sealed class PointShield : Component
 [LayoutExtension]
 static class PointShieldPainting
 {
-    static readonly Dictionary<string, string> colours = new() { ["gray"] = "common", ["bronze"] = "bronze", ["silver"] = "silver", ["gold"] = "goldtier", ["green"] = "success" };
+    static readonly Dictionary<string, string> colours = new()
+    {
+        ["gray"] = "common",
+        ["bronze"] = "bronze",
+        ["silver"] = "silver",
+        ["gold"] = "goldtier",
+        ["green"] = "success",
+    };
 
     static void Register() => Sketch.Register("pointshield", 112, 134, (s, result) =>
     {

@@ -50,7 +50,9 @@ public sealed class SeasonOfferScene : Component
     void DrawShields()
     {
         const float above = 104;
-        var (games, history, types) = (Scores["daily_season_games"].Int, Scores["daily_season_history"], Scores["daily_season_gtypes"]);
+        var games = Scores["daily_season_games"].Int;
+        var history = Scores["daily_season_history"];
+        var types = Scores["daily_season_gtypes"];
         offer = Scores["daily_season_offer"].Int;
         var weakest = 0;
         for (var game = 1; game < games; game++)
@@ -59,15 +61,22 @@ public sealed class SeasonOfferScene : Component
         foreach (var (number, place) in shieldIcons.Elements.Index())
         {
             var shield = place.Need<PointShield>("Shield");
-            var (points, type) = number == weakest ? (offer > 0 ? offer : PointShield.UnknownPoints, Scores["daily_season_offer_type"].Int) : (history[number].Int, types[number].Int);
+            var (points, type) = (history[number].Int, types[number].Int);
+            if (number == weakest)
+            {
+                points = offer > 0 ? offer : PointShield.UnknownPoints;
+                type = Scores["daily_season_offer_type"].Int;
+            }
             shield.DrawPoints(number < games ? points : PointShield.UnknownPoints, type);
             if (number != weakest) continue;
-            (badShield, smallShield) = (shield, place.Need<PointShield>("smallShield"));
+            badShield = shield;
+            smallShield = place.Need<PointShield>("smallShield");
             shield.ShowHighlight();
             smallShield.Node.SetActive(true);
             var old = (Element)smallShield.Node;
             (old.Scale, old.ShiftY) = (.5f, -above);
-            smallShield.DrawPoints(games > 0 ? history[number].Int : 0, games > 0 ? types[number].Int : 0);
+            if (games > 0) smallShield.DrawPoints(history[number].Int, types[number].Int);
+            else smallShield.DrawPoints(0, 0);
         }
 
         var now = Scores["daily_season_points"].Int;
@@ -89,10 +98,13 @@ public sealed class SeasonOfferScene : Component
             DrawPaymentCard(kind, Main.myData["boosters"][kind].Text, card < Saves, cards + card * step, withFx: true);
         }
 
-        currentCard = vipclan ? boosters.Need<Element>(hasVip ? "vipdragon" : "fh_save") : Price is null ? null : boosters.Need<Element>(TodaysCard);
+        currentCard = null;
+        if (vipclan) currentCard = boosters.Need<Element>(hasVip ? "vipdragon" : "fh_save");
+        else if (Price is not null) currentCard = boosters.Need<Element>(TodaysCard);
         After(frame, () => currentCard?.Show("currentPlace", true));
         currentBooster.Node.SetActive(currentCard is not null);
-        if (currentCard is not null) currentBooster.SetType(currentCard.Name).SetValue(vipclan ? "free" : Stock > 0 ? "1" : "0");
+        var used = Stock > 0 ? "1" : "0";
+        if (currentCard is not null) currentBooster.SetType(currentCard.Name).SetValue(vipclan ? "free" : used);
         priceObj.SetActive(currentCard is not null && !vipclan && Stock == 0);
         priceText.Value = CoopUtil.FormatNumbers(Price ?? 0);
     }
@@ -120,7 +132,8 @@ public sealed class SeasonOfferScene : Component
     {
         save = ok > 0;
         if (save && currentCard is null) return; // no more matches can be replaced today
-        if (save && !vipclan && Stock <= 0 && Main.myData["gold"].Long < Price)
+        var paysWithGold = !vipclan && Stock <= 0;
+        if (save && paysWithGold && Main.myData["gold"].Long < Price)
         {
             OnPlusGoldClick();
             return;

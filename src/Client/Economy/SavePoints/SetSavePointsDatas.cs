@@ -9,7 +9,10 @@ public sealed class SetSavePointsDatas : Component
     const int Year2030 = 1911038514;
 
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
-        [("DAILY_FREE_VIP_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED), ("DAILY_FREE_CLAN_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED)];
+    [
+        ("DAILY_FREE_VIP_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED),
+        ("DAILY_FREE_CLAN_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED),
+    ];
 
     Element content = null!, rows = null!, offer = null!;
     Dropdown DAILY_SEASON_SAVES = null!;

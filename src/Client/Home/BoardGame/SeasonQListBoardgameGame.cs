@@ -48,8 +48,16 @@ public sealed class SeasonQListBoardgameGame : Component
 
     void OnSeasonQListQuestion(JsonValue question)
     {
-        if (question["qtype"] == Choice) DrawMcq(mcqData = question);
-        else if (question["qtype"] == Guess) DrawGq(gqData = question);
+        if (question["qtype"] == Choice)
+        {
+            mcqData = question;
+            DrawMcq(question);
+        }
+        else if (question["qtype"] == Guess)
+        {
+            gqData = question;
+            DrawGq(question);
+        }
     }
 
     /// <summary>Shows a multiple-choice question. The answers are shuffled, because the server always sends the right one first.</summary>

@@ -16,7 +16,10 @@ public sealed class CampaignV2 : CampaignPanel
     protected override string ImageUrl => imageUrl;
     protected override string LinkUrl => linkUrl;
 
-    /// <summary>Creates a panel for each announcement, and removes the old panels. A panel that the player is looking at is kept if it is still announced.</summary>
+    /// <summary>
+    /// Creates a panel for each announcement, and removes the old panels. A panel that the player is looking at is kept if it is still
+    /// announced.
+    /// </summary>
     public static CampaignV2[] UpdatePanels(Node home, JsonValue[] campaigns)
     {
         var old = home.Children.Select(child => child.Get<CampaignV2>()).OfType<CampaignV2>().ToList();
@@ -25,7 +28,10 @@ public sealed class CampaignV2 : CampaignPanel
             var looked = old.Find(window => window.IsOpen && window.imageUrl == campaign["image"].Text && window.linkUrl == campaign["link"].Text);
             if (looked is not null) old.Remove(looked);
             var window = looked ?? home.Add(GameClient.Layouts.Make(nameof(CampaignV2))).Get<CampaignV2>()!;
-            (window.iconUrl, window.imageUrl, window.linkUrl, window.popup) = (campaign["icon"].Text, campaign["image"].Text, campaign["link"].Text, campaign["popup"].Bool);
+            window.iconUrl = campaign["icon"].Text;
+            window.imageUrl = campaign["image"].Text;
+            window.linkUrl = campaign["link"].Text;
+            window.popup = campaign["popup"].Bool;
             return window;
         })];
         foreach (var window in old) window.Node.Destroy();

@@ -23,9 +23,13 @@ public sealed class FadingEnd : Component
         {
             if (!above && !below) return;
             using var paint = new SKPaint { BlendMode = SKBlendMode.DstIn };
-            var (top, bottom) = (above ? Reach / bounds.Height : 0, below ? 1 - Reach / bounds.Height : 1);
-            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom),
-                [above ? SKColors.Transparent : SKColors.White, SKColors.White, SKColors.White, below ? SKColors.Transparent : SKColors.White], [0, top, bottom, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(bounds, paint);
+            var reach = Reach / bounds.Height;
+            var topColor = above ? SKColors.Transparent : SKColors.White;
+            var bottomColor = below ? SKColors.Transparent : SKColors.White;
+            SKColor[] colors = [topColor, SKColors.White, SKColors.White, bottomColor];
+            float[] stops = [0, above ? reach : 0, below ? 1 - reach : 1, 1];
+            using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), colors, stops, SKShaderTileMode.Clamp))
+                canvas.DrawRect(bounds, paint);
             canvas.Restore();
         }
     }

@@ -13,7 +13,9 @@ public static partial class HomeTiles
         tile.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level + 1);
 
         var time = tile.Need<TimeCoundown>("TimeCountdown");
-        time.targetTime = CoopUtil.GetTimeFromEpoch(me["week_deadline"].Long is > 0 and var deadline ? deadline : me[level < FirstOfLegends ? "league_deadline" : "week_close"].Long);
+        var deadline = me["week_deadline"].Long;
+        if (deadline <= 0) deadline = me[level < FirstOfLegends ? "league_deadline" : "week_close"].Long;
+        time.targetTime = CoopUtil.GetTimeFromEpoch(deadline);
         var isReached = BarrackV2_helper.GetUpdateSoldierAlert(true, false);
         var isPayable = BarrackV2_helper.GetUpdateSoldierAlert(false, true);
         tile.Show("TimeCountdown", level > FirstOfLeague && !isReached);

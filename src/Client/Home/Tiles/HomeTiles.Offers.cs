@@ -8,14 +8,20 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutCampaignItem()
     {
         var campaign = Main.myData["campaign"];
-        JsonValue[] campaigns = campaign.Kind switch { JsonKind.Object => [campaign], JsonKind.Array => [.. campaign], _ => [] };
-        return HomeSceneV2.instance is { } home ? CampaignV2.UpdatePanels(home.Node, campaigns).Select(window =>
+        JsonValue[] campaigns = campaign.Kind switch
+        {
+            JsonKind.Object => [campaign],
+            JsonKind.Array => [.. campaign],
+            _ => [],
+        };
+        if (HomeSceneV2.instance is not { } home) return [];
+        return CampaignV2.UpdatePanels(home.Node, campaigns).Select(window =>
         {
             var tile = Tile("campaignScrollItem", window.OnOpen);
             window.iconGo = tile.Need<Picture>("Icon");
             window.Draw();
             return tile;
-        }) : [];
+        });
     }
 
     static IEnumerable<Element> PutBlogScrollItem()

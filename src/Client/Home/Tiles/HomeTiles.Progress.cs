@@ -30,8 +30,13 @@ public static partial class HomeTiles
     {
         int[] limits = [.. Main.legendBonusList["data"].Select(step => step["limit"].Int)];
         var scores = Main.myData["scores"];
-        var (taken, takenVip, points) = (scores["legend_bonus_rewarded"].Int, scores["legend_bonus_vip_rewarded"].Int, scores["season_points"].Int);
-        if (Main.myData["soldier"].Int < FirstOfLegends || limits.Length == 0 || taken >= limits[^1] && takenVip >= limits[^1]) yield break;
+        var taken = scores["legend_bonus_rewarded"].Int;
+        var takenVip = scores["legend_bonus_vip_rewarded"].Int;
+        var points = scores["season_points"].Int;
+        var isLegend = Main.myData["soldier"].Int >= FirstOfLegends;
+        if (!isLegend || limits.Length == 0) yield break;
+        var hasTakenAll = taken >= limits[^1] && takenVip >= limits[^1];
+        if (hasTakenAll) yield break;
 
         var tile = Tile("legendBonusScrollItem", () => Main.DrawEventWindow("LegendBonusWindow"));
         var isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
@@ -43,7 +48,8 @@ public static partial class HomeTiles
             CountDown(tile, Main.myData["week_close"].Long, "bgBrown");
             var from = taken == 0 ? CoopUtil.PointsOfLevel(FirstOfLegends) : taken;
             var to = limits.FirstOrDefault(limit => limit > taken || isVip && limit > takenVip);
-            tile.Need<Dial>("Progress").Draw("legendbonusprogresstween", to == from ? 0 : (points - from) * 100L / (to - from) / 100f);
+            var progress = to == from ? 0 : (points - from) * 100L / (to - from) / 100f;
+            tile.Need<Dial>("Progress").Draw("legendbonusprogresstween", progress);
         }
         yield return tile;
     }
@@ -52,8 +58,13 @@ public static partial class HomeTiles
     /// Returns the points that are required for the next bonus card; the largest integer if all cards were taken. "taken" is the limit of the
     /// last card that was taken.
     /// </summary>
-    static int NextLimit(int[] limits, int taken) =>
-        taken == 0 ? limits[0] : Array.LastIndexOf(limits, taken) is >= 0 and var last ? last + 1 < limits.Length ? limits[last + 1] : int.MaxValue : 0;
+    static int NextLimit(int[] limits, int taken)
+    {
+        if (taken == 0) return limits[0];
+        var last = Array.LastIndexOf(limits, taken);
+        if (last < 0) return 0;
+        return last + 1 < limits.Length ? limits[last + 1] : int.MaxValue;
+    }
 
     /// <summary>Shows a countdown to a Unix time on a tile. The background is "bgBrown", "bgGreen" or "bgRed".</summary>
     static void CountDown(Element tile, long to, string color)

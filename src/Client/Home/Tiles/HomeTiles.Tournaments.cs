@@ -10,10 +10,16 @@ public static partial class HomeTiles
     /// Creates the tile of the tournament that the player has joined. If there is none, creates the tile of the next tournament with ordinary
     /// questions.
     /// </summary>
-    static IEnumerable<Element> PutTournamentScrollItems() =>
-        Main.tournamentsData.Exists && Main.tournamentData["state"].Text is "open" or "start" or "game" ? [OwnTournament()]
-        : Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1)
-            .Select(tournament => Tournament("tournamentScrollItem", tournament, tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME));
+    static IEnumerable<Element> PutTournamentScrollItems()
+    {
+        var hasJoined = Main.tournamentData["state"].Text is "open" or "start" or "game";
+        if (Main.tournamentsData.Exists && hasJoined) return [OwnTournament()];
+        return Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1).Select(tournament =>
+        {
+            var isMass = tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME;
+            return Tournament("tournamentScrollItem", tournament, isMass);
+        });
+    }
 
     /// <summary>Creates the tile of the tournament that the player has joined, with a countdown to the next round.</summary>
     static Element OwnTournament()
@@ -28,8 +34,14 @@ public static partial class HomeTiles
 
     /// <summary>Creates the tiles of tournaments with a special question list in the player's language.</summary>
     static IEnumerable<Element> PutQlistTournamentScrollItems() => Tournaments
-        .Where(tournament => tournament["qlistid"].Int > 0 && (tournament["lang"] == 0 || tournament["lang"].Int > 0 && tournament["lang"].Int == Lang.GetLangIdIndex()))
+        .Where(tournament => tournament["qlistid"].Int > 0 && IsInMyLanguage(tournament))
         .Select(tournament => Tournament("qlistTournamentScrollItem", tournament, isMass: false));
+
+    static bool IsInMyLanguage(JsonValue tournament)
+    {
+        var language = tournament["lang"];
+        return language == 0 || language.Int > 0 && language.Int == Lang.GetLangIdIndex();
+    }
 
     static IEnumerable<JsonValue> Tournaments => Main.tournamentsData["tournaments"];
 

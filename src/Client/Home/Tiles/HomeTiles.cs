@@ -6,7 +6,9 @@ namespace Vexillora.Client.Home;
 /// </summary>
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 
-/// <summary>Creates the tiles of the home screen, in the order of <c>All</c>. A new kind of tile needs an entry there and a template in HomeTileSet.xml.</summary>
+/// <summary>
+/// Creates the tiles of the home screen, in the order of <c>All</c>. A new kind of tile needs an entry there and a template in HomeTileSet.xml.
+/// </summary>
 public static partial class HomeTiles
 {
     const string Set = "HomeTileSet";

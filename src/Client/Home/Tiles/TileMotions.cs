@@ -54,7 +54,9 @@ public sealed class SwingingIn : Component
         Hang(sign, widest);
         sign.Opacity = 0;
         sign.FadeTo(1, .2).After(After);
-        World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, widest * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f)))).With(Ease.Linear).After(After);
+        World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, Swing(t)))).With(Ease.Linear).After(After);
+
+        float Swing(float t) => widest * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f);
     }
 
     static void Hang(Element sign, float turn)

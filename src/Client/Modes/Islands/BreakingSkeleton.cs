@@ -15,7 +15,13 @@ public sealed class BreakingSkeleton : Component
     const float Blow = .2f;
 
     /// <summary>First bone of each piece into which the skeleton breaks.</summary>
-    static readonly Bone[] roots = [Bone.Hips, Bone.Spine, Bone.Head, Bone.UpperArmL, Bone.ForearmL, Bone.ThighL, Bone.ShinL, Bone.UpperArmR, Bone.ForearmR, Bone.ThighR, Bone.ShinR, Bone.Cape1];
+    static readonly Bone[] roots =
+    [
+        Bone.Hips, Bone.Spine, Bone.Head,
+        Bone.UpperArmL, Bone.ForearmL, Bone.ThighL, Bone.ShinL,
+        Bone.UpperArmR, Bone.ForearmR, Bone.ThighR, Bone.ShinR,
+        Bone.Cape1,
+    ];
 
     sealed record Piece(Vector3 Start)
     {
@@ -77,21 +83,29 @@ public sealed class BreakingSkeleton : Component
 
     void Part()
     {
-        (apart, ran, stood) = (true, Travelled(), ((Node3D)Node).Position.X);
+        var position = ((Node3D)Node).Position;
+        apart = true;
+        ran = Travelled();
+        stood = position.X;
         whole = (Body.Mesh, Body.FarMesh);
         (Body.Mesh, Body.FarMesh) = (loose!.Result, null);
         Node.Find("Footing")?.SetActive(false);
         var places = new BoneTransforms();
         PoseSolver.Solve(new SoldierPose(figure!.Animator.Pose), places, figure.Armed);
         for (var b = 0; b < Skeleton.Count; b++)
-            stance[b] = Matrix4x4.CreateTranslation(-Skeleton.Rest[b]) * Matrix4x4.CreateScale(places.Size[b]) * Matrix4x4.CreateFromQuaternion(places.Turn[b]) * Matrix4x4.CreateTranslation(places.At[b]);
+        {
+            stance[b] = Matrix4x4.CreateTranslation(-Skeleton.Rest[b])
+                * Matrix4x4.CreateScale(places.Size[b])
+                * Matrix4x4.CreateFromQuaternion(places.Turn[b])
+                * Matrix4x4.CreateTranslation(places.At[b]);
+        }
         // the blow comes from the left side of the screen
         Matrix4x4.Invert(figure.WorldMatrix, out var inside);
         var blow = Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, inside));
         var random = new Random(figure.Name.Length);
         for (var i = 0; i < pieces.Length; i++)
         {
-            var bone = i < roots.Length ? (int)roots[i] : (int)(i == roots.Length ? Bone.FistR : Bone.FistL);
+            var bone = (int)FirstBoneOf(i);
             Vector3 Any() => new(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1);
             var high = places.At[bone].Y;
             pieces[i] = new(places.Transform((Bone)bone, (Skeleton.Rest[bone] + Skeleton.End[bone]) / 2))
@@ -100,7 +114,14 @@ public sealed class BreakingSkeleton : Component
                 Spin = Any() * 11,
             };
         }
-        if (Quality.Current.AnimatesDecoration) ParticleEffect.Play(Node.Parent!, Battleground.Effects["bones"], ((Node3D)Node).Position + new Vector3(0, .9f, 0));
+        if (Quality.Current.AnimatesDecoration) ParticleEffect.Play(Node.Parent!, Battleground.Effects["bones"], position + new Vector3(0, .9f, 0));
+    }
+
+    /// <summary>Returns the first bone of a piece. The last two pieces are the sword and the shield.</summary>
+    static Bone FirstBoneOf(int piece)
+    {
+        if (piece < roots.Length) return roots[piece];
+        return piece == roots.Length ? Bone.FistR : Bone.FistL;
     }
 
     /// <summary>Moves a piece for some time: it flies, falls, bounces once or twice, and lies still.</summary>
@@ -109,7 +130,9 @@ public sealed class BreakingSkeleton : Component
         const float ground = .09f;
         piece.Way.Y -= 11 * seconds;
         piece.At += piece.Way * seconds;
-        piece.Turn = Quaternion.Normalize(Quaternion.CreateFromAxisAngle(Vector3.Normalize(piece.Spin + new Vector3(1e-4f)), piece.Spin.Length() * seconds) * piece.Turn);
+        var axis = Vector3.Normalize(piece.Spin + new Vector3(1e-4f));
+        var turn = Quaternion.CreateFromAxisAngle(axis, piece.Spin.Length() * seconds);
+        piece.Turn = Quaternion.Normalize(turn * piece.Turn);
         if (piece.At.Y > ground) return;
         piece.At.Y = ground;
         piece.Way = new(piece.Way.X * .55f, MathF.Abs(piece.Way.Y) > 1 ? -piece.Way.Y * .36f : 0, piece.Way.Z * .55f);
@@ -122,7 +145,9 @@ public sealed class BreakingSkeleton : Component
         for (var b = 0; b < Skeleton.Count; b++)
         {
             var m = stance[b] * pieceOf(b).Shift * Matrix4x4.CreateTranslation(back);
-            (rows[b * 3], rows[b * 3 + 1], rows[b * 3 + 2]) = (new(m.M11, m.M21, m.M31, m.M41), new(m.M12, m.M22, m.M32, m.M42), new(m.M13, m.M23, m.M33, m.M43));
+            rows[b * 3] = new(m.M11, m.M21, m.M31, m.M41);
+            rows[b * 3 + 1] = new(m.M12, m.M22, m.M32, m.M42);
+            rows[b * 3 + 2] = new(m.M13, m.M23, m.M33, m.M43);
         }
         part.Uniforms.Set("bones", rows);
         part.LocalBounds = (back - new Vector3(3.5f, .5f, 3.5f), back + new Vector3(3.5f));
@@ -161,11 +186,13 @@ public sealed class BreakingSkeleton : Component
         {
             var bone = Heaviest(body.Vertices[body.Triangles[i / 3 * 3]]);
             var key = (body.Triangles[i], bone);
-            if (!known.TryGetValue(key, out triangles[i]))
+            if (!known.TryGetValue(key, out var point))
             {
-                known[key] = triangles[i] = points.Count;
+                point = points.Count;
+                known[key] = point;
                 points.Add(body.Vertices[key.Item1] with { Bones = bone, Weights = 255 });
             }
+            triangles[i] = point;
         }
         return new([.. points], triangles);
 

@@ -9,7 +9,12 @@ sealed class IslandMaterials
 {
     static readonly IslandMaterials plain = new(false), rich = new(true);
 
-    IslandMaterials(bool isRich) => (Near, Far, Flag) = (Solid(isRich, shadow: true), Solid(isRich), Solid(isRich, moves: true));
+    IslandMaterials(bool isRich)
+    {
+        Near = Solid(isRich, shadow: true);
+        Far = Solid(isRich);
+        Flag = Solid(isRich, moves: true);
+    }
 
     /// <summary>The materials for the present graphics quality. Without a graphics card they are simpler: the light is computed per vertex.</summary>
     public static IslandMaterials Current => Quality.Current.Level == 0 ? plain : rich;
@@ -21,7 +26,11 @@ sealed class IslandMaterials
     /// <summary>Material of flags, which move in the wind.</summary>
     public Material Flag { get; }
 
-    public static readonly Material Sea = new(new Shading(Assets3D.File("Shaders", "sea.vert"), Assets3D.File("Shaders", "sea.frag")) { CastsShadow = false, IsAnimated = true });
+    public static readonly Material Sea = new(new Shading(Assets3D.File("Shaders", "sea.vert"), Assets3D.File("Shaders", "sea.frag"))
+    {
+        CastsShadow = false,
+        IsAnimated = true,
+    });
 
     /// <summary>Material of the shallow water and the foam around a small island.</summary>
     public static readonly Material Shallows = Materials.Picture(new Texture(PaintShallows(), TextureUse.Smooth | TextureUse.Mipmaps));
@@ -47,7 +56,9 @@ sealed class IslandMaterials
         brush.Color = new SKColor(0xb0a4f4e4);
         using var shore = Ring(86);
         canvas.DrawPath(shore, brush);
-        (brush.IsStroke, brush.StrokeCap, brush.Color) = (true, SKStrokeCap.Round, SKColors.White);
+        brush.IsStroke = true;
+        brush.StrokeCap = SKStrokeCap.Round;
+        brush.Color = SKColors.White;
         foreach (var (reach, width, blur, gap, opacity) in new[] { (70f, 7f, 1.2f, 0f, 235), (86f, 3f, 1f, 34f, 190), (101f, 2f, 1f, 26f, 120) })
         {
             using var line = Ring(reach);
@@ -81,9 +92,20 @@ sealed class IslandMaterials
         const int wide = 512, high = 256;
         var picture = new SKBitmap(wide, high, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
-        (float X, float Y, float R)[] puffs = [(92, 188, 34), (142, 158, 50), (204, 118, 66), (268, 92, 62), (322, 130, 58), (376, 164, 46), (424, 190, 32), (250, 168, 60), (180, 184, 46), (320, 186, 44)];
+        (float X, float Y, float R)[] puffs =
+        [
+            (92, 188, 34), (142, 158, 50), (204, 118, 66), (268, 92, 62), (322, 130, 58),
+            (376, 164, 46), (424, 190, 32), (250, 168, 60), (180, 184, 46), (320, 186, 44),
+        ];
+        (float Shift, float Size, float Blur, uint Colour)[] layers =
+        [
+            (0, 1, 3, 0xffb9d6ec),
+            (5, .95f, 5, 0xffd8eaf6),
+            (10, .86f, 7, 0xfff6fbfe),
+            (15, .70f, 9, 0xffffffff),
+        ];
         using var paint = new SKPaint { IsAntialias = true };
-        foreach (var (shift, size, blur, colour) in new[] { (0f, 1f, 3f, 0xffb9d6ecu), (5f, .95f, 5f, 0xffd8eaf6u), (10f, .86f, 7f, 0xfff6fbfeu), (15f, .70f, 9f, 0xffffffffu) })
+        foreach (var (shift, size, blur, colour) in layers)
         {
             using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
             (paint.MaskFilter, paint.Color) = (soft, colour);

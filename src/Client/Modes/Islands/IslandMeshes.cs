@@ -10,7 +10,10 @@ sealed class IslandMeshes
     {
         var rest = made[^11..];
         Islets = [.. made[..^11].Select(thing => thing.Solid)];
-        (Planks, LastPlanks, Broken, Board) = (rest[0].Solid, rest[1].Solid, rest[2].Solid, rest[3].Solid);
+        Planks = rest[0].Solid;
+        LastPlanks = rest[1].Solid;
+        Broken = rest[2].Solid;
+        Board = rest[3].Solid;
         (Harbour, Flag) = rest[4];
         Far = [.. rest[5..9].Select(thing => thing.Solid)];
         (Gull, Wings) = (rest[9].Solid, rest[10].Solid);

@@ -53,7 +53,9 @@ sealed class IslandPath : Node3D
     public Vector3? Break()
     {
         if (gap is not null) return null;
-        var (at, section, piece) = sections.SelectMany(s => s.Joints.Select(j => (j.At, s, j.Piece))).Where(j => j.At > Travelled + Braking + GapDistance).MinBy(j => j.At);
+        var nearest = Travelled + Braking + GapDistance;
+        var joints = sections.SelectMany(s => s.Joints.Select(j => (j.At, s, j.Piece)));
+        var (at, section, piece) = joints.Where(j => j.At > nearest).MinBy(j => j.At);
         gap = (section, piece);
         section.Break(piece);
         HaltAt(at - GapDistance);
@@ -70,7 +72,8 @@ sealed class IslandPath : Node3D
         var from = sections[last].CutAt(edge);
         for (var i = last + 1; i < sections.Length; i++)
         {
-            sections[i].Rebuild(kit, i == last + 1 ? null : laid++, from);
+            var isHarbour = i == last + 1;
+            sections[i].Rebuild(kit, isHarbour ? null : laid++, from);
             from = sections[i].To;
         }
         HaltAt(sections[last + 1].From - HarbourDistance);
@@ -87,7 +90,9 @@ sealed class IslandPath : Node3D
     void Leave()
     {
         if (gap is var (section, piece)) section.Mend(piece);
-        (halt, gap, isInHarbour) = (null, null, false);
+        halt = null;
+        gap = null;
+        isInHarbour = false;
     }
 
     /// <summary>Moves the path by the time since the last frame.</summary>
@@ -97,7 +102,8 @@ sealed class IslandPath : Node3D
         {
             // he slows down evenly until he stands
             time += seconds;
-            var (before, share) = (Travelled, to > from ? MathF.Min(time * speed / (2 * (to - from)), 1) : 1);
+            var before = Travelled;
+            var share = to > from ? MathF.Min(time * speed / (2 * (to - from)), 1) : 1;
             Travelled = from + (to - from) * (1 - (1 - share) * (1 - share));
             pace = share < 1 && seconds > 0 ? (Travelled - before) / seconds : 0;
             halt = (from, to, speed, time);

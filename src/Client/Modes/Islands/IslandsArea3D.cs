@@ -3,11 +3,14 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>The 3D scene of the islands game. The player's soldier runs on the spot while the ground moves, and defeats a skeleton for each right answer.</summary>
+/// <summary>
+/// The 3D scene of the islands game. The player's soldier runs on the spot while the ground moves, and defeats a skeleton for each right answer.
+/// </summary>
 public sealed class IslandsArea3D : Component
 {
     const string soldierMoveXId = "soldierMoveXId", soldierMoveYId = "soldierMoveYId", enemyMoveXId = "enemyMoveXId";
-    const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc", WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
+    const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc";
+    const string WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
     /// <summary>Distance after which the node of the ground jumps back to x = 0. It isn't in metres; <see cref="IslandsScenery"/> converts it.</summary>
     const float Pattern = 20;
@@ -120,7 +123,9 @@ public sealed class IslandsArea3D : Component
 
     public static void DrawOnAnswerClick() => AnimateNext();
 
-    /// <summary>Lets the soldier defeat a skeleton, because the last answer was right. If the player went on after a wrong one, the soldier only runs on.</summary>
+    /// <summary>
+    /// Lets the soldier defeat a skeleton, because the last answer was right. If the player went on after a wrong one, the soldier only runs on.
+    /// </summary>
     public static void GoodAnswerNextStep()
     {
         Trace(nameof(GoodAnswerNextStep));

@@ -23,7 +23,9 @@ public sealed class IslandsScenery : Component
     static readonly Lazy<Dictionary<string, Emitter[]>> effects = new(() => Emitter.LoadAll(Assets3D.File("Islands", "effects.json")));
 
     /// <summary>Surface of the sea, from below the camera to the horizon.</summary>
-    static readonly Mesh sea = new Mesh<BareVertex>([new(new(-900, 0, 14)), new(new(900, 0, 14)), new(new(900, 0, -900)), new(new(-900, 0, -900))], [0, 1, 2, 0, 2, 3]);
+    static readonly Mesh sea = new Mesh<BareVertex>(
+        [new(new(-900, 0, 14)), new(new(900, 0, 14)), new(new(900, 0, -900)), new(new(-900, 0, -900))],
+        [0, 1, 2, 0, 2, 3]);
 
     Light3D light = null!;
     Node3D? dust;

@@ -48,7 +48,8 @@ public sealed class IslandsUICanvas : Component
             marker.Show("Step", step == Game.step);
             marker.Show("Done", step < Game.step);
             marker.SetText("Text", step.ToString());
-            marker.X = width * (Game.maxsteps == 1 ? 0 : (float)(step - 1) / (Game.maxsteps - 1) - .5f);
+            var fromMiddle = Game.maxsteps == 1 ? 0 : (float)(step - 1) / (Game.maxsteps - 1) - .5f;
+            marker.X = width * fromMiddle;
         });
     }
 
@@ -68,7 +69,8 @@ public sealed class IslandsUICanvas : Component
 
     public void DrawGameTimeRepeat()
     {
-        mainGameTime.Children.OfType<Text>().Single(text => text.Name == "Field").Value = Math.Max(0, (int)(Game.gametime / 1000) - (int)gameTimeRepeat).ToString();
+        var secondsLeft = (int)(Game.gametime / 1000) - (int)gameTimeRepeat;
+        mainGameTime.Children.OfType<Text>().Single(text => text.Name == "Field").Value = Math.Max(0, secondsLeft).ToString();
         gameTimeRepeat++;
     }
 

@@ -16,7 +16,8 @@ static class MoodBlend
             if (from.Uniforms.Get(name) is not { } a || to.Uniforms.Get(name) is not { } b) continue;
             var value = Vector4.Lerp(a, b, share);
             if (numbers.Contains(name)) now.Uniforms.Set(name, value.X);
-            else now.Uniforms.Set(name, name is "keyDirection" or "sunSpot" ? Turn(new(a.X, a.Y, a.Z), new(b.X, b.Y, b.Z)) : new Vector3(value.X, value.Y, value.Z));
+            else if (name is "keyDirection" or "sunSpot") now.Uniforms.Set(name, Turn(new(a.X, a.Y, a.Z), new(b.X, b.Y, b.Z)));
+            else now.Uniforms.Set(name, new Vector3(value.X, value.Y, value.Z));
         }
         return now;
 

@@ -41,8 +41,13 @@ sealed class PathSection : Node3D
         land.Mesh = islet is { } number ? kit.Islets[number % kit.Islets.Length] : kit.Harbour;
         land.Position = new(isHarbour ? 0 : shore / 2, 0, 0);
         flag.Mesh = isHarbour ? kit.Flag : null;
-        (shallows.Position, shallows.Scale) = (new(shore / 2, IslandShapes.Water + .02f, isHarbour ? -1.4f : -.85f), new(shore * 1.86f, 1, 8.2f));
-        for (var i = 0; i < Pieces; i++) (bridge[i].Mesh, bridge[i].Position) = (Whole(i), new(shore + i * IslandShapes.Plank, 0, 0));
+        shallows.Position = new(shore / 2, IslandShapes.Water + .02f, isHarbour ? -1.4f : -.85f);
+        shallows.Scale = new(shore * 1.86f, 1, 8.2f);
+        for (var i = 0; i < Pieces; i++)
+        {
+            bridge[i].Mesh = Whole(i);
+            bridge[i].Position = new(shore + i * IslandShapes.Plank, 0, 0);
+        }
         To = from + shore + Pieces * IslandShapes.Plank;
     }
 
@@ -51,11 +56,14 @@ sealed class PathSection : Node3D
     {
         var kept = Math.Clamp((int)MathF.Ceiling((place - From - shore) / IslandShapes.Plank), 0, Pieces);
         for (var i = kept; i < Pieces; i++) bridge[i].Mesh = null;
-        return To = From + shore + kept * IslandShapes.Plank;
+        To = From + shore + kept * IslandShapes.Plank;
+        return To;
     }
 
     /// <summary>Distances along the path at which the pieces of the bridge begin, with the numbers of the pieces.</summary>
-    public IEnumerable<(float At, int Piece)> Joints => Enumerable.Range(0, Pieces).Where(i => bridge[i].Mesh is not null).Select(i => (From + shore + i * IslandShapes.Plank, i));
+    public IEnumerable<(float At, int Piece)> Joints => Enumerable.Range(0, Pieces)
+        .Where(i => bridge[i].Mesh is not null)
+        .Select(i => (From + shore + i * IslandShapes.Plank, i));
 
     /// <summary>Breaks a piece of the bridge: two planks fall into the sea.</summary>
     public void Break(int piece)
