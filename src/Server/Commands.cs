@@ -1,8 +1,8 @@
 using System.Diagnostics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Company;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Simulation;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
 

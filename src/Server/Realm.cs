@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using Vexillora.Server.Accounts;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;

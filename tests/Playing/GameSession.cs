@@ -95,7 +95,7 @@ public partial class GameSession : ClientDriver
     }
 
     /// <summary>
-    /// Sends a command to the server that makes something happen there (see src/Server/Direction/SCRIPTS.md), and returns its answer.
+    /// Sends a command to the server that makes something happen there (see src/Server/Testing/SCRIPTS.md), and returns its answer.
     /// "$me" stands for the player's id.
     /// </summary>
     public JsonObject Order(string order) => Server.ExecuteTestOrder(JsonNode.Parse(order.Replace("$me", Me.ToString()))!.AsObject());

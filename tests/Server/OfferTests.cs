@@ -30,7 +30,7 @@ public sealed class OfferTests : IAsyncLifetime
         server.Server.ExecuteTestOrder(members);
     }
 
-    /// <summary>Sends the server a command about the player (see src/Server/Direction/SCRIPTS.md), and returns the player's data afterwards.</summary>
+    /// <summary>Sends the server a command about the player (see src/Server/Testing/SCRIPTS.md), and returns the player's data afterwards.</summary>
     async Task<JsonNode> After(string order)
     {
         Assert.Equal("", await player.Try("friend_list")); // its reply arrives after all earlier messages

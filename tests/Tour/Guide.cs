@@ -136,7 +136,7 @@ public sealed class Guide(Game game, string folder)
         Order($$"""{"do":"player","set":{{player}} }""");
     }
 
-    /// <summary>Sends a command about the player to the server and returns its answer. The commands are listed in src/Server/Direction/SCRIPTS.md.</summary>
+    /// <summary>Sends a command about the player to the server and returns its answer. The commands are listed in src/Server/Testing/SCRIPTS.md.</summary>
     public JsonObject Order(string order)
     {
         var all = JsonNode.Parse(order)!.AsObject();

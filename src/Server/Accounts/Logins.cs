@@ -1,5 +1,5 @@
 using System.Net.Mail;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;

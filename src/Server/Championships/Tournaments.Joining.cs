@@ -209,7 +209,7 @@ sealed partial class Tournaments
     /// matches. With "next", his current tournament enters its next state; a round that is being played ends as soon as its matches do.
     /// </summary>
     [TestOrder("tournament")]
-    public JsonObject Direct(Direction.TestOrder order)
+    public JsonObject Direct(Testing.TestOrder order)
     {
         if (!order.Flag("next"))
         {

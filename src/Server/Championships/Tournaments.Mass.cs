@@ -1,4 +1,4 @@
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Player = Vexillora.Server.Players.Player;
 

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;

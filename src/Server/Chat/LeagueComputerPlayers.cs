@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Company;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Simulation;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Clans;

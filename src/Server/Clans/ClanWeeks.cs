@@ -1,4 +1,4 @@
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;

@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;

@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Questions;

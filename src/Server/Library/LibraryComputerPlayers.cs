@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;

@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;

@@ -1,5 +1,5 @@
-using Vexillora.Server.Company;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Simulation;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Player = Vexillora.Server.Players.Player;

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
-using Vexillora.Server.Company;
+using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;

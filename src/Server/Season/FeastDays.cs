@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
 using Player = Vexillora.Server.Players.Player;

@@ -1,4 +1,4 @@
-using Vexillora.Server.Direction;
+using Vexillora.Server.Testing;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Ranklists;
 using Vexillora.Server.Rewards;

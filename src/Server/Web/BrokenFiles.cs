@@ -1,4 +1,4 @@
-using Vexillora.Server.Direction;
+using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Web;
 

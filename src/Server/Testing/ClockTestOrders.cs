@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 
-namespace Vexillora.Server.Direction;
+namespace Vexillora.Server.Testing;
 
 /// <summary>Handles the order "clock", by which a test changes the server's date, so that days, weeks and seasons end on demand.</summary>
 sealed class ClockTestOrders(Realm realm)

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Players;
 
-namespace Vexillora.Server.Direction;
+namespace Vexillora.Server.Testing;
 
 /// <summary>
 /// An order by which a test makes something happen on the server. Missing members are read as "", 0 or false, but an exception is thrown

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Data;
 
-namespace Vexillora.Server.Company;
+namespace Vexillora.Server.Simulation;
 
 /// <summary>An action that a computer player has planned for a person. It is stored, so that it still happens if the game is closed meanwhile.</summary>
 sealed class PlannedAction : Document

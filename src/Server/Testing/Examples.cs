@@ -1,6 +1,6 @@
 using Vexillora.Server.Players;
 
-namespace Vexillora.Server.Direction;
+namespace Vexillora.Server.Testing;
 
 /// <summary>Example players for tests.</summary>
 static class Examples

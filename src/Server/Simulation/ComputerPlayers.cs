@@ -5,7 +5,7 @@ using Vexillora.Server.Data;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
 
-namespace Vexillora.Server.Company;
+namespace Vexillora.Server.Simulation;
 
 /// <summary>
 /// The server's computer players. They are players like any other and act only by sending commands, so that all checks apply to them, too.

@@ -8,7 +8,7 @@ using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
 using Player = Vexillora.Server.Players.Player;
 
-namespace Vexillora.Server.Direction;
+namespace Vexillora.Server.Testing;
 
 /// <summary>
 /// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a

@@ -1,7 +1,7 @@
 using Vexillora.Server.Players;
 using Vexillora.Server.Season;
 
-namespace Vexillora.Server.Company;
+namespace Vexillora.Server.Simulation;
 
 /// <summary>
 /// Calculates what a computer player is and has done by now, from his id and the date, so that nothing must be stored. He is awake for

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 
-namespace Vexillora.Server.Direction;
+namespace Vexillora.Server.Testing;
 
 /// <summary>Keeps the last reports that clients have sent about themselves, for finding errors. Clients expect no reply to them.</summary>
 sealed class ClientLogs

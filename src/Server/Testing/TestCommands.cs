@@ -1,7 +1,7 @@
 using Vexillora.Server.Clans;
 using Vexillora.Server.Rewards;
 
-namespace Vexillora.Server.Direction;
+namespace Vexillora.Server.Testing;
 
 /// <summary>Test functions that developers can call inside the game, for their own account.</summary>
 sealed class TestCommands(RewardDesk rewards, Championships.Tournaments tournaments, ClanLists clans)

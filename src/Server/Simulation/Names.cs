@@ -1,6 +1,6 @@
 using Vexillora.Server.Players;
 
-namespace Vexillora.Server.Company;
+namespace Vexillora.Server.Simulation;
 
 /// <summary>
 /// Creates the names of computer players: a first name that is common in their language, and a number behind "№", which no person's name

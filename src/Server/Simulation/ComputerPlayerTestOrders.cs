@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Direction;
+using Vexillora.Server.Testing;
 
-namespace Vexillora.Server.Company;
+namespace Vexillora.Server.Simulation;
 
 /// <summary>Handles orders by which tests make computer players act at once.</summary>
 sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlayers)
