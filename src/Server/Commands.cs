@@ -1,10 +1,10 @@
 using System.Diagnostics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
+using Vexillora.Server.Simulation;
+using Vexillora.Server.Testing;
 
 namespace Vexillora.Server;
 

@@ -1,9 +1,9 @@
 using System.Diagnostics;
 using Vexillora.Server.Accounts;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server;
 

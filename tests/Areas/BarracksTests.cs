@@ -1,5 +1,3 @@
-using Vexillora.Client.Economy;
-
 namespace Vexillora.Areas.Tests;
 
 public class BarracksTests : ClientTest

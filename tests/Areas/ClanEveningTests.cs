@@ -1,5 +1,3 @@
-using Vexillora.Client.Clans;
-
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests what players do in clans, with the real client and server.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.Clans;
-
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the clan screens without a server.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.Economy;
-
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests trading, rewards and rewarded videos, with the real client and server.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.Modes;
-
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the islands run (a quiz for one player) on a slow connection, with an impatient player.</summary>

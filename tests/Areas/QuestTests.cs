@@ -1,4 +1,3 @@
-using Vexillora.Client.Quests;
 using Vexillora.Engine.Graphics;
 using Vexillora.Engine.Modelling;
 

@@ -1,5 +1,3 @@
-using Vexillora.Client.Economy;
-
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests rewarded videos, which are puppet plays. The player must get his reward exactly once.</summary>

@@ -1,5 +1,3 @@
-using Vexillora.Client.Account;
-
 namespace Vexillora.Home.Tests;
 
 /// <summary>Plays a new player's first hour on a real server, with the buttons that he sees.</summary>

@@ -2,7 +2,6 @@ using System.Numerics;
 using SkiaSharp;
 using Vexillora.Client.Map;
 using Vexillora.Client.Map.Castles;
-using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Tests.Map;
 

@@ -1,5 +1,3 @@
-using Vexillora.Server.Tests;
-
 namespace Vexillora.Match.Tests;
 
 /// <summary>Tests a match between the player of the real client and a second player, who uses a test client.</summary>

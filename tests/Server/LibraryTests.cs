@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Library;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Tests;
 

@@ -1,6 +1,5 @@
 using Vexillora.Client.Adviser;
 using Vexillora.Client.Core;
-using Vexillora.Client.Home;
 using Vexillora.Client.Net;
 using Vexillora.Engine;
 

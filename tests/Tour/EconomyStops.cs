@@ -1,6 +1,5 @@
 using Vexillora.Client.Core;
 using Vexillora.Client.Economy;
-using Vexillora.Client.Home;
 using Vexillora.Client.Miniatures.Buildings;
 using Vexillora.Client.Net;
 using Vexillora.Engine;

@@ -6,7 +6,6 @@ using SkiaSharp;
 using Vexillora.Client.Account;
 using Vexillora.Client.Adviser;
 using Vexillora.Client.Core;
-using Vexillora.Client.Home;
 using Vexillora.Client.Map;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Client.Net;

@@ -1,4 +1,3 @@
-using Vexillora.Client.Core;
 using Vexillora.Client.Map;
 using Vexillora.Client.Map.Battlegrounds;
 using Vexillora.Client.Match;

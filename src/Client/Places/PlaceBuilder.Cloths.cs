@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vexillora.Client.Miniatures.Buildings;
-using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 

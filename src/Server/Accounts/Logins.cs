@@ -1,8 +1,8 @@
 using System.Net.Mail;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Islands;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Accounts;
 

@@ -1,5 +1,5 @@
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;

@@ -1,12 +1,12 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Chat;
 

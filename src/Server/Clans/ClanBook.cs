@@ -1,12 +1,12 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;

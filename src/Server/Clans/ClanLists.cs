@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Text;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;

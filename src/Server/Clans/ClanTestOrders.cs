@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
+using Vexillora.Server.Players;
 using Vexillora.Server.Simulation;
 using Vexillora.Server.Testing;
-using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Clans;
 

@@ -1,7 +1,7 @@
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;

@@ -1,9 +1,9 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
+using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Economy;
 

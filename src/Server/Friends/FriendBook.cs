@@ -1,13 +1,13 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Simulation;
+using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Friends;
 

@@ -1,8 +1,8 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Net;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Testing;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Islands;

@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Library;
 

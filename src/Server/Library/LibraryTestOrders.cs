@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Library;
 

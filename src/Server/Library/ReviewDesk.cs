@@ -1,9 +1,9 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Library;
 

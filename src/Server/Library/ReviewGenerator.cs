@@ -1,7 +1,7 @@
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Library;
 

@@ -1,11 +1,11 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;

@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Library;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
@@ -8,6 +7,7 @@ using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Lobby;
 

@@ -1,9 +1,9 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Season;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;

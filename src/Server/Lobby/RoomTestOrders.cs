@@ -1,7 +1,7 @@
-using Vexillora.Server.Simulation;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Simulation;
+using Vexillora.Server.Testing;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;

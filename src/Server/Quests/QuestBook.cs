@@ -1,8 +1,8 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Net;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
+using Vexillora.Server.Testing;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Quests;

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Players;
+using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Ranklists;
 

@@ -1,11 +1,11 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
-using Vexillora.Server.Simulation;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;

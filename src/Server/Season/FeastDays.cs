@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Testing;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Players;
+using Vexillora.Server.Testing;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Season;

@@ -1,7 +1,7 @@
-using Vexillora.Server.Testing;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Ranklists;
 using Vexillora.Server.Rewards;
+using Vexillora.Server.Testing;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Season;
