@@ -94,7 +94,7 @@ sealed class Commands
             return;
         }
         // An error here is only logged, because the player already has his reply.
-        if (Do(call, word) == "") realm.Try("What computerPlayers do about a command", () => computerPlayers.PlanResponses(call, word));
+        if (Do(call, word) == "") realm.Try("What computer players do about a command", () => computerPlayers.PlanResponses(call, word));
     }
 
     /// <summary>Executes a command of a computer player. Returns the error code, or "" if it succeeded.</summary>
