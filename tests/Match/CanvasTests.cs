@@ -124,6 +124,14 @@ public class CanvasTests : Scene
     }
 
     [Fact]
+    public void With_equal_points_the_results_name_the_same_second_as_the_podium()
+    {
+        Tell(Game(31, "END", "RESULTS"));
+        Tell("""{"type":"game","p1":{"place":1,"points":2900},"p2":{"place":3,"points":1800,"name":"Third"},"p3":{"place":2,"points":1800,"name":"Second"}}""");
+        Assert.Equal("You won, 1 100 points ahead of Second.", World.Find<Text>("verdict")!.Value);
+    }
+
+    [Fact]
     public void One_line_says_whose_turn_it_is_and_what_has_happened()
     {
         string Line() => World.IsOpen("callout") ? World.Find<Text>("callout/Words")!.Value : "";

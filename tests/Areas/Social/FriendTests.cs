@@ -13,7 +13,7 @@ public sealed class FriendTests
         session.Press(Key.Enter);
         session.Until(() => session.Texts.Contains("Are you a robot?"));
         session.Order("""{"do":"company"}""");
-        session.Until(() => session.Texts.Any(text => text.Contains("made of tin")));
+        session.Until(() => session.Texts.Any(text => text.Contains("tin robot")));
         session.Wait(1);
         session.Until(() => FriendManager.GetUnreadMsgCount() == 0); // otherwise the next message would be marked as read too
 
