@@ -65,7 +65,7 @@ public class OutsideTests : ClientTest
     void Load(string name, uint version)
     {
         AssetBundleManager.Instance.LoadAndInstantiate("https://assets.example", "uiprefabs", name, World.ActiveScene.Root, true, version);
-        Until(() => World.IsOpen(name) || Trace.Any(line => line.Contains("can't be used") || line.Contains("download failed") || line.Contains("is no bundle")));
+        Until(() => World.IsOpen(name) || Trace.Any(line => line.Contains("can't be used") || line.Contains("download failed") || line.Contains("isn't an asset bundle")));
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public class OutsideTests : ClientTest
             return Task.FromResult(Encoding.UTF8.GetBytes(served));
         };
         Load("PlayMenu_test", 3);
-        Assert.Contains(Trace, line => line.Contains("is no bundle"));
+        Assert.Contains(Trace, line => line.Contains("isn't an asset bundle"));
         Assert.Null(Storage.Files.Read("uiprefabs", 3));
 
         Trace.Clear();

@@ -4,17 +4,20 @@ using System.Runtime.CompilerServices;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Marks a component that lives as long as the client. It receives broadcasts before the screens do, so that they find its data
-/// updated: <c>[PersistentComponent] sealed class ClanNews : Component { void OnClanData(JsonValue clan) => … }</c>
+/// Marks a component that is created at the start and lives as long as the client. It receives broadcasts before the screens do, so that they
+/// find its data updated: <c>[PersistentComponent] sealed class ClanNews : Component { void OnClanData(JsonValue clan) => … }</c>
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class PersistentComponentAttribute : Attribute;
 
-/// <summary>Marks a class whose static method Register() adds element types or drawings for layouts, before the first layout is read.</summary>
+/// <summary>
+/// Marks a class that adds its own element types or drawings to the layouts' format. Its static method Register() is called before the first
+/// layout is read.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class LayoutExtensionAttribute : Attribute;
 
-/// <summary>Finds the types, methods and fields that register themselves by an attribute, such as <see cref="HandlesMessageAttribute"/>.</summary>
+/// <summary>Finds all types, methods and fields that are registered by an attribute, such as <see cref="HandlesMessageAttribute"/>.</summary>
 public static class AttributeRegistry
 {
     const BindingFlags Own = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -23,34 +26,34 @@ public static class AttributeRegistry
         .Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute), false))
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];
 
-    static readonly (MemberInfo Member, RegisteredMemberAttribute Mark)[] members = [.. Find(types)];
+    static readonly (MemberInfo Member, RegisteredMemberAttribute Attribute)[] members = [.. Find(types)];
 
     public static IEnumerable<Type> TypesWith<T>() where T : Attribute => types.Where(type => type.IsDefined(typeof(T)));
 
-    /// <summary>Returns all methods and fields that have this attribute.</summary>
-    public static IEnumerable<(MemberInfo Member, T Mark)> MembersWith<T>() where T : RegisteredMemberAttribute =>
-        members.Where(one => one.Mark is T).Select(one => (one.Member, (T)one.Mark));
+    /// <summary>Returns all methods and fields that have the attribute T.</summary>
+    public static IEnumerable<(MemberInfo Member, T Attribute)> MembersWith<T>() where T : RegisteredMemberAttribute =>
+        members.Where(entry => entry.Attribute is T).Select(entry => (entry.Member, (T)entry.Attribute));
 
     /// <summary>
-    /// Returns a dictionary of the methods that have this attribute, by the name that the attribute gives. "read" converts each method to a
-    /// value.
+    /// Returns the methods that have the attribute TAttribute, by the name given in the attribute. "convert" turns each method into the
+    /// dictionary's value.
     /// </summary>
-    public static Dictionary<string, TDoes> MethodsByName<TMark, TDoes>(Func<MethodInfo, TDoes> read) where TMark : RegisteredMethodAttribute =>
-        ToUniqueDictionary(MembersWith<TMark>().Select(one => (one.Mark.Name, one.Member, read((MethodInfo)one.Member))));
+    public static Dictionary<string, TValue> MethodsByName<TAttribute, TValue>(Func<MethodInfo, TValue> convert) where TAttribute : RegisteredMethodAttribute =>
+        ToUniqueDictionary(MembersWith<TAttribute>().Select(entry => (entry.Attribute.Name, entry.Member, convert((MethodInfo)entry.Member))));
 
-    /// <summary>Builds a dictionary, and throws if two members use the same name.</summary>
-    public static Dictionary<string, TDoes> ToUniqueDictionary<TDoes>(IEnumerable<(string Name, MemberInfo Owner, TDoes Does)> joined)
+    /// <summary>Converts the entries to a dictionary. Throws if two of them have the same name, and names their owners.</summary>
+    public static Dictionary<string, TValue> ToUniqueDictionary<TValue>(IEnumerable<(string Name, MemberInfo Owner, TValue Value)> entries)
     {
-        var all = new Dictionary<string, (MemberInfo Owner, TDoes Does)>();
-        foreach (var (name, owner, does) in joined)
+        var all = new Dictionary<string, (MemberInfo Owner, TValue Value)>();
+        foreach (var (name, owner, value) in entries)
         {
-            if (all.TryAdd(name, (owner, does))) continue;
-            throw new InvalidOperationException($"\"{name}\" belongs to {FullName(all[name].Owner)} already: {FullName(owner)} can't have it, too.");
+            if (all.TryAdd(name, (owner, value))) continue;
+            throw new InvalidOperationException($"The name \"{name}\" is registered twice: by {FullName(all[name].Owner)} and by {FullName(owner)}.");
         }
-        return all.ToDictionary(one => one.Key, one => one.Value.Does);
+        return all.ToDictionary(entry => entry.Key, entry => entry.Value.Value);
     }
 
-    /// <summary>Builds all dictionaries of registered names at the start, so that a duplicate name is noticed immediately.</summary>
+    /// <summary>Throws if a name is registered twice. Called at the start, so that such a mistake is noticed immediately.</summary>
     public static void CheckNames()
     {
         foreach (var table in (Type[])[typeof(Main), typeof(ReplyRules), typeof(AlertActions)]) RuntimeHelpers.RunClassConstructor(table.TypeHandle);

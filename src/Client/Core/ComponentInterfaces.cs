@@ -1,23 +1,25 @@
 namespace Vexillora.Client.Core;
 
-// Interfaces through which components of other folders tell this one something that concerns all screens.
+// Interfaces for components whose state affects how Main changes and covers screens.
 
-/// <summary>A component that needs time until its screen can be shown. The transition effect covers the screen meanwhile.</summary>
+/// <summary>
+/// A component that needs time before its screen can be shown, such as for loading. The transition effect covers the screen until then.
+/// </summary>
 public interface IDelaysScreen
 {
-    /// <summary>Maximum time to wait, in seconds after the screen has loaded; 0 if the component is ready.</summary>
+    /// <summary>Maximum time to wait, in seconds after the screen has loaded; 0 once the component is ready.</summary>
     double MaxDelay { get; }
 }
 
-/// <summary>A component that can block the player until the server has answered.</summary>
+/// <summary>A component that can block the player's input until the server has answered.</summary>
 public interface IAwaitsAnswer
 {
     bool IsWaiting { get; }
 }
 
 /// <summary>
-/// A component in which a character, such as the advisor, speaks to the player. Meanwhile the waiting screen doesn't report that the server
-/// is silent.
+/// A component in which a character, such as the advisor, speaks to the player. While he speaks, no timeout message appears on the waiting
+/// screen.
 /// </summary>
 public interface ISpeaks
 {

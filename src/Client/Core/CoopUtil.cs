@@ -9,8 +9,7 @@ public static class CoopUtil
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
     /// <summary>
-    /// Season points from which a result counts as bronze, silver, gold or crowned: of a single match ("daily"), and of a whole day
-    /// ("weekly").
+    /// Minimum season points for the marks bronze, silver, gold and crown: in a single match ("daily"), and in a whole day ("weekly").
     /// </summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900], weekly_season_history = [0, 3000, 4500, 6000];
 
@@ -102,7 +101,7 @@ public static class CoopUtil
     public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
     public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
 
-    /// <summary>Returns the crowns for a clan's total gold: "s" (silver) or "g" (gold) and their number, such as "g3".</summary>
+    /// <summary>Returns the crowns for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>
     public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;
 
     public static string GetPlayerCrown(int points) => crowns.First(c => c.Player <= points).Tier;
@@ -118,7 +117,7 @@ public static class CoopUtil
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>
     public static bool IsLocked => buttons is not null;
 
-    /// <summary>Drops the lock without unlocking the buttons, which no longer exist when the client ends.</summary>
+    /// <summary>Ends the lock without touching the buttons, which no longer exist when the client ends.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => buttons = null;
 
     /// <summary>

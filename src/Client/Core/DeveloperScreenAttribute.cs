@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Marks the controller of a screen that only the developer panel opens. If the screen needs sample data, its <c>static void
-/// Sample()</c> provides them.
+/// Marks the controller of a screen that only the developer panel opens. A screen that needs sample data provides them in a method
+/// <c>static void Sample()</c>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class DeveloperScreenAttribute : Attribute

@@ -23,7 +23,9 @@ public static class Lang
     public static readonly string[] langIds =
         ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
 
-    /// <summary>Language ids by the two-letter code of the system's language. Dutch players get German, because there is no Dutch translation.</summary>
+    /// <summary>
+    /// Language ids for the two-letter codes of the system's language. Dutch players get German, because there is no Dutch translation.
+    /// </summary>
     static readonly Dictionary<string, string> systemLanguages = new()
     {
         ["hu"] = "hu",
@@ -98,7 +100,7 @@ public static class Lang
         return text.Contains('{') ? text.For(Main.myData["sex"] == 2) : text;
     }
 
-    /// <summary>Returns the text in the current language, with each placeholder %name replaced by its value.</summary>
+    /// <summary>Returns the text in the current language, with each placeholder, such as %name, replaced by the value for its name.</summary>
     public static string Get(string key, IEnumerable<KeyValuePair<string, string>> values) =>
         values.Aggregate(Get(key), (text, value) => text.With("%" + value.Key, value.Value));
 
@@ -106,7 +108,10 @@ public static class Lang
     public static string? Get(string key, string langId) =>
         langIds.Contains(langId) && tables.TryGetValue(langId, out var table) ? table.GetValueOrDefault(key) : null;
 
-    /// <summary>Whether the text contains a search text, ignoring case. The Turkish letters I with and without a dot count as the same.</summary>
+    /// <summary>
+    /// Whether the text contains the text that the player searches for, ignoring case. The Turkish letters I with and without a dot count as
+    /// the same.
+    /// </summary>
     public static bool ContainsText(this string text, string typed) => Normalise(text).Contains(Normalise(typed));
 
     static string Normalise(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();

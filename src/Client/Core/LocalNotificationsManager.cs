@@ -6,17 +6,17 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public sealed class LocalNotificationsManager
 {
-    const string Stored = "notifications";
+    const string SettingName = "notifications";
 
     /// <summary>Maximum number of reminders taken from the server, so that a faulty server can't slow the game down.</summary>
     public const int MaxReminders = 20;
 
     public static readonly LocalNotificationsManager instance = new();
 
-    /// <summary>The server's last list of reminders.</summary>
+    /// <summary>The last message from the server with a list of reminders.</summary>
     public static JsonValue data = JsonValue.Missing;
 
-    /// <summary>Ids of the reminders after 1, 3 and 7 days of absence.</summary>
+    /// <summary>Ids of the scheduled reminders that invite the player back after 1, 3 and 7 days.</summary>
     public int vexillora_daily_id_1, vexillora_daily_id_3, vexillora_daily_id_7;
 
     JsonValue schedule = JsonValue.Array();
@@ -26,7 +26,7 @@ public sealed class LocalNotificationsManager
     public void Start()
     {
         Main.TraceLog("LocalNotificationsManager.Start");
-        schedule = JsonValue.TryParse(Storage.Settings.Text(Stored), out var stored) && stored.Kind == JsonKind.Array ? stored : JsonValue.Array();
+        schedule = JsonValue.TryParse(Storage.Settings.Text(SettingName), out var stored) && stored.Kind == JsonKind.Array ? stored : JsonValue.Array();
         lastId = schedule.Select(notice => notice["id"].Int).DefaultIfEmpty().Max();
         KeepOnly(notice => notice["uts"].Long > Now);
     }
@@ -90,7 +90,7 @@ public sealed class LocalNotificationsManager
 
     void Save()
     {
-        Storage.Settings.Set(Stored, schedule.ToString());
+        Storage.Settings.Set(SettingName, schedule.ToString());
         Storage.Settings.Flush();
     }
 }

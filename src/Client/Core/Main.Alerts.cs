@@ -7,8 +7,8 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] static Queue<Action> waitingAlerts = new();
 
     /// <summary>
-    /// Whether the open message box is a question, which no other message may replace. False until the client is connected and ready, so
-    /// that connection errors appear at once.
+    /// Whether a question is open, which no other message may replace. False until the client is connected and ready, so that connection errors
+    /// appear at once.
     /// </summary>
     static bool IsQuestionOpen => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
@@ -39,7 +39,7 @@ public sealed partial class Main
 
     static void ShowWaitingAlert()
     {
-        if (CanShowAlert && waitingAlerts.TryDequeue(out var tell)) tell();
+        if (CanShowAlert && waitingAlerts.TryDequeue(out var showAlert)) showAlert();
     }
 
     public static void AlertOnOk(string callbackId) => CloseAlertAndRun(callbackId, AlertActions.RunOk);
@@ -103,6 +103,6 @@ public sealed partial class Main
         CloseAlert();
     }
 
-    /// <summary>The scene that is visible now, such as a profile that covers the scenes below it.</summary>
+    /// <summary>The visible scene. Usually the active one, unless a screen such as a profile covers it.</summary>
     static Scene VisibleScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
 }

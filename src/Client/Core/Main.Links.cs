@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Part of Main that handles invitation links, and reports a new player's first steps to the server.</summary>
 public sealed partial class Main
 {
-    /// <summary>Address with which all invitation links begin; the room's code follows. The server's configuration can name another one.</summary>
+    /// <summary>Base address of invitation links, to which the room's code is added. The server's configuration can set another one.</summary>
     public static string InvitationAddress
     {
         get
@@ -47,14 +47,14 @@ public sealed partial class Main
         if (id == "friendlygame") Clipboard.Text = Invitation.CreateLink(InvitationAddress, code);
     }
 
-    /// <summary>Tells the server which screen or message box a new player sees.</summary>
+    /// <summary>Reports to the server which screen or message box a new player sees. Does nothing for players who aren't new.</summary>
     public static void ClientLog(string scene, string alert)
     {
-        if (!EncryptionManager.handshake_in_progress && IsNewcomer)
+        if (!EncryptionManager.handshake_in_progress && IsNewPlayer)
             ConnV2.Send(new ClientLogData { deviceid = Device.Id, client_scene = scene, client_alert = alert });
     }
 
-    static bool IsNewcomer => myData.Exists
+    static bool IsNewPlayer => myData.Exists
         ? CoopUtil.GetTimeDiffTo(myData["regtime"].Int) < ConnectionManager.connectionConfigJson["client_log_days"].Int * 86400L
         : !Storage.Settings.Has("langId");
 

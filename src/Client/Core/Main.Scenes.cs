@@ -22,14 +22,14 @@ public sealed partial class Main
     public static bool IsOnWaitingScene => NextScene == "WaitingScene";
 
     /// <summary>Whether the player can do nothing until the server has answered.</summary>
-    public static bool IsWaitingForServer => IsOnWaitingScene || World.Current.All<IAwaitsAnswer>().Any(one => one.IsWaiting);
+    public static bool IsWaitingForServer => IsOnWaitingScene || World.Current.All<IAwaitsAnswer>().Any(component => component.IsWaiting);
 
     /// <summary>Opens a screen with the transition effect, and adds it to the history.</summary>
     public static void ChangeScene(string sceneName, SceneMode mode = SceneMode.Single)
     {
         if (loadingScenes.Contains(MatchScene)) return; // a late click must not leave the match that is loading
-        if (ServerVisit.RedirectScene(sceneName) is not { } leads) return;
-        sceneName = leads;
+        if (ServerVisit.RedirectScene(sceneName) is not { } redirected) return;
+        sceneName = redirected;
         if (overlayScenes.Contains(sceneName)) mode = SceneMode.OnTop;
         if (mode == SceneMode.OnTop)
         {
@@ -84,7 +84,7 @@ public sealed partial class Main
 
     public static void HistoryHome() => ChangeScene("HomeScene");
 
-    /// <summary>Logs the unknown name of a screen and opens the home screen instead. Returns an empty scene.</summary>
+    /// <summary>Handles a request for a screen that doesn't exist: logs an error and opens the home screen instead. Returns an empty scene.</summary>
     internal static IReadOnlyList<Node> NoSuchScene(string name)
     {
         Log.Error($"There is no screen '{name}'.");
@@ -93,10 +93,12 @@ public sealed partial class Main
         return [];
     }
 
-    /// <summary>Whether this screen closes when a room opens in which the player meets friends for a match. Other screens stay open.</summary>
+    /// <summary>Whether this screen closes when the player enters a room (where friends meet for a match). Other screens stay open.</summary>
     public static bool ClosesWhenRoomOpens(string scene) => scene is "WaitingScene" or "FriendlyGameMainScene" || scene.Contains("HomeScene");
 
-    /// <summary>Name of the screen after a match: the room in which the player meets friends, if he is in one, or else the home screen.</summary>
+    /// <summary>
+    /// Name of the screen after a match: the player's room (where friends meet for a match) if he is in one, or else the home screen.
+    /// </summary>
     public static string SceneAfterMatch => fgData.Exists ? "FriendlyGameCreateScene" : "HomeScene";
 
     /// <summary>Name of the screen for playing with friends: the player's room if he is in one, or else the list of rooms.</summary>
@@ -131,12 +133,14 @@ public sealed partial class Main
     /// <summary>Ends the transition effect as soon as the new screen is ready, see <see cref="IDelaysScreen"/>.</summary>
     public void EndTransitionWhenReady()
     {
-        var patience = World.All<IDelaysScreen>().Select(one => one.MaxDelay).DefaultIfEmpty().Max();
-        if (World.Time < sceneLoaded + patience) CallLater(nameof(EndTransitionWhenReady), .05);
+        var maxDelay = World.All<IDelaysScreen>().Select(component => component.MaxDelay).DefaultIfEmpty().Max();
+        if (World.Time < sceneLoaded + maxDelay) CallLater(nameof(EndTransitionWhenReady), .05);
         else sceneTransition.Hide();
     }
 
-    /// <summary>Shows the decorations for the festival, such as "xmas", that the configuration names. Screens contain them as hidden elements.</summary>
+    /// <summary>
+    /// Shows the decorations for the season, such as "xmas", that is named in the configuration. Screens contain them as hidden elements.
+    /// </summary>
     static void ShowSeasonalDecorations()
     {
         var config = ConnectionManager.connectionConfigJson;

@@ -1,9 +1,11 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Part of Main that reconnects if the server sends nothing more during a match.</summary>
+/// <summary>Part of Main that reconnects if the server sends no more messages during a match.</summary>
 public sealed partial class Main
 {
-    /// <summary>Reconnects if the match's next message doesn't arrive within this time, in milliseconds. 0 switches this off.</summary>
+    /// <summary>
+    /// Reconnects unless the match's next message arrives within "duration" milliseconds, plus a tolerance. 0 removes the time limit.
+    /// </summary>
     public static void SetMatchTimeout(float duration)
     {
         instance.RemoveNetworkLatencyThreshold();
@@ -18,7 +20,7 @@ public sealed partial class Main
             CallLater(nameof(NetworkLatencyThreshold), 1 + ConnectionManager.network_latency_threshold / 1000);
             return;
         }
-        TraceLog("Vexillora.Main.NetworkLatencyThreshold: no word from the match, the connection starts anew");
+        TraceLog("Vexillora.Main.NetworkLatencyThreshold: the match has sent no message in time, reconnecting");
         RemoveNetworkLatencyThreshold();
         ConnectionManager.Close();
     }

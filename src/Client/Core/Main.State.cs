@@ -11,7 +11,7 @@ public sealed partial class Main
     /// <summary>App store that the build was made for: "GOOGLE", "APPLE" or empty.</summary>
     public static string store = "GOOGLE";
 
-    /// <summary>Address of the page where players find a newer version: the server's news.</summary>
+    /// <summary>Address of the web page where players find a newer version, by platform. By default, the server's news.</summary>
     public static string marketurl_android = "#SERVER/pages/#LANG/news", marketurl_ios = marketurl_android;
 
     /// <summary>Whether the player is a developer or tester, and whether he is a streamer.</summary>
@@ -42,7 +42,7 @@ public sealed partial class Main
     public static JsonValue clanRecommendData = JsonValue.Missing;
     public static JsonValue legendBonusList = JsonValue.Missing;
 
-    /// <summary>Changes the player's data in memory until the server sends them again.</summary>
+    /// <summary>Changes one value in the player's data, only in memory and until the server sends the data again.</summary>
     public static void ChangeMyData(string member, JsonValue value)
     {
         if (myData.Kind == JsonKind.Object) myData[member] = value;
@@ -51,7 +51,7 @@ public sealed partial class Main
     /// <summary>Current step of the client's start, such as "LOGIN_READY", and the text that the waiting screen shows for it.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string clientState = "", clientStateText = "";
 
-    /// <summary>Whether the client returns to a running match, where windows then open without animation.</summary>
+    /// <summary>Whether the client is returning to a running match after a reconnect. Windows then open without animation.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool reconnectToGame;
 
     [ResetOn(ResetEvent.ClientEnd)] public static bool gameReconnected;

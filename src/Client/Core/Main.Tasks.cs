@@ -15,12 +15,12 @@ public sealed partial class Main
 
     static bool isRestDeferred;
 
-    /// <summary>Leaves the remaining tasks in the queue until the next frame, because a message has changed the screen.</summary>
+    /// <summary>Postpones the remaining tasks to the next frame. Called by a message's handler that has changed the screen.</summary>
     public static void DeferRemainingTasks() => isRestDeferred = true;
 
     public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Adds a task to the queue; can be called from any thread. "data" is converted to text only if a log needs it.</summary>
+    /// <summary>Adds a task to the queue; can be called from any thread. "data" is the content of the message, as UTF-8 text.</summary>
     public static void AddTask(string name, byte[] data)
     {
         lock (queueLock) taskList.Enqueue(new Task(name, data));
@@ -41,7 +41,9 @@ public sealed partial class Main
     /// <summary>Calls the method of this name on all active components that have one.</summary>
     public static void BroadcastToAll(string name, object? argument = null) => World.Current.Broadcast(name, argument);
 
-    /// <summary>Sets the client's state and the text that the waiting screen shows. The state is also the text's key, unless another key is given.</summary>
+    /// <summary>
+    /// Sets the client's state, and the text that the waiting screen shows for it. "textKey" is the text's key, by default the state itself.
+    /// </summary>
     public static void SetClientState(string state, string? textKey = null)
     {
         clientState = state;
@@ -56,7 +58,7 @@ public sealed partial class Main
         {
             try
             {
-                Show(task);
+                LogTask(task);
                 if (task.name == "CONN_ON_DATA") HandleMessage(task.data);
                 else if (tasks.TryGetValue(task.name, out var act)) act();
             }
@@ -68,7 +70,7 @@ public sealed partial class Main
     }
 
     /// <summary>Writes a task to the log and, for developers, to the chat.</summary>
-    static void Show(Task task)
+    static void LogTask(Task task)
     {
         if (!Log.Tracing && !developerMode) return; // saves the conversion to text
         var line = task.name + "/" + GetTaskString(task.name, task.data);
@@ -76,7 +78,9 @@ public sealed partial class Main
         if (developerMode) BroadcastToAll("OnTask", LogRedaction.Redact(line));
     }
 
-    /// <summary>Tells the player that the connection has failed; OK tries again. On a friend's server, Cancel returns the player to his own.</summary>
+    /// <summary>
+    /// Shows a message that the connection has failed. OK tries again; on a friend's server, Cancel returns the player to his own server.
+    /// </summary>
     static void ShowConnectionError(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
     {
         ConnectionManager.HideNetworkTresholdAlert();

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Part of Main that opens windows. Other folders add such methods with <c>extension(Main)</c>.</summary>
+/// <summary>Part of Main that opens windows. Other folders add methods for their own windows with <c>extension(Main)</c>.</summary>
 public sealed partial class Main
 {
     /// <summary>Badge with the state of the player's tournament, which lies over most screens.</summary>

@@ -36,7 +36,7 @@ public sealed partial class Main : Component
         World.Tweens.Start(Node, new Sequence().Wait(1).Call(ReportProblemOrStart));
     }
 
-    /// <summary>Starts the client, but first reports a problem from before the window opened, such as damaged data.</summary>
+    /// <summary>Starts the client. If there was a problem before the window opened, such as damaged data, a message about it appears first.</summary>
     static void ReportProblemOrStart()
     {
         var options = GameClient.Options;
@@ -168,10 +168,10 @@ public sealed partial class Main : Component
         var needed = ConnectionManager.connectionConfigJson["minimal_client_version" + key].Text;
         TraceLog($"Vexillora.Main.VersionCheck: this is {Device.Version}");
         TraceLog($"Vexillora.Main.VersionCheck: needed is {needed}");
-        if (Parts(needed) is not { } least || Parts(Device.Version) is not { } own) return true;
-        for (var i = 0; i < Math.Max(least.Length, own.Length); i++)
+        if (Parts(needed) is not { } minimum || Parts(Device.Version) is not { } own) return true;
+        for (var i = 0; i < Math.Max(minimum.Length, own.Length); i++)
         {
-            var difference = own.ElementAtOrDefault(i) - least.ElementAtOrDefault(i);
+            var difference = own.ElementAtOrDefault(i) - minimum.ElementAtOrDefault(i);
             if (difference != 0) return difference > 0;
         }
         return true;
@@ -184,8 +184,8 @@ public sealed partial class Main : Component
     }
 
     /// <summary>
-    /// Opens the web page with the newest version, because the server has rejected this one. On a friend's server, also returns the
-    /// player to his own.
+    /// Opens the web page where the player finds a newer version, because the server doesn't accept this one. On a friend's server, also
+    /// returns the player to his own.
     /// </summary>
     [OnOk("VERSION_CHECK_FAIL")]
     static void OpenUpdatePage()
@@ -274,7 +274,7 @@ public sealed partial class Main : Component
         if (reconnectToGame) return; // the next message from the match opens its screen
         if (ProcessDeepLink() || ServerVisit.EnterRoom())
         {
-            TraceLog("Vexillora.Main.CompleteStart: an invitation is followed");
+            TraceLog("Vexillora.Main.CompleteStart: entering the room of an invitation");
             BroadcastToAll("OnInvitationFollowed");
             return;
         }
@@ -283,7 +283,9 @@ public sealed partial class Main : Component
         ChangeScene("HomeScene");
     }
 
-    /// <summary>Puts the e-mail address that is waiting for its confirmation code into the stored login.</summary>
+    /// <summary>
+    /// Saves the new e-mail address of the player's account as part of the stored login, although the player hasn't confirmed it yet.
+    /// </summary>
     public static void StorePendingEmail()
     {
         if (myData["pending"]["email"].Text is not { Length: > 0 } email) return;
@@ -294,8 +296,8 @@ public sealed partial class Main : Component
     /// <summary>Disconnects when the window is minimised, and connects again when it is restored.</summary>
     public void OnApplicationPause(bool isPaused)
     {
-        TraceLog($"Vexillora.Main.OnApplicationPause: {(isPaused ? "away" : "back")}, {clientState}");
-        if (clientState == "" || World.All<IFillsScreen>().Any(one => one.IsOn)) return;
+        TraceLog($"Vexillora.Main.OnApplicationPause: {(isPaused ? "paused" : "resumed")}, {clientState}");
+        if (clientState == "" || World.All<IFillsScreen>().Any(component => component.IsOn)) return;
         if (isPaused)
         {
             if (Storage.Settings.Has("pauselog_info")) Storage.Settings.Set("pauselog_info", Storage.Settings.Text("pauselog_info") + "OnPaused");

@@ -17,8 +17,8 @@ public abstract class RegisteredMethodAttribute(string name) : RegisteredMemberA
 public sealed class HandlesMessageAttribute(string type) : RegisteredMethodAttribute(type);
 
 /// <summary>
-/// Registers a method that runs when the player clicks OK in the message box with this callback id. An instance method runs on every
-/// active component that has one of its name: <c>[OnOk("LEAVE_CLAN")] void OnClanLeaveAlertCallback() => …</c>
+/// Registers a method that runs when the player clicks OK in the message box with this callback id. Instance methods are called on all active
+/// components that have a method of that name: <c>[OnOk("LEAVE_CLAN")] void OnClanLeaveAlertCallback() => …</c>
 /// </summary>
 public sealed class OnOkAttribute(string callbackId) : RegisteredMethodAttribute(callbackId);
 

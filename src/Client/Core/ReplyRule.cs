@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Actions that run when the server answers a command. An error without an action is shown only if the player is waiting for the answer.</summary>
+/// <summary>
+/// Actions that run when the server answers a command, depending on its result. Errors without an action are shown only if the player is
+/// waiting for the answer.
+/// </summary>
 sealed record ReplyRule
 {
     /// <summary>Runs if the command succeeded.</summary>
@@ -29,7 +32,7 @@ static class ReplyRules
         from rule in (Dictionary<string, ReplyRule>)((FieldInfo)table.Member).GetValue(null)!
         select (rule.Key, table.Member, rule.Value));
 
-    /// <summary>Actions for error codes that mean the same for every command.</summary>
+    /// <summary>Actions for error codes that have the same meaning for every command. They run before the rule of the command.</summary>
     static readonly Dictionary<string, Action<JsonValue>> common = new()
     {
         ["filtered_name"] = ReplyActions.BroadcastOnly("FilteredName"),
@@ -39,7 +42,7 @@ static class ReplyRules
     /// <summary>The last command whose answer is still missing and whose rule has a <see cref="ReplyRule.Lost"/> action; otherwise empty.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static string unanswered = "";
 
-    /// <summary>Remembers a command that is being sent, in case its answer is lost.</summary>
+    /// <summary>Remembers a command that is being sent, so that its <see cref="ReplyRule.Lost"/> action can run if the answer is lost.</summary>
     public static void ExpectReply(string command)
     {
         if (all.TryGetValue(command, out var rule) && rule.Lost is not null) unanswered = command;
@@ -88,7 +91,10 @@ static class ReplyActions
     /// <summary>Shows a message box that explains the error in the server's answer.</summary>
     public static void ShowError(JsonValue reply) => Main.AlertDraw("", ErrorText(reply), true, false, "");
 
-    /// <summary>Tells the player that the connection broke before the answer came, and to check whether the last step has counted.</summary>
+    /// <summary>
+    /// Shows a message that the connection broke before the server answered, and that the player should check whether his last action has
+    /// succeeded.
+    /// </summary>
     public static void ShowReplyLost() => Main.AlertDraw("", Lang.Get("line_broke_unanswered"), true, false, "");
 
     /// <summary>Text keys for error codes that many commands can return.</summary>
@@ -115,7 +121,7 @@ static class ReplyActions
     public static string ErrorText(string error)
     {
         if (errorTextKeys.TryGetValue(error, out var key)) return Lang.Get(key);
-        Main.TraceLog("refused: " + error);
+        Main.TraceLog("The server answered with an unknown error code: " + error);
         return Lang.Get("refused_unknown");
     }
 
@@ -125,7 +131,10 @@ static class ReplyActions
     public static Action<JsonValue> BroadcastOnly(string broadcast) => _ => Main.BroadcastToAll(broadcast);
     public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
-    /// <summary>Creates actions for <see cref="ReplyRule.Errors"/>: calls "act" with each of these error codes.</summary>
-    public static Dictionary<string, Action<JsonValue>> ForEachError(Func<string, Action<JsonValue>> act, params string[] errorCodes) =>
-        errorCodes.ToDictionary(word => word, act);
+    /// <summary>
+    /// Creates a dictionary for <see cref="ReplyRule.Errors"/>, with an action for each of these error codes. "createAction" returns the action
+    /// for a code.
+    /// </summary>
+    public static Dictionary<string, Action<JsonValue>> ForEachError(Func<string, Action<JsonValue>> createAction, params string[] errorCodes) =>
+        errorCodes.ToDictionary(code => code, createAction);
 }

@@ -12,7 +12,7 @@ sealed class RunWhenDone : Component
     {
         if (!Task.IsCompleted) return;
         Remove();
-        if (Task.IsFaulted) Log.Error($"shaping {Node.Name}", Task.Exception);
+        if (Task.IsFaulted) Log.Error($"A background task of \"{Node.Name}\" failed.", Task.Exception);
         Then();
     }
 }

@@ -3,7 +3,10 @@ using System.Text.Json;
 
 namespace Vexillora.Client.Core;
 
-/// <summary>Plays all sounds of the game. The static methods take a clip from <see cref="instance"/> and respect the player's sound settings.</summary>
+/// <summary>
+/// Plays all sounds of the game. Most callers use the static methods with a clip from <see cref="instance"/>; they respect the player's sound
+/// settings.
+/// </summary>
 public sealed class SoundManager : Component
 {
     /// <summary>Folder with the sound files and the lists of clips and volumes.</summary>
@@ -11,7 +14,7 @@ public sealed class SoundManager : Component
 
     public static bool sound_fx = true, sound_music = true, sound_voices = true, sound_narrator = true;
 
-    /// <summary>The sound manager in use. Until the real one has started, it is a silent one without clips.</summary>
+    /// <summary>The sound manager in use. Until it has started, an empty one without clips, so that calls do nothing.</summary>
     public static SoundManager instance { get; private set; } = new();
 
     /// <summary>The narrator's clips; empty until the sound manager has started.</summary>
@@ -20,7 +23,7 @@ public sealed class SoundManager : Component
     CrossFade? music;
     readonly Dictionary<string, SoundClip> files = [];
 
-    /// <summary>Mixer that plays all sounds. By default, a silent one.</summary>
+    /// <summary>Mixer that plays all sounds. By default, it has a silent device.</summary>
     public SoundMixer Mixer { get; set; } = new(new SilentDevice());
 
     CrossFade Music => music ??= Mixer.Fade("music", "music before");
@@ -80,7 +83,7 @@ public sealed class SoundManager : Component
         Mixer.Update(World.FrameTime);
     }
 
-    /// <summary>Whether the music pauses while a video is shown.</summary>
+    /// <summary>Whether the music is paused, such as while a video is shown.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool isMusicPaused;
 
     public static void Play(SoundClip? clip) => instance.audioSource.PlayOnce(clip);

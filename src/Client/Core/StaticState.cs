@@ -16,8 +16,8 @@ public enum ResetEvent
 }
 
 /// <summary>
-/// Marks a static field that is reset to an empty value: null, an empty string or a new collection. For any other value, mark a
-/// static method that sets it.
+/// Marks a static field that is reset to an empty value at this event: to null, an empty string or a new collection. For any other value, mark
+/// a static method that sets it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Method)]
 public sealed class ResetOnAttribute(ResetEvent resetEvent) : RegisteredMemberAttribute
@@ -28,13 +28,14 @@ public sealed class ResetOnAttribute(ResetEvent resetEvent) : RegisteredMemberAt
 /// <summary>Resets the static fields that are marked with <see cref="ResetOnAttribute"/>.</summary>
 public static class StaticState
 {
-    static readonly ILookup<ResetEvent, Action> resetActions = AttributeRegistry.MembersWith<ResetOnAttribute>().ToLookup(one => one.Mark.Event, one => ResetActionFor(one.Member));
+    static readonly ILookup<ResetEvent, Action> resetActions =
+        AttributeRegistry.MembersWith<ResetOnAttribute>().ToLookup(entry => entry.Attribute.Event, entry => ResetActionFor(entry.Member));
 
     static int player;
 
     public static void Reset(ResetEvent resetEvent)
     {
-        foreach (var putBack in resetActions[resetEvent]) putBack();
+        foreach (var reset in resetActions[resetEvent]) reset();
     }
 
     /// <summary>

@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Tells the player when the server inside the game can't save data any more, and when it can again. Waits until no other message is open.</summary>
+/// <summary>Tells the player when the local server can no longer save data, and when it can again. Waits until no other message is open.</summary>
 [PersistentComponent]
 public sealed class StorageWarning : Component
 {
     const float CheckInterval = 5;
 
-    bool wasStoring = true, toldStoring = true;
+    bool wasStoring = true, reportedStoring = true;
 
     protected override void FirstFrame() => CallLater(nameof(CheckStorage), CheckInterval);
 
@@ -18,8 +18,8 @@ public sealed class StorageWarning : Component
         var (before, isStoring) = (wasStoring, GameClient.Options.CanSave());
         wasStoring = isStoring;
         // A problem that has ended by the next check isn't reported.
-        if (isStoring == toldStoring || isStoring != before || IsBusy) return;
-        toldStoring = isStoring;
+        if (isStoring == reportedStoring || isStoring != before || IsBusy) return;
+        reportedStoring = isStoring;
         Main.AlertDraw("", Lang.Get(isStoring ? "data_stored_again" : "data_not_stored"), true, false, "");
     }
 }

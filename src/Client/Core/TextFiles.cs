@@ -10,8 +10,8 @@ public sealed class TextFiles
     readonly Dictionary<string, Dictionary<string, string>> languages = [];
 
     /// <summary>
-    /// Reads all text files in a folder, whose names are the language ids. Throws a <see cref="FormatException"/> that names the
-    /// faulty file and line.
+    /// Reads all text files in a folder. Their names are the language ids, such as "de.txt". Throws a <see cref="FormatException"/> that names
+    /// the faulty file and line.
     /// </summary>
     public TextFiles(string folder)
     {
@@ -23,7 +23,7 @@ public sealed class TextFiles
         }
     }
 
-    /// <summary>Returns all texts in this language by key, in English where the translation is missing.</summary>
+    /// <summary>Returns all texts in this language, by key. Texts without a translation are in English.</summary>
     public IReadOnlyDictionary<string, string> In(string language)
     {
         var own = Own(language);
@@ -46,14 +46,14 @@ public sealed class TextFiles
                 continue;
 
             if (line.Split('=', 2, StringSplitOptions.TrimEntries) is not [var key, var text] || key == "")
-                throw Fault("a line is \"key = text\", a note with # in front, or empty");
+                throw FormatError("a line must be \"key = text\", a comment that begins with #, or empty");
             if (!isKnown(key))
-                throw Fault($"{Base}.txt has no text \"{key}\"; write it there first");
+                throw FormatError($"{Base}.txt has no text \"{key}\"; write it there first");
             if (!texts.TryAdd(key, text.Replace("\\n", "\n")))
-                throw Fault($"\"{key}\" stands here twice");
+                throw FormatError($"the key \"{key}\" appears twice");
         }
         return texts;
 
-        FormatException Fault(string what) => new($"{Path.GetFileName(file)}, line {number}: {what}.");
+        FormatException FormatError(string problem) => new($"{Path.GetFileName(file)}, line {number}: {problem}.");
     }
 }

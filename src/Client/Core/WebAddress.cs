@@ -5,9 +5,9 @@ namespace Vexillora.Client.Core;
 /// <summary>Opens web pages in the player's browser. Only http and https are allowed, because some addresses come from the server.</summary>
 public static class WebAddress
 {
-    const string OfServer = "#SERVER", InLanguage = "#LANG";
+    const string ServerPlaceholder = "#SERVER", LanguagePlaceholder = "#LANG";
 
-    /// <summary>The last address that no browser could open. The player can copy it.</summary>
+    /// <summary>The last address for which no browser could be opened. The player can copy it instead.</summary>
     public static string unopened = "";
 
     /// <summary>Opens an address in the system's browser. Tests replace this function.</summary>
@@ -19,17 +19,17 @@ public static class WebAddress
     /// <summary>Parses a web address and returns whether it is valid. "#SERVER" stands for the game's server, "#LANG" for the current language.</summary>
     public static bool TryParse(string address, out Uri uri)
     {
-        if (address.StartsWith(OfServer) && IsWebAddress(ServerVisit.ConfigAddress, out var configuration))
-            address = configuration.GetLeftPart(UriPartial.Authority) + address[OfServer.Length..];
-        return IsWebAddress(address.Replace(InLanguage, Lang.langId), out uri);
+        if (address.StartsWith(ServerPlaceholder) && IsWebAddress(ServerVisit.ConfigAddress, out var configuration))
+            address = configuration.GetLeftPart(UriPartial.Authority) + address[ServerPlaceholder.Length..];
+        return IsWebAddress(address.Replace(LanguagePlaceholder, Lang.langId), out uri);
     }
 
-    /// <summary>Opens a web address in the browser. <see cref="TryParse"/> lists its placeholders.</summary>
+    /// <summary>Opens a web address in the browser. The address can contain the placeholders of <see cref="TryParse"/>.</summary>
     public static void Open(string address)
     {
         if (!TryParse(address, out var uri))
         {
-            Log.Warn($"\"{address}\" is no web address, so it isn't opened.");
+            Log.Warn($"\"{address}\" isn't a web address, so it isn't opened.");
             return;
         }
         try
@@ -38,12 +38,12 @@ public static class WebAddress
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or FileNotFoundException)
         {
-            Show(uri, e.Message);
+            OfferToCopy(uri, e.Message);
         }
     }
 
     /// <summary>Tells the player that no browser could be opened, and offers to copy the address.</summary>
-    static void Show(Uri uri, string reason)
+    static void OfferToCopy(Uri uri, string reason)
     {
         Log.Warn($"No browser could be opened for {uri}: {reason}");
         unopened = uri.AbsoluteUri;
@@ -71,7 +71,7 @@ public static class WebAddress
         {
             var code = opener.ExitCode;
             opener.Dispose();
-            if (code != 0) world.RunOnMainThread(() => Show(uri, $"{start.FileName} ended with {code}"));
+            if (code != 0) world.RunOnMainThread(() => OfferToCopy(uri, $"{start.FileName} ended with {code}"));
         };
     }
 }

@@ -12,13 +12,17 @@ public static class WebPictures
     /// <summary>Downloads a file. Tests replace this function.</summary>
     public static Func<string, Task<byte[]>> Fetch { get; set; } = client.GetByteArrayAsync;
 
-    /// <summary>Downloads and decodes an image on a background thread. <see cref="IsFailure"/> recognises the exceptions that it throws.</summary>
+    /// <summary>
+    /// Downloads and decodes an image on a background thread. Throws if that fails, or if a side is longer than "largestSide" pixels; see
+    /// <see cref="IsFailure"/>.
+    /// </summary>
     public static Task<SKBitmap> Load(string address, int largestSide) => Task.Run(async () =>
     {
-        if (!WebAddress.TryParse(address, out var uri)) throw new InvalidDataException($"\"{address}\" is no web address");
+        if (!WebAddress.TryParse(address, out var uri)) throw new InvalidDataException($"\"{address}\" isn't a web address");
         return Read(await Fetch(uri.AbsoluteUri).ConfigureAwait(false), largestSide);
     });
 
+    /// <summary>Whether this exception, thrown by <see cref="Load"/>, means that the image couldn't be loaded.</summary>
     public static bool IsFailure(Exception e) => e is HttpRequestException or TaskCanceledException or InvalidDataException or IOException;
 
     static SKBitmap Read(byte[] file, int largestSide)
@@ -26,8 +30,8 @@ public static class WebPictures
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
         if (codec is not { Info: { Width: > 0, Height: > 0 } info } || Math.Max(info.Width, info.Height) > largestSide)
-            throw new InvalidDataException("the file is no picture that can be shown");
+            throw new InvalidDataException("the file isn't an image, or it is too large");
         var format = info.WithColorType(SKColorType.Rgba8888).WithAlphaType(SKAlphaType.Premul);
-        return SKBitmap.Decode(codec, format) ?? throw new InvalidDataException("the picture is damaged");
+        return SKBitmap.Decode(codec, format) ?? throw new InvalidDataException("the image is damaged");
     }
 }

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Chooses the right form of words in texts. "$NUM {NUM: star|stars}" depends on the number that replaces $NUM, "{me: his|her}" on
+/// Chooses the right word forms in texts. In "$NUM {NUM: star|stars}" the form depends on the number that replaces $NUM, in "{me: his|her}" on
 /// the player's sex.
 /// </summary>
 public static partial class WordForms
@@ -36,14 +36,14 @@ public static partial class WordForms
     /// <summary>Returns the number of plural forms in a language.</summary>
     public static int CountIn(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
-    /// <summary>Replaces a placeholder ("place"), such as #c or $NUM, by its value and chooses the word forms that depend on the value.</summary>
-    public static string With(this string text, string place, string? value)
+    /// <summary>Replaces a placeholder, such as #c or $NUM, by its value, and chooses the word forms that depend on the value.</summary>
+    public static string With(this string text, string placeholder, string? value)
     {
-        var beginsWithValue = text.Length > place.Length && text.StartsWith(place, StringComparison.Ordinal);
-        var start = beginsWithValue && RunsLeft(value) ? LeftToRight : "";
+        var beginsWithValue = text.Length > placeholder.Length && text.StartsWith(placeholder, StringComparison.Ordinal);
+        var start = beginsWithValue && IsRightToLeft(value) ? LeftToRight : "";
         var rule = rules.GetValueOrDefault(Lang.langId, plain);
-        var words = Choose(text, place[1..], forms => NumberIn(value) is { } number ? rule.Choose(number) : forms - 1);
-        return start + words.Replace(place, value);
+        var words = Choose(text, placeholder[1..], forms => NumberIn(value) is { } number ? rule.Choose(number) : forms - 1);
+        return start + words.Replace(placeholder, value);
     }
 
     /// <summary>
@@ -52,7 +52,7 @@ public static partial class WordForms
     /// </summary>
     const string LeftToRight = "\u200E";
 
-    static bool RunsLeft(string? value) =>
+    static bool IsRightToLeft(string? value) =>
         value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
 
     /// <summary>Chooses the word forms that depend on the player's sex.</summary>

@@ -1,12 +1,9 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>
-/// RC4 cipher for one direction of the connection; drops the weak first 768 bytes of the key stream. Frames must be processed in the
-/// order in which they were sent.
-/// </summary>
+/// <summary>RC4 cipher for one direction of the connection. Frames must be processed in the order in which they were sent.</summary>
 public sealed class ARC4
 {
-    const int Dropped = 768;
+    const int Dropped = 768; // the first bytes of the key stream are weak, so they aren't used
 
     readonly byte[] S = new byte[256];
     int I, J;

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>Part of ConnectionManager that gives up if the server accepts a connection but doesn't answer.</summary>
+/// <summary>Part of ConnectionManager that disconnects if the server accepts a connection but doesn't answer.</summary>
 public sealed partial class ConnectionManager
 {
-    /// <summary>Time limit for the server's answer to the handshake, and again for its answer to the login. Measured in real time.</summary>
+    /// <summary>Time limit for the server's answer to the handshake, and then for its answer to the login.</summary>
     public static TimeSpan AnswerTimeout { get; set; } = TimeSpan.FromSeconds(15);
 
     /// <summary>Whether the last connection ended during the handshake, most likely because the server has a new key.</summary>
@@ -17,7 +17,7 @@ public sealed partial class ConnectionManager
     /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>
     public static void StartLoginTimeout() => (openSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
 
-    /// <summary>Ends the time limit, because the server has refused the login or the player isn't logging in.</summary>
+    /// <summary>Ends the time limit, because the server has refused the login or the player doesn't log in yet.</summary>
     public static void StopLoginTimeout() => isLoginExpected = false;
 
     /// <summary>Ends the time limit and resets the number of attempts after a successful login.</summary>
@@ -38,7 +38,7 @@ public sealed partial class ConnectionManager
             reconnectCounter = 0;
             return;
         }
-        Log.Warn("The game server has taken the line, but it doesn't answer.");
+        Log.Warn("The game server has accepted the connection, but it doesn't answer.");
         Disconnect();
         DropConfiguration();
         Main.AddTask("SERVER_SILENT");

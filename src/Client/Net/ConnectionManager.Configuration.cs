@@ -3,13 +3,13 @@ namespace Vexillora.Client.Net;
 /// <summary>Part of ConnectionManager that downloads the configuration: a JSON file with the game server's address and feature switches.</summary>
 public partial class ConnectionManager
 {
-    const int LateCheck = 10;
+    const int CheckDelay = 10;
     static readonly TimeSpan downloadTimeout = TimeSpan.FromSeconds(15);
 
     /// <summary>The current configuration; Missing if none is loaded.</summary>
     public static JsonValue connectionConfigJson = JsonValue.Missing;
 
-    /// <summary>Milliseconds by which the next message of a match may be late before the client reconnects.</summary>
+    /// <summary>Tolerance in milliseconds for the next message of a match. If it is later than that, the client reconnects.</summary>
     public static float network_latency_threshold;
 
     static HttpClient? client;
@@ -17,12 +17,12 @@ public partial class ConnectionManager
     public delegate void UrlDataHandler(string text);
 
     /// <summary>Downloads a text and passes it to the handler on the main thread. A new download cancels the previous one.</summary>
-    public static void GetUrl(string address, UrlDataHandler received)
+    public static void GetUrl(string address, UrlDataHandler onReceived)
     {
         Log.Trace("ConnectionManager.GetUrl: " + address);
         instance?.CancelCall(nameof(DelayedDeleteAsync));
         client?.Dispose();
-        var mine = client = new HttpClient { Timeout = downloadTimeout, MaxResponseContentBufferSize = GameSocket.LongestMessage };
+        var download = client = new HttpClient { Timeout = downloadTimeout, MaxResponseContentBufferSize = GameSocket.LongestMessage };
         var world = World.Current;
         Task.Run(async () =>
         {
@@ -30,7 +30,7 @@ public partial class ConnectionManager
             var failure = "";
             try
             {
-                text = await mine.GetStringAsync(address);
+                text = await download.GetStringAsync(address);
             }
             catch (Exception e)
             {
@@ -38,25 +38,25 @@ public partial class ConnectionManager
             }
             world.RunOnMainThread(() =>
             {
-                if (mine == client) EndDownload(text, failure, received);
+                if (download == client) EndDownload(text, failure, onReceived);
             });
         });
     }
 
-    /// <summary>Cancels the download. Its handler won't be called.</summary>
+    /// <summary>Cancels the running download, so that its handler isn't called.</summary>
     public static void StopDownload()
     {
         client?.Dispose();
         client = null;
     }
 
-    static void EndDownload(string? text, string failure, UrlDataHandler received)
+    static void EndDownload(string? text, string failure, UrlDataHandler onReceived)
     {
         try
         {
             if (text is not null)
             {
-                received(text);
+                onReceived(text);
                 SetDelayedDeleteAsync();
                 return;
             }
@@ -69,15 +69,15 @@ public partial class ConnectionManager
         Main.AddTask("GET_URL_FAILED");
     }
 
-    public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), LateCheck);
+    public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), CheckDelay);
 
-    /// <summary>Runs ten seconds after a download, and reports an error if the client still has no configuration.</summary>
+    /// <summary>Reports an error if the client still has no configuration. Called ten seconds after a download.</summary>
     public void DelayedDeleteAsync()
     {
-        if (connectionConfigJson.Exists) Log.Trace("DelayedDeleteAsync: the configuration came in time.");
+        if (connectionConfigJson.Exists) Log.Trace("DelayedDeleteAsync: the configuration is loaded.");
         else
         {
-            Log.Trace("DelayedDeleteAsync: waited in vain, there is no configuration.");
+            Log.Trace("DelayedDeleteAsync: there is still no configuration.");
             Main.AddTask("GET_URL_FAILED");
         }
     }

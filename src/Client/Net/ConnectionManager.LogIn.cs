@@ -3,7 +3,10 @@ namespace Vexillora.Client.Net;
 /// <summary>Part of ConnectionManager that logs the player in.</summary>
 public sealed partial class ConnectionManager
 {
-    /// <summary>Sex of the soldier (the player's character) that the next login creates for a new language: 1 male, 2 female, 0 for none.</summary>
+    /// <summary>
+    /// Sex of the soldier (the player's character) that the next login creates if the player is new in the chosen language: 1 male, 2 female, 0
+    /// not set.
+    /// </summary>
     public static int sexForNewLanguage;
 
     public static void LogInAsNewGuest(int sex, int tutorial) => LogIn(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });

@@ -10,14 +10,19 @@ public sealed partial class ConnectionManager : Component
     /// <summary>Port from the configuration. Unused, because the address already contains the port.</summary>
     public static int server_port;
 
-    /// <summary>Reason for connecting, such as "FIRST_TIME", and how the last connection ended. Every login sends both to the server.</summary>
+    /// <summary>
+    /// Reason for connecting, such as "FIRST_TIME", and state of the previous connection, such as "CLOSED". The client sends both at every
+    /// login.
+    /// </summary>
     public static string conn_reason = "FIRST_TIME", conn_state = "";
 
-    /// <summary>Number of attempts to connect since the last login, and the number after which the client gives up.</summary>
+    /// <summary>Number of attempts to connect since the last login. After <see cref="reconnectCounterMax"/> failures, the client gives up.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static float reconnectCounter;
     public static float reconnectCounterMax = 3;
 
-    /// <summary>Whether the client restarts from the beginning, instead of reconnecting, when the connection closes.</summary>
+    /// <summary>
+    /// Whether the client restarts, instead of reconnecting, when the connection closes. A restart also reads the stored login again.
+    /// </summary>
     public static bool fullRestart;
 
     protected override void Created()
@@ -56,7 +61,7 @@ public sealed partial class ConnectionManager : Component
         get
         {
             if (Uri.TryCreate(server_address, UriKind.Absolute, out var address) && address.Scheme is "ws" or "wss") return EncryptionManager.HasKey;
-            Log.Error($"The remote configuration names no usable game server: \"{server_address}\"");
+            Log.Error($"The configuration contains no valid address of a game server: \"{server_address}\"");
             return false;
         }
     }
@@ -97,7 +102,9 @@ public sealed partial class ConnectionManager : Component
 
     public static void OnData(byte[] message) => Main.AddTask("CONN_ON_DATA", message);
 
-    /// <summary>Handles the end of a connection or a failed attempt: reconnects, restarts the client, or gives up after too many attempts.</summary>
+    /// <summary>
+    /// Handles a closed connection or a failed attempt to connect: reconnects, restarts the client, or gives up after too many attempts.
+    /// </summary>
     public static void OnClosed()
     {
         Log.Trace($"Vexillora.ConnectionManager.OnClosed, reconnectCounter: {reconnectCounter}");

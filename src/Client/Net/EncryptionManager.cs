@@ -4,8 +4,8 @@ using System.Text;
 namespace Vexillora.Client.Net;
 
 /// <summary>
-/// Keys of the current connection, one for each direction. The client sends its key encrypted with the server's public key; the
-/// server answers with the other key.
+/// Encrypts the connection to the game server, with one key for each direction. The client sends the first key, encrypted with the server's
+/// public key, and the server answers with the second.
 /// </summary>
 public static class EncryptionManager
 {
@@ -14,7 +14,7 @@ public static class EncryptionManager
     /// <summary>The server's public key as PEM text.</summary>
     public static string pubKey = "";
 
-    /// <summary>Whether the client is still waiting for the server's key. Until then, only the handshake can be sent.</summary>
+    /// <summary>Whether the client is still waiting for the server's key. Until it arrives, no other messages can be sent.</summary>
     public static bool handshake_in_progress = true;
 
     static byte[] stc = [], cts = [], combinedHandshakeKey = [];
@@ -52,7 +52,7 @@ public static class EncryptionManager
         }
     }
 
-    /// <summary>Prepares the handshake of a new connection, with a new key.</summary>
+    /// <summary>Creates a random key for a new connection, and the handshake message that contains it.</summary>
     public static void CreateRsa()
     {
         using var rsa = ServerKey();
@@ -63,7 +63,7 @@ public static class EncryptionManager
         handshake_in_progress = true;
     }
 
-    /// <summary>Sends the client's key to the server. This frame bypasses the connection's cipher.</summary>
+    /// <summary>Sends the handshake message with the client's key to the server.</summary>
     public static void SendHandshakeKey() => ConnV2.SendPlain(combinedHandshakeKey);
 
     /// <summary>Reads the key for outgoing messages from the server's answer to the handshake. Disconnects if the answer is empty.</summary>
@@ -72,7 +72,7 @@ public static class EncryptionManager
         cts = EncryptSTC(frame);
         if (cts.Length == 0)
         {
-            Log.Warn("The game server answered the handshake with nothing.");
+            Log.Warn("The game server's answer to the handshake is empty.");
             ConnV2.Close();
             return;
         }
@@ -80,7 +80,9 @@ public static class EncryptionManager
         ConnectionManager.OnHandshakeComplete();
     }
 
+    /// <summary>Encrypts a message from the client to the server.</summary>
     public static byte[] EncryptCTS(ReadOnlySpan<byte> data) => (cipherCTS ??= new ARC4(cts)).Transform(data);
+    /// <summary>Decrypts a message from the server to the client.</summary>
     public static byte[] EncryptSTC(ReadOnlySpan<byte> data) => (cipherSTC ??= new ARC4(stc)).Transform(data);
 
     static RSA ServerKey() => ReadKey(pubKey);

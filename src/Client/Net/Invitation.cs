@@ -2,7 +2,9 @@ using System.Web;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>An invitation link to a room, with the room's code and the fingerprint of the server's public key.</summary>
+/// <summary>
+/// An invitation link to a room, where friends meet for a match. It contains the room's code and the fingerprint of the server's public key.
+/// </summary>
 public sealed record Invitation(string Link, string Code, string Fingerprint)
 {
     const string Key = "friendlygame";
@@ -25,6 +27,6 @@ public sealed record Invitation(string Link, string Code, string Fingerprint)
     public bool IsOnOtherServer =>
         Fingerprint != "" && WebAddress.IsWebAddress(Link, out _) && Fingerprint != EncryptionManager.Fingerprint(EncryptionManager.pubKey);
 
-    /// <summary>Address of the configuration of the room's server.</summary>
+    /// <summary>Web address of the configuration file of the room's server.</summary>
     public string ConfigAddress => $"{new Uri(new Uri(Link), "/vexillora.json")}#{Fingerprint}";
 }

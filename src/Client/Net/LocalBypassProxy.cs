@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>Uses the player's proxy, except for this computer and the local network, which the proxy can't reach.</summary>
+/// <summary>Proxy that forwards to the player's own proxy, except for addresses on this computer and in the local network.</summary>
 sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
 {
     static readonly IPNetwork[] localNetworks =

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Net;
 
 /// <summary>
-/// Stores the player's logins, up to nine for each server. If a login stops working, the player can create a new account without
-/// losing the old login.
+/// Manages the stored logins, up to nine for each server. If a login stops working, the player can create a new account without losing the old
+/// login.
 /// </summary>
 static class LoginStore
 {
@@ -25,24 +25,24 @@ static class LoginStore
         return Storage.Secrets.ReadAhead([.. names]);
     }
 
-    /// <summary>Chooses a free slot for the new login, so that a refused or unreadable one isn't overwritten.</summary>
+    /// <summary>Chooses a free slot for a new login if the current slot contains a refused or unreadable one, so that it isn't overwritten.</summary>
     public static void ChooseFreeSlot()
     {
-        var kept = ConnectionManager.lockedLogin != "";
-        if (!kept && !ConnectionManager.loginRefused) return;
+        var isLocked = ConnectionManager.lockedLogin != "";
+        if (!isLocked && !ConnectionManager.loginRefused) return;
         var (auth, name, value) = ConnectionManager.loginAuth == "EMAIL"
             ? ("EMAIL", "loginEmail", ConnectionManager.loginEmail)
             : ("GUID", "loginGuid", ConnectionManager.loginGuid);
         var isStoredHere = Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value;
         if (isStoredHere) return;
-        if (kept) Settings.Set("loginAwaited" + ServerSuffix, 1); // once the keyring is unlocked, the player is asked which login to use
+        if (isLocked) Settings.Set("loginAwaited" + ServerSuffix, 1); // once the keyring is unlocked, the player is asked which login to use
         Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsTaken(slot), Slots - 1);
     }
 
     /// <summary>Whether another login with a readable password is stored for this server.</summary>
     public static bool HasOther => !ServerVisit.IsOn && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
 
-    /// <summary>Whether a login that couldn't be read from a locked keyring can be used again.</summary>
+    /// <summary>Whether a login that couldn't be used at the last start, because the keyring was locked, can be read now.</summary>
     public static bool IsLockedLoginReadable => IsFirstStart && Settings.Has("loginAwaited" + ServerSuffix) && HasOther;
 
     /// <summary>Asks the player whether to use the other stored login. Returns false if there is none, or if he has already declined.</summary>
@@ -96,14 +96,14 @@ static class LoginStore
         return [SettingName(isEmail ? "loginPassword" : "loginSecret", slot)];
     }
 
-    /// <summary>Suffix of the names under which logins are stored, different for each server. Empty for the server inside the game.</summary>
+    /// <summary>Suffix of the names under which logins are stored, different for each server. Empty for the local server.</summary>
     static string ServerSuffix
     {
         get
         {
-            var named = EncryptionManager.Fingerprint(GameClient.Options.ServerKey);
-            var server = ServerVisit.ConfigAddress.Split('#') is [_, var told] ? told : named;
-            return server == (GameClient.Options.LocalServerFingerprint ?? named) ? "" : "-" + server;
+            var configuredFingerprint = EncryptionManager.Fingerprint(GameClient.Options.ServerKey);
+            var current = ServerVisit.ConfigAddress.Split('#') is [_, var fingerprint] ? fingerprint : configuredFingerprint;
+            return current == (GameClient.Options.LocalServerFingerprint ?? configuredFingerprint) ? "" : "-" + current;
         }
     }
 }

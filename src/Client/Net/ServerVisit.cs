@@ -1,13 +1,16 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>A visit to a friend's server on another computer, which begins with an invitation. The player is a guest there until he leaves the room.</summary>
+/// <summary>
+/// Manages the player's visit to a friend's server on another computer. It begins with an invitation to a room, and ends when the player leaves
+/// the room.
+/// </summary>
 public static class ServerVisit
 {
     /// <summary>Screens that guests on a friend's server can't open.</summary>
     static readonly string[] homeScenes = ["HomeScene", "FriendlyGameMainScene", "AccountManagement"];
 
-    /// <summary>The invitation that the player has accepted, and the one about which he is being asked.</summary>
-    [ResetOn(ResetEvent.ClientEnd)] static Invitation? followed, asked;
+    /// <summary>The invitation that the player has accepted, and the one about which an open message box asks him.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] static Invitation? accepted, pending;
 
     /// <summary>Sex of the player's soldier on his own server (1 male, 2 female), also used for his guest account.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static int sex;
@@ -15,18 +18,19 @@ public static class ServerVisit
     /// <summary>Fingerprint of the public key of the player's own server.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static string homeFingerprint = "";
 
-    public static bool IsOn => followed is not null;
+    public static bool IsOn => accepted is not null;
 
     /// <summary>Address of the current server's configuration. It can end with "#" and the fingerprint of the server's key.</summary>
-    public static string ConfigAddress => followed?.ConfigAddress ?? GameClient.Options.ConfigAddress;
+    public static string ConfigAddress => accepted?.ConfigAddress ?? GameClient.Options.ConfigAddress;
 
     /// <summary>Host name of the current server, for messages.</summary>
     public static string HostName => new Uri(ConfigAddress).Host;
 
+    /// <summary>Asks the player whether to follow an invitation to another server.</summary>
     public static void Ask(Invitation invitation)
     {
         Main.WithdrawAlert("VISIT"); // a newer invitation replaces the last one
-        asked = invitation;
+        pending = invitation;
         Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Host), true, true, "VISIT");
     }
 
@@ -38,11 +42,11 @@ public static class ServerVisit
             sex = Math.Max(1, Main.myData["sex"].Int);
             homeFingerprint = EncryptionManager.Fingerprint(EncryptionManager.pubKey);
         }
-        if (asked?.Fingerprint != homeFingerprint) ConnectTo(asked);
+        if (pending?.Fingerprint != homeFingerprint) ConnectTo(pending);
         else
         {
             // The invitation leads to a room on the player's own server.
-            Main.OnDeepLinkActivated(asked.Link);
+            Main.OnDeepLinkActivated(pending.Link);
             End();
         }
     }
@@ -54,15 +58,14 @@ public static class ServerVisit
     {
         ConnectionManager.End();
         Main.instance.CancelCall(nameof(Main.Reconnect));
-        followed = invitation;
+        accepted = invitation;
         if (GameClient.Options.ServerKey != "") EncryptionManager.pubKey = GameClient.Options.ServerKey;
         StaticState.SetPlayer(0);
         Main.StartClient();
     }
 
     /// <summary>
-    /// Takes the server's public key from its configuration. Returns false if the key doesn't match the fingerprint in
-    /// <see cref="ConfigAddress"/>.
+    /// Uses the public key from the server's configuration. Returns false if it doesn't match the fingerprint in <see cref="ConfigAddress"/>.
     /// </summary>
     public static bool UseServerKey()
     {
@@ -79,8 +82,8 @@ public static class ServerVisit
     /// <summary>Enters the friend's room after a login or reconnect. Returns false if the player isn't visiting a friend.</summary>
     public static bool EnterRoom()
     {
-        if (followed is null) return false;
-        ConnectionManager.SendRoomEnter(followed.Code);
+        if (accepted is null) return false;
+        ConnectionManager.SendRoomEnter(accepted.Code);
         if (Main.NextScene == Main.MatchScene) Main.LoadScene("WaitingScene"); // the match has ended meanwhile
         return true;
     }

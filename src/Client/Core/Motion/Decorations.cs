@@ -59,11 +59,11 @@ public sealed class Generic_WaterBob : Component
     {
         (startPos, startRotation) = (Thing.WorldPosition, Thing.Rotation);
         if (!randomOffset) return;
-        bobbingSpeed += Chance();
-        rotationAmount += Chance();
+        bobbingSpeed += RandomAmount();
+        rotationAmount += RandomAmount();
     }
 
-    float Chance() => float.Lerp(randomRange.X, randomRange.Y, Random.Shared.NextSingle());
+    float RandomAmount() => float.Lerp(randomRange.X, randomRange.Y, Random.Shared.NextSingle());
 
     protected override void Frame()
     {
@@ -87,14 +87,14 @@ public sealed class HalloweenFX : Component
         v = 0;
         for (var i = 0; i < N; i++)
         {
-            var one = Child(i) ?? (Child(0) is { } first ? (Node3D)first.Copy(Node) : null);
-            if (one is null) return;
-            one.Position = Vector3.Zero;
-            one.Scale = new(1.8f);
-            one.Rotation = Quaternion.Normalize(new(Any(), Any(), Any(), Any()));
+            var part = Child(i) ?? (Child(0) is { } first ? (Node3D)first.Copy(Node) : null);
+            if (part is null) return;
+            part.Position = Vector3.Zero;
+            part.Scale = new(1.8f);
+            part.Rotation = Quaternion.Normalize(new(RandomComponent(), RandomComponent(), RandomComponent(), RandomComponent()));
         }
 
-        static float Any() => Random.Shared.NextSingle() * 2 - 1;
+        static float RandomComponent() => Random.Shared.NextSingle() * 2 - 1;
     }
 
     Node3D? Child(int index) => Node.Children.Count > index ? Node.Children[index] as Node3D : null;
@@ -103,11 +103,11 @@ public sealed class HalloweenFX : Component
     {
         var dt = World.FrameTime;
         v += dt / 50;
-        for (var i = 0; i < N && Child(i) is { } one; i++)
+        for (var i = 0; i < N && Child(i) is { } part; i++)
         {
-            one.Scale = new(Math.Max(.01f, one.Scale.X - dt));
-            one.Rotate(new(0, 150 * dt, 0));
-            one.Position += new Vector3(0, 0, -v) + Vector3.Transform(new(0, 0, dt), one.Rotation);
+            part.Scale = new(Math.Max(.01f, part.Scale.X - dt));
+            part.Rotate(new(0, 150 * dt, 0));
+            part.Position += new Vector3(0, 0, -v) + Vector3.Transform(new(0, 0, dt), part.Rotation);
         }
     }
 }
@@ -121,12 +121,12 @@ public sealed class PhotoManager : Component
     {
         if (uiCamera is null) return;
         uiCamera.Enabled = true;
-        CallLater(nameof(PutAway), 0);
+        CallLater(nameof(SwitchOff), 0);
     }
 
-    void PutAway()
+    void SwitchOff()
     {
         uiCamera!.Enabled = false;
-        Main.TraceLog("Vexillora.PhotoManager.TakePhoto: the picture is taken");
+        Main.TraceLog("Vexillora.PhotoManager.TakePhoto: the camera is off again");
     }
 }

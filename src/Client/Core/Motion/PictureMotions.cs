@@ -5,8 +5,8 @@ public abstract class PictureMotion : Component
 {
     protected Element Target => (Element)Node;
 
-    /// <summary>Returns the number in the layout's "arg" attribute, or "usual" if there is none.</summary>
-    protected float Amount(float usual) => Target.Argument == "" ? usual : Theme.Number(Target.Argument);
+    /// <summary>Returns the number in the "arg" attribute of the element's layout, or "defaultValue" if there is none.</summary>
+    protected float Amount(float defaultValue) => Target.Argument == "" ? defaultValue : Theme.Number(Target.Argument);
 }
 
 /// <summary>Makes the element's children pop up one after another. "arg" is the seconds between them.</summary>
@@ -52,7 +52,7 @@ public sealed class Swaying : PictureMotion
     }
 }
 
-/// <summary>Makes the element grow and shrink endlessly. "arg" is the amount, such as .08 for 8 %.</summary>
+/// <summary>Makes the element grow and shrink endlessly. "arg" is how much it grows, such as .08 for 8 %.</summary>
 public sealed class Pulsing : PictureMotion
 {
     protected override void Shown()
@@ -62,7 +62,9 @@ public sealed class Pulsing : PictureMotion
     }
 }
 
-/// <summary>Drops the element into place from above and from one side. "arg" is the distance.</summary>
+/// <summary>
+/// Drops the element into place from above and from one side. "arg" is the distance: positive from the right, negative from the left.
+/// </summary>
 public sealed class Landing : PictureMotion
 {
     protected override void Shown()

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Slides the parts of a screen in one after another. The screen's "arg" attribute lists them by the side they come from:
-/// "bottom:footer,play top:header background:Backdrop".
+/// Slides the parts of a screen in, one after another. The screen's "arg" attribute lists the elements by the side that they come from, and the
+/// background, which fades in: "bottom:footer,play top:header background:Backdrop".
 /// </summary>
 public sealed class SceneChangeAnimator : Component
 {

@@ -49,7 +49,9 @@ public sealed class UniversalFader : Component
         else if (passed > delay) Apply(start + (end - start) * (passed - delay) / duration);
     }
 
-    /// <summary>Collects the elements and 3D models to fade. Nested elements fade with their parent, so their own opacity becomes 1.</summary>
+    /// <summary>
+    /// Collects the elements and 3D models to fade. Elements inside another element fade together with it, so their own opacity is set to 1.
+    /// </summary>
     void Capture(Node node, bool inside = false)
     {
         if (node is Element element)

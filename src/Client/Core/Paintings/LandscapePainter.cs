@@ -58,7 +58,7 @@ static class LandscapePainter
         paint.MaskFilter = null;
     }
 
-    /// <summary>Draws a range of hills. Short strokes along the slopes, lighter towards the sun, make it look painted.</summary>
+    /// <summary>Draws a range of hills or mountains. Short strokes along the slopes, lighter towards the sun, make it look painted.</summary>
     static void Range(SKCanvas canvas, SKRect r, float level, float height, float frequency, float seed, SKColor color, Palette m, Random random, bool snow)
     {
         float Ridge(float x) => r.Height * (level - height * (.35f + .9f * Noise.At(x / r.Height * frequency + seed, seed, snow ? 5 : 3)));

@@ -9,7 +9,7 @@ static class ScreenBackgrounds
     // Width of the widest window and height of the highest one, in layout units.
     const int Wide = 1680, High = 960;
 
-    /// <summary>Seconds after the start until the "day" background is painted, which the first screens don't need.</summary>
+    /// <summary>Delay in seconds after the start before the "day" background is painted, because the first screens don't show it.</summary>
     const double DayDelay = 20;
 
     static readonly Dictionary<string, Lazy<SKImage>> pictures = [];
@@ -21,15 +21,15 @@ static class ScreenBackgrounds
         Art.Register("logo", (canvas, place, painter, art) => GoldenLetters.Draw(canvas, place, painter, art.Data));
     }
 
-    /// <summary>Registers a background, and paints it on another thread after some seconds or as soon as a screen shows it.</summary>
-    static void Paint(string name, LandscapePainter.Palette mood, double seconds)
+    /// <summary>Registers a background for layouts. It is painted on another thread after "seconds", or earlier if a screen shows it.</summary>
+    static void Paint(string name, LandscapePainter.Palette palette, double seconds)
     {
         if (!pictures.ContainsKey(name))
         {
             var picture = pictures[name] = new(() =>
             {
                 using var surface = SKSurface.Create(new SKImageInfo(Wide, High));
-                LandscapePainter.Draw(surface.Canvas, SKRect.Create(Wide, High), mood);
+                LandscapePainter.Draw(surface.Canvas, SKRect.Create(Wide, High), palette);
                 return surface.Snapshot();
             });
             Task.Delay(TimeSpan.FromSeconds(seconds)).ContinueWith(_ => picture.Value, TaskScheduler.Default);

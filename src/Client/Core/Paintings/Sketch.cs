@@ -10,8 +10,8 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
     public SKCanvas Canvas => canvas;
 
     /// <summary>
-    /// Registers a drawing for layouts under the name "art". It is drawn at the given size, then scaled to its element; "draw"
-    /// receives the element's "data".
+    /// Registers a drawing that layouts can show by the name in "art". It is drawn at the given size, then scaled to its element. "draw"
+    /// receives the element's "data" attribute.
     /// </summary>
     public static void Register(string art, float width, float height, Action<Sketch, string> draw) => Art.Register(art, (canvas, place, painter, element) =>
     {

@@ -13,12 +13,12 @@ public sealed class AlertDialog : Component
     Element Window = null!, Veil = null!, Ribbon = null!, TitleRoom = null!, Buttons = null!, OK_BTN = null!, NO_BTN = null!;
 
     /// <summary>Text field that had the focus before the box opened. It gets the focus back when the box closes.</summary>
-    TextField? written;
+    TextField? focusedField;
 
     protected override void Created()
     {
         instance = this;
-        written = GameClient.Interface.Focused as TextField;
+        focusedField = GameClient.Interface.Focused as TextField;
         GameClient.Interface.Focus(null); // keys now press the box's buttons
         GameClient.Interface.IgnoreInputBriefly();
         World.Tweens.Number(Veil, 0, 1, .18, t => Veil.Opacity = t).With(Ease.Linear);
@@ -29,7 +29,7 @@ public sealed class AlertDialog : Component
     protected override void Destroyed()
     {
         GameClient.Interface.IgnoreInputBriefly();
-        if (written is { Active: true }) written.Focus();
+        if (focusedField is { Active: true }) focusedField.Focus();
     }
 
     public void SetMsg(string title, string message, bool showOk, bool showNo, string callbackId)

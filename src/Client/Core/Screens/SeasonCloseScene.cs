@@ -3,8 +3,8 @@ namespace Vexillora.Client.Core;
 /// <summary>Screen at the end of a season, with the player's points, level and reward.</summary>
 public sealed class SeasonCloseScene : Component
 {
-    /// <summary>Icon names for kinds of rewards whose icon has a different name.</summary>
-    static readonly Dictionary<string, string> signs = new() { ["gold"] = "coin" };
+    /// <summary>Names of icons that differ from the name of the reward.</summary>
+    static readonly Dictionary<string, string> iconNames = new() { ["gold"] = "coin" };
 
     Text Title = null!, Points = null!;
     ShieldLvL Level = null!;
@@ -32,14 +32,14 @@ public sealed class SeasonCloseScene : Component
         Gains.SetActive(gains.Count > 0);
         GainList.Fill("gain", gains, (row, gain) =>
         {
-            row.Need<Icon>("Sign").IconName = signs.GetValueOrDefault(gain[0], gain[0]);
+            row.Need<Icon>("Sign").IconName = iconNames.GetValueOrDefault(gain[0], gain[0]);
             row.SetText("Amount", gain[1]);
         });
         SoundManager.FadeMusic(null); // the end of a season has its own tune
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
     }
 
-    /// <summary>Ignores clicks and keys until the screen is visible, because it opens unexpectedly.</summary>
+    /// <summary>Ignores clicks and keys while the transition effect still covers the screen, because the screen opens unexpectedly.</summary>
     protected override void Frame()
     {
         if (Main.instance.sceneTransition.IsCovering) GameClient.Interface.IgnoreInputBriefly();

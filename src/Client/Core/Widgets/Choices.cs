@@ -22,13 +22,16 @@ public sealed class TopicButtons : Component
     }
 }
 
-/// <summary>Small image of a map, with a check mark and a padlock for lists in which the player selects a map.</summary>
+/// <summary>Small image of a map. In lists from which the player chooses a map, it can have a check mark and a padlock.</summary>
 public sealed class MapPicture : Component
 {
     /// <summary>Id of the map, in upper or lower case; "random" for a random map.</summary>
     public string Map { get => Node.Need<Art>("Land").Data; set => Node.Need<Art>("Land").Data = value; }
 
-    /// <summary>Updates the map's check mark and padlock. If "isOpen" is false, the map is pale, because the player can't select it.</summary>
+    /// <summary>
+    /// Shows or hides the check mark ("isChosen") and the padlock ("isLocked"). If "isOpen" is false, the map is pale, because the player can't
+    /// select it.
+    /// </summary>
     public void Draw(bool isChosen, bool isLocked = false, bool isOpen = true)
     {
         ((Element)Node).State = isChosen ? "selected" : "";

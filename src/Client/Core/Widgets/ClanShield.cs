@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// A clan's coat of arms, on a page or in the 3D world. Its code has 13 digits: two colours, pattern, emblem, emblem colour and frame
-/// (2 + 2 + 2 + 3 + 2 + 2).
+/// A clan's coat of arms, on a page or in the 3D world. Its code has 13 digits: 2 each for two colours and the pattern, 3 for the emblem, and 2
+/// each for the emblem's colour and the frame.
 /// </summary>
 public sealed class ClanShield : Component, INoPressAnimation
 {
@@ -22,7 +22,7 @@ public sealed class ClanShield : Component, INoPressAnimation
     public static readonly int[] iconUnlock = new int[Emblems];
     public static readonly int[] iconColorUnlock = [0, 0, 1, 4, 7];
 
-    /// <summary>Code of the coat of arms, its parts, and the name of the frame's image.</summary>
+    /// <summary>Code of the coat of arms ("id"), its parts from "color1" to "frameId", and the name of the frame's image ("fid").</summary>
     public string id = "", color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00", fid = "";
 
     /// <summary>One image of the coat of arms, tinted if a colour is given. An empty name draws nothing.</summary>
@@ -60,12 +60,12 @@ public sealed class ClanShield : Component, INoPressAnimation
         if (digits.Length != Default.Length || !digits.All(char.IsAsciiDigit) || digits.All(digit => digit == '0')) digits = Default;
         var first = Number(0, 2);
         var second = Number(2, 2);
-        var motif = Number(4, 2);
+        var patternNumber = Number(4, 2);
         var emblem = Number(6, 3);
-        var metal = Number(9, 2);
-        var rim = Number(11, 2);
-        var hasKnownColors = first < patternColors.Length && second < patternColors.Length && metal < iconColors.Length;
-        var hasKnownPictures = motif < Patterns && emblem < Emblems && rim < Frames;
+        var emblemColor = Number(9, 2);
+        var frameNumber = Number(11, 2);
+        var hasKnownColors = first < patternColors.Length && second < patternColors.Length && emblemColor < iconColors.Length;
+        var hasKnownPictures = patternNumber < Patterns && emblem < Emblems && frameNumber < Frames;
         if (!hasKnownColors || !hasKnownPictures)
         {
             if (id == "") DrawGeneratorDefault();
@@ -81,9 +81,9 @@ public sealed class ClanShield : Component, INoPressAnimation
         frameId = digits[11..];
         shield = default;
         generatorPattern1 = new("clan/base", patternColors[first]);
-        generatorPattern2 = motif == 0 ? default : new($"clan/pattern-{motif}", patternColors[second]);
-        generatorIcon = emblem == 0 ? default : new($"clan/icon-{emblem}", iconColors[metal]);
-        if (rim != 0) DrawFrameIndex(rim);
+        generatorPattern2 = patternNumber == 0 ? default : new($"clan/pattern-{patternNumber}", patternColors[second]);
+        generatorIcon = emblem == 0 ? default : new($"clan/icon-{emblem}", iconColors[emblemColor]);
+        if (frameNumber != 0) DrawFrameIndex(frameNumber);
         Show();
 
         int Number(int at, int length) => int.Parse(digits.AsSpan(at, length), CultureInfo.InvariantCulture);
@@ -143,16 +143,16 @@ public sealed class ShieldDrawing : Element
 
     static void Paint(ClanShield shield, SKCanvas canvas, SKRect place, Painter painter)
     {
-        Lay(shield.shield);
-        Lay(shield.generatorPattern1);
-        Lay(shield.generatorPattern2);
-        Lay(new("clan/edge"));
+        DrawLayer(shield.shield);
+        DrawLayer(shield.generatorPattern1);
+        DrawLayer(shield.generatorPattern2);
+        DrawLayer(new("clan/edge"));
         // The emblem casts a small shadow.
-        if (shield.generatorIcon.Picture is { Length: > 0 } emblem) Lay(new(emblem, "ink/50"), place.Height * .02f);
-        Lay(shield.generatorIcon);
-        Lay(shield.frame);
+        if (shield.generatorIcon.Picture is { Length: > 0 } emblem) DrawLayer(new(emblem, "ink/50"), place.Height * .02f);
+        DrawLayer(shield.generatorIcon);
+        DrawLayer(shield.frame);
 
-        void Lay(ClanShield.Layer layer, float lower = 0)
+        void DrawLayer(ClanShield.Layer layer, float lower = 0)
         {
             var at = place;
             at.Offset(0, lower);

@@ -3,10 +3,10 @@ namespace Vexillora.Client.Core;
 /// <summary>Shows the flag of a language.</summary>
 public sealed class Flags : Component
 {
-    protected override void Created() => Make();
+    protected override void Created() => CreateIcons();
 
     /// <summary>Creates the hidden icons of all flags, unless they exist already.</summary>
-    void Make()
+    void CreateIcons()
     {
         if (Node.Children.Count > 0) return;
         foreach (var id in Lang.langIds.Skip(1)) Node.Add(new Icon(id) { IconName = "flags/" + id, Width = Length.Rest, Height = Length.Rest }).SetActive(false);
@@ -14,7 +14,7 @@ public sealed class Flags : Component
 
     public void Draw(string langid)
     {
-        Make(); // the flag may be drawn before Created has run
+        CreateIcons(); // the flag may be drawn before Created has run
         foreach (var flag in Node.Children) flag.SetActive(flag.Name == langid);
     }
 

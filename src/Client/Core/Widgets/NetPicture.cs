@@ -14,7 +14,7 @@ public sealed class NetPicture : Picture
 
     string url = "";
 
-    public NetPicture() : base("netpicture") => Add<Fetching>();
+    public NetPicture() : base("netpicture") => Add<Downloader>();
 
     static void Register() => Layouts.Kinds["netpicture"] = () => new NetPicture();
 
@@ -27,7 +27,7 @@ public sealed class NetPicture : Picture
             if (url == value) return;
             url = value;
             Show(null);
-            if (Get<Fetching>() is { IsShown: true } fetching) fetching.Start();
+            if (Get<Downloader>() is { IsShown: true } downloader) downloader.Start();
         }
     }
 
@@ -50,7 +50,7 @@ public sealed class NetPicture : Picture
     }
 
     /// <summary>Downloads the image when the element is first shown, and retries up to three times.</summary>
-    sealed class Fetching : Component
+    sealed class Downloader : Component
     {
         string wanted = "";
         int retries;
@@ -66,11 +66,11 @@ public sealed class NetPicture : Picture
         {
             if (Owner.Url == wanted) return;
             (wanted, retries) = (Owner.Url, 0);
-            CancelCall(nameof(Ask));
-            if (wanted != "") Ask();
+            CancelCall(nameof(Download));
+            if (wanted != "") Download();
         }
 
-        void Ask() => _ = Load(World, wanted);
+        void Download() => _ = Load(World, wanted);
 
         async Task Load(World world, string address)
         {
@@ -100,7 +100,7 @@ public sealed class NetPicture : Picture
             if (IsDestroyed || address != wanted) return;
             Main.TraceLog($"NetPicture: {address}: {reason.Message}");
             // Only network errors are worth a retry: a file that isn't an image won't become one.
-            if (reason is not InvalidDataException && retries++ < MostRetries) CallLater(nameof(Ask), RetrySeconds);
+            if (reason is not InvalidDataException && retries++ < MostRetries) CallLater(nameof(Download), RetrySeconds);
             else Owner.Done?.Invoke(false);
         }
     }

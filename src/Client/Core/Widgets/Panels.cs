@@ -15,7 +15,7 @@ public sealed class PanelControl : Component
 
     public void Showgroups(Node group)
     {
-        foreach (var one in groups) one.SetActive(one == group);
+        foreach (var other in groups) other.SetActive(other == group);
     }
 }
 

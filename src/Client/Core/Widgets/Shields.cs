@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Shows the season level as a number in a coat of arms, whose design depends on the level.</summary>
+/// <summary>Shows a season level, 1 to 25, as a number on a shield, whose design depends on the level.</summary>
 public sealed class ShieldLvL : Component
 {
     const int Highest = 25;
@@ -21,7 +21,7 @@ public sealed class ShieldLvL : Component
     }
 }
 
-/// <summary>Shows a season level, with the stars or skulls of a result below it.</summary>
+/// <summary>Shows a season level on a shield, and below it a result as stars or skulls.</summary>
 public sealed class ShieldLvLStars : Component
 {
     ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();
@@ -52,7 +52,7 @@ public sealed class StarsForBox : Component
     public void HideAll() => Node.DestroyChildren();
 }
 
-/// <summary>Shows the result of a day or tournament as an icon, from -7 to 7. For any other number it is hidden.</summary>
+/// <summary>Shows the result of a day or tournament as an icon. Results go from -7 to 7; for any other number, the icon is hidden.</summary>
 public sealed class ResultMark : Component
 {
     public const int Highest = 7;

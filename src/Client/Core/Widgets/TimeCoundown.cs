@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Countdown with a clock whose hand turns.</summary>
 public sealed class TimeCoundown : Component
 {
-    /// <summary>End of the countdown in UTC; if unset, the next midnight.</summary>
+    /// <summary>End of the countdown in UTC. By default, the next midnight.</summary>
     public DateTime targetTime;
 
     public float tick;

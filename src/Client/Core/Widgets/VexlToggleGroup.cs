@@ -16,7 +16,7 @@ public sealed class VexlToggleGroup : Component
 
     public Element? active;
 
-    /// <summary>Whether <see cref="Draw"/> selects the clicked button. If false, the screen shows the selection itself.</summary>
+    /// <summary>Whether <see cref="Draw"/> selects the clicked button. If false, the screen itself updates the selection.</summary>
     public bool toggle = true;
 
     /// <summary>Whether a second click deselects a button.</summary>
@@ -24,7 +24,7 @@ public sealed class VexlToggleGroup : Component
 
     protected override void Hidden() => active = null;
 
-    /// <summary>Updates the check marks after a click on a button of the group. Null deselects all buttons.</summary>
+    /// <summary>Updates the selection after a click on a button of the group. Null deselects all buttons.</summary>
     public void Draw(Element? clicked = null)
     {
         foreach (var child in allChildren)

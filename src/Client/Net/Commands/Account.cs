@@ -74,7 +74,7 @@ public static class Device
     public static string System { get; } = RuntimeInformation.OSDescription;
     public static string Model { get; } = $"PC {RuntimeInformation.OSArchitecture}";
 
-    /// <summary>Random id of this installation. It contains no information about the computer.</summary>
+    /// <summary>Random id of this installation, created at the first use. It contains no information about the computer.</summary>
     public static string Id
     {
         get

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>Command with which developers test the game: the server simulates an event for their own account.</summary>
+/// <summary>Command with which developers test the game: the server simulates an event, such as a reward, for their own account.</summary>
 public abstract class TestRecord(string wq5r) : CommandRecord("wq5r")
 {
     public string wq5r = wq5r;
@@ -43,7 +43,10 @@ public class LoginstreakWq5r() : TestRecord("loginstreak_save") { public int log
 /// <summary>Part of ConnectionManager that sends the commands of the developer panel.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Id and name, separated by a comma, of the player who becomes a friend in tests. Developers set it in their local settings.</summary>
+    /// <summary>
+    /// Id and name (separated by a comma) of the player with whom the developer panel can simulate a new friendship. Developers set it in their
+    /// local settings.
+    /// </summary>
     public static string testAccount => Storage.Settings.Text("test_account");
 
     public static void SendStartTournamentTest() => ConnV2.Send(new MiniTourData());

@@ -58,7 +58,7 @@ public partial class ConnectionManager
     public static void SendCardReward2(bool bonus) => ConnV2.Send(new CardRewardData2 { bonus = bonus });
     public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));
 
-    /// <summary>Chooses the soldier's costume; an empty text is the normal one.</summary>
+    /// <summary>Chooses the soldier's costume; an empty text stands for his normal clothes.</summary>
     public static void SendSelectVipSkin(string skin) => ConnV2.Send(new SelectVipSkinData { vipskin = skin });
 
     public static void SendUpgradeSoldier() => ConnV2.Send(new UpgradeSoldielData());

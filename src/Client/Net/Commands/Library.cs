@@ -21,7 +21,7 @@ public class LoadSeasonQListInfoData() : CommandRecord("season_qlist_info");
 public class LoadSeasonQListMCQData() : CommandRecord("season_qlist_question") { public int qtype = 1; }
 public class LoadSeasonQListGQData() : CommandRecord("season_qlist_question") { public int qtype = 2; }
 
-/// <summary>Part of ConnectionManager for the question library. Questions and ratings are sent as the JSON objects that the screens fill in.</summary>
+/// <summary>Part of ConnectionManager that sends commands about the question library, where players check and write questions.</summary>
 public partial class ConnectionManager
 {
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
@@ -34,27 +34,29 @@ public partial class ConnectionManager
     public static void SendSkipQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingSkipData { qid = qid });
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
-    public static void SendSaveQuestionMarking(JsonValue verdict) => SendTree("qmark_save", verdict);
-    public static void SendSaveQuestionVote(JsonValue verdict) => SendTree("qvote_save", verdict);
-    public static void SendSaveQuestionDupling(JsonValue verdict) => SendTree("qdupl_save", verdict);
-    public static void SendSaveQuestionQRead(JsonValue verdict) => SendTree("qread_save", verdict);
-    public static void SendSaveNewQuestion(JsonValue question) => SendTree("qsend_save", question);
+    public static void SendSaveQuestionMarking(JsonValue verdict) => SendCommand("qmark_save", verdict);
+    public static void SendSaveQuestionVote(JsonValue verdict) => SendCommand("qvote_save", verdict);
+    public static void SendSaveQuestionDupling(JsonValue verdict) => SendCommand("qdupl_save", verdict);
+    public static void SendSaveQuestionQRead(JsonValue verdict) => SendCommand("qread_save", verdict);
+    public static void SendSaveNewQuestion(JsonValue question) => SendCommand("qsend_save", question);
 
-    /// <summary>Saves one of the player's own questions, which have no topic. Also switches a question on or off.</summary>
+    /// <summary>
+    /// Saves one of the player's own questions, or switches it on or off. These questions have no topic, so the field "theme" is removed.
+    /// </summary>
     public static void SendSaveNewPrivateQuestion(JsonValue question)
     {
         question.Remove("theme");
-        SendTree("qpriv_save", question);
+        SendCommand("qpriv_save", question);
     }
 
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
-    public static void SendSaveRate(JsonValue rating) => SendTree("qrate_save", rating);
-    public static void SendSkipRate(JsonValue rating) => SendTree("qrate_skip", rating);
+    public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
+    public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
     public static void SendLoadMiniquiz(int qid) => ConnV2.Send(new LoadMiniquizData { qid = qid });
     public static void SendSkipQuestionTest(int qid, bool daily) => ConnV2.Send(new QuestionTestSkipData { daily = daily, qid = qid });
-    public static void SendSaveQuestionTest(JsonValue answer) => SendTree("qtest_save", answer);
+    public static void SendSaveQuestionTest(JsonValue answer) => SendCommand("qtest_save", answer);
 
     public static void SendLoadPrivateQuestions() => ConnV2.Send(new LoadPrivateQuestionsData());
     public static void SendLoadPrivateQuestionsCount() => ConnV2.Send(new LoadrivateQuestiosCountData());
@@ -65,10 +67,10 @@ public partial class ConnectionManager
     public static void SendLoadSeasonQListMCQ() => ConnV2.Send(new LoadSeasonQListMCQData());
     public static void SendLoadSeasonQListGQ() => ConnV2.Send(new LoadSeasonQListGQData());
 
-    static void SendTree(string command, JsonValue tree)
+    static void SendCommand(string command, JsonValue message)
     {
-        tree["type"] = "command";
-        tree["command"] = command;
-        ConnV2.SendJson(tree);
+        message["type"] = "command";
+        message["command"] = command;
+        ConnV2.SendJson(message);
     }
 }

@@ -26,7 +26,7 @@ public partial class ConnectionManager
 
     public static void SendAdLog(string provider) => ConnV2.Send(new AdLogData { provider = provider });
 
-    /// <summary>Stores how far the running match has got. The client reports it to the server after the next login.</summary>
+    /// <summary>Stores the progress of the running match in the settings. The client reports it to the server after the next login.</summary>
     public static void SavePauseLogPlayerPrefs(int gameid, string state, int round, int turn, string phase, string info)
     {
         var settings = Storage.Settings;

@@ -67,7 +67,7 @@ public partial class ConnectionManager
 
     public static void SendInGameTutorialStepData() => ConnV2.Send(new InGameTutorialStepData());
 
-    // Older commands, which send their value as "answer".
+    // Older forms of two commands above, which send their value in the field "answer".
     public static void SendCoopGameAnswer(int answer) => ConnV2.Send(new SendCoopGameAnswerData { answer = answer });
     public static void SelectCoopGameArea(int area) => ConnV2.Send(new SelectCoopGameAreaData { answer = area });
 }

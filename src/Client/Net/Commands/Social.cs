@@ -32,7 +32,7 @@ public partial class ConnectionManager
 {
     public static void SendFriendList() => ConnV2.Send(new FriendlistData());
 
-    /// <summary>Requests only which friends are online.</summary>
+    /// <summary>Requests the friend list again, but only with who is online.</summary>
     public static void SendFriendListUpdate() => ConnV2.Send(new FriendlistUpdateData { update = "online" });
 
     public static void SendFriendInvite(int friendid) => ConnV2.Send(new SendFriendInviteData { friendid = friendid });
