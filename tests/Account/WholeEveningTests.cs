@@ -160,7 +160,7 @@ public class WholeEveningTests : AccountTest
         Press(Key.Enter);
         Answer("acc_m_login_req_succ_alert");
         Until(() => Page == "LOGGED_OUT");
-        Assert.True(Shows("letter"));
+        Assert.True(Shows("emailLink"));
         EnterByCode("Castle5ever", meanwhile: () =>
         {
             Order("""{"do":"player","userid":186,"set":{"Friends":{"$me":{} } } }""");

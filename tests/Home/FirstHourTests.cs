@@ -23,7 +23,7 @@ public sealed class FirstHourTests
         session.Wait(.3);
         session.Click("OK_BTN");
         AwaitPage("GUID_SET_EMAIL_CODE");
-        Assert.True(session.World.IsOpen("letter"));
+        Assert.True(session.World.IsOpen("emailLink"));
         Type("codeInput", session.Server.Outbox[^1].Code);
         session.Click("okBtn");
         AwaitPage("EMAIL_SET_FIRST_PASS");

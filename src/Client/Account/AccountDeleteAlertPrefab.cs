@@ -21,12 +21,12 @@ public sealed class AccountDeleteAlertPrefab : Component
         foreach (var text in Node.GetAll<Text>()) text.Retranslate();
         var played = AccountManagement_helper.myAccountSoldiersData["users"].Select(user => Lang.GetLangIdString(user["langid"].Int)).ToHashSet();
         Node.SetActive(true);
-        flags.Fill("soldier", Lang.langIds[1..], (place, id) =>
+        flags.Fill("soldier", Lang.langIds[1..], (slot, id) =>
         {
-            place.Name = id;
-            place.Show("Highlite", played.Contains(id));
-            place.Show("Skull", played.Contains(id));
-            place.Need<Flags>("Flags").Draw2(id, played.Contains(id));
+            slot.Name = id;
+            slot.Show("Highlite", played.Contains(id));
+            slot.Show("Skull", played.Contains(id));
+            slot.Need<Flags>("Flags").Draw2(id, played.Contains(id));
         });
     }
 

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Account;
 
 /// <summary>
-/// Screen on which players create an account, log in and change their data. The state selects the page. Below the page, the player selects
-/// a language, for each of which he has a separate soldier (character).
+/// Account screen, on which players register, log in and change their data. Its state selects the page. Below the page, the player chooses a
+/// language; in each language he has a separate character (soldier).
 /// </summary>
 public sealed class AccountManagement : Component, IAwaitsAnswer
 {
@@ -10,7 +10,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public static AccountManagement? instance;
 
     /// <summary>
-    /// What the screen shows in a state: the page's name and class, the title's text key, and whether all languages and the back
+    /// What the screen shows in one of its states: the page's name and class, the title's text key, and whether all languages and the back
     /// button can be used.
     /// </summary>
     sealed record View(string Page, Type Class, string Ribbon, bool AllLanguages, bool Navigation);
@@ -39,8 +39,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public string state = "LOGGED_OUT";
 
     /// <summary>
-    /// State that the account required at the last check, such as "EMAIL_SET_NAME" if the player had no name, and his unconfirmed e-mail
-    /// address at that time.
+    /// Result of the last check of the account: the state that it requires, such as "EMAIL_SET_NAME" for a player without a name, and the
+    /// player's unconfirmed e-mail address.
     /// </summary>
     (string State, string Email) requiredState;
 
@@ -122,7 +122,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     public void SwitchView(string state)
     {
-        Answered();
+        EndWaiting();
         this.state = state;
         AccLangChanged();
         views.TryGetValue(state, out var view);
@@ -181,8 +181,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     {
         CoopUtil.DisableButtons();
         ribbonLoading.SetActive(true);
-        CancelCall(nameof(Answered));
-        CallLater(nameof(Answered), 3);
+        CancelCall(nameof(EndWaiting));
+        CallLater(nameof(EndWaiting), 3);
     }
 
     public bool IsWaiting => ribbonLoading.ActiveSelf;
@@ -190,13 +190,14 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     /// <summary>Unlocks the buttons as soon as a message box shows that the server has refused the request.</summary>
     protected override void Frame()
     {
-        if (IsWaiting && Main.actAlertDialog is { } refusal && refusal != null) Answered();
+        if (IsWaiting && Main.actAlertDialog is { } refusal && refusal != null) EndWaiting();
     }
 
-    public void Answered()
+    /// <summary>Unlocks the buttons and hides the hourglass that <see cref="Waiting"/> has shown.</summary>
+    public void EndWaiting()
     {
         if (!IsWaiting) return;
-        CancelCall(nameof(Answered));
+        CancelCall(nameof(EndWaiting));
         ribbonLoading.SetActive(false);
         CoopUtil.ReEnableButtons();
     }
@@ -227,7 +228,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
             return;
         }
         var isNew = id != actLangId;
-        Center(button);
+        SelectInMiddle(button);
         Shake.FlashAndScale(button.Need<Element>("Image"));
         if (IsLoggedOut)
         {
@@ -268,15 +269,15 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         AccountManagement_helper.tempSexForNewLangVersionLogin = 0;
         if (origLangId != "")
         {
-            Center(LangButton(origLangId));
+            SelectInMiddle(LangButton(origLangId));
             Lang.langId = origLangId;
             if (IsLoggedOut) Storage.Settings.Set("langId", origLangId);
         }
         GetState();
     }
 
-    /// <summary>Swaps the selected language with the one in the middle of the row.</summary>
-    void Center(Element button)
+    /// <summary>Selects a language, and swaps its button with the one in the middle of the row.</summary>
+    void SelectInMiddle(Element button)
     {
         var current = actLangBtn ?? LangButton("xe");
         current.Show("High", false);
@@ -287,7 +288,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         (actLangBtn, actLangId) = (button, button.Name);
     }
 
-    /// <summary>Applies the language that a new player has chosen at the start of the game.</summary>
+    /// <summary>Selects the language that a new player has chosen in the adviser pop-up.</summary>
     void LangSelectContentClosed()
     {
         Main.TraceLog("AccountManagement.LangSelectContentClosed");
@@ -295,8 +296,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// Updates the page when the player's data change. A page that the player has opened himself stays open, unless the account
-    /// requires another one.
+    /// Updates the page when the server has sent the player's data. A page that the player has opened stays open, unless the account requires
+    /// another one.
     /// </summary>
     void OnMyDataChanged()
     {

@@ -7,6 +7,6 @@ public sealed class AccountManagement_HelpCenter_CancelEmailChange : AccountPage
 
     void OnClick()
     {
-        if (AreFilled(emailInput, code)) Ask(() => AccountManagement_helper.ACC_ChangeRevoke(code.Value, emailInput.Value));
+        if (AreFilled(emailInput, code)) SendRequest(() => AccountManagement_helper.ACC_ChangeRevoke(code.Value, emailInput.Value));
     }
 }

@@ -7,11 +7,11 @@ public sealed class AccountManagement_HelpCenter_NewPassword : AccountPage
 
     void OnClick()
     {
-        if (AreFilled(emailInput)) Ask(() => AccountManagement_helper.ACC_LoginRequest(emailInput.Value));
+        if (AreFilled(emailInput)) SendRequest(() => AccountManagement_helper.ACC_LoginRequest(emailInput.Value));
     }
 
     void OnLoginWithCodeClick()
     {
-        if (AreFilled(emailLoginInput, passwordLoginInput)) Ask(() => AccountManagement_helper.ACC_LoginVerify(emailLoginInput.Value, passwordLoginInput.Value));
+        if (AreFilled(emailLoginInput, passwordLoginInput)) SendRequest(() => AccountManagement_helper.ACC_LoginVerify(emailLoginInput.Value, passwordLoginInput.Value));
     }
 }

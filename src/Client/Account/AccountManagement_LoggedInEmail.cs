@@ -26,7 +26,7 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         var revocable = data["pending"]["reason"] == "REVOKE";
         revokeBox.SetActive(revocable);
         tos.SetActive(!revocable);
-        Node.Show("letter", revocable && EmailsAddress != "");
+        Node.Show("emailLink", revocable && EmailsAddress != "");
     }
 
     void OnClick(string id)
@@ -37,11 +37,11 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
                 ConnectionManager.conn_reason = "LOGOUT";
                 Main.Logout();
                 break;
-            case "EMAIL_REVOKE_EMAIL_CHANGE": Ask(() => AccountManagement_helper.ACC_RevokeCancel(revokeCode.Value)); break;
+            case "EMAIL_REVOKE_EMAIL_CHANGE": SendRequest(() => AccountManagement_helper.ACC_RevokeCancel(revokeCode.Value)); break;
             case "SETSEX": AskPlayer(Lang.Get("acc_m_setsex_change"), nameof(ON_ACC_SETSEX_CHANGE)); break;
         }
     }
 
     [OnOk("ON_ACC_SETSEX_CHANGE")]
-    void ON_ACC_SETSEX_CHANGE() => Ask(() => AccountManagement_helper.ACCSendSex(Main.myData["sex"] == 1 ? 2 : 1));
+    void ON_ACC_SETSEX_CHANGE() => SendRequest(() => AccountManagement_helper.ACCSendSex(Main.myData["sex"] == 1 ? 2 : 1));
 }

@@ -13,5 +13,5 @@ public sealed class AccountManagement_LoggedInEmailAccDeleteRequest : AccountPag
     }
 
     [OnOk("ON_DELETE_EMAIL_ACCOUNT_REQUEST")]
-    void ON_DELETE_EMAIL_ACCOUNT_REQUEST() => Ask(() => AccountManagement_helper.ACC_DeleteRequest(passwordInput.Value));
+    void ON_DELETE_EMAIL_ACCOUNT_REQUEST() => SendRequest(() => AccountManagement_helper.ACC_DeleteRequest(passwordInput.Value));
 }

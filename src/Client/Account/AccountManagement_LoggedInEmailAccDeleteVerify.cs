@@ -12,6 +12,6 @@ public sealed class AccountManagement_LoggedInEmailAccDeleteVerify : AccountPage
     }
 
     [OnOk("ON_DELETE_EMAIL_ACCOUNT_VERIFY")]
-    void ON_DELETE_EMAIL_ACCOUNT_VERIFY() => Ask(() => AccountManagement_helper.ACC_DeleteVerify(codeInput.Value));
-    void OnCancelDelete() => Ask(AccountManagement_helper.ACC_DeleteCancel);
+    void ON_DELETE_EMAIL_ACCOUNT_VERIFY() => SendRequest(() => AccountManagement_helper.ACC_DeleteVerify(codeInput.Value));
+    void OnCancelDelete() => SendRequest(AccountManagement_helper.ACC_DeleteCancel);
 }

@@ -7,6 +7,6 @@ public sealed class AccountManagement_LoggedInEmailSetEmail : AccountPage
 
     void OnClick()
     {
-        if (AreFilled(emailInput, passwordInput)) Ask(() => AccountManagement_helper.ACC_ChangeRequest(emailInput.Value, passwordInput.Value));
+        if (AreFilled(emailInput, passwordInput)) SendRequest(() => AccountManagement_helper.ACC_ChangeRequest(emailInput.Value, passwordInput.Value));
     }
 }

@@ -12,7 +12,7 @@ public sealed class AccountManagement_LoggedInEmailSetEmailCode : AccountPage
         newEmail.Value = Main.myData["pending"]["email"].Text;
     }
 
-    void OnClick(string id) => Ask(() =>
+    void OnClick(string id) => SendRequest(() =>
     {
         if (id == "EMAIL_CANCEL_EMAIL_CHANGE") AccountManagement_helper.ACC_ChangeCancel();
         else AccountManagement_helper.ACC_ChangeVerify(codeInput.Value);

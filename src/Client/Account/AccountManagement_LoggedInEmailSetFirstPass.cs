@@ -14,7 +14,7 @@ public sealed class AccountManagement_LoggedInEmailSetFirstPass : AccountPage
             Main.AlertDraw("", Lang.Get("acc_passwords_mismatch"), true, false, "");
             return;
         }
-        Ask(() =>
+        SendRequest(() =>
         {
             AccountManagement_helper.tempFirstPassword = password1.Value;
             AccountManagement_helper.ACC_Pass_Create(password1.Value);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Page on which the player chooses a name. He can change it once later.</summary>
+/// <summary>Page on which the player chooses a name. He can change it later, but only once.</summary>
 public sealed class AccountManagement_LoggedInEmailSetName : AccountPage
 {
     TextField nameInput = null!;
@@ -25,7 +25,7 @@ public sealed class AccountManagement_LoggedInEmailSetName : AccountPage
     }
 
     [OnOk("ON_ACC_SET_NAME")]
-    void ON_ACC_SET_NAME() => Ask(() => AccountManagement_helper.ACC_SetName(nameInput.Value));
+    void ON_ACC_SET_NAME() => SendRequest(() => AccountManagement_helper.ACC_SetName(nameInput.Value));
 
     void OnCloseAndLogout() => Main.ChangeScene("AccountManagement");
 }

@@ -10,7 +10,7 @@ public sealed class AccountManagement_LoggedInEmailSetPassword : AccountPage
     void OnClick()
     {
         if (!AreFilled(oldPassword, newPassword, newAgain)) return;
-        if (newPassword.Value == newAgain.Value) Ask(() => AccountManagement_helper.ACC_PassChange(oldPassword.Value, newPassword.Value));
+        if (newPassword.Value == newAgain.Value) SendRequest(() => AccountManagement_helper.ACC_PassChange(oldPassword.Value, newPassword.Value));
         else Main.AlertDraw("", Lang.Get("acc_passwords_mismatch"), true, false, "");
     }
 }

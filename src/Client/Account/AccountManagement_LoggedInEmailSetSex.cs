@@ -21,7 +21,7 @@ public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
         sex = id == "MALE" ? 1 : 2;
         if (process != "SWITCHLANG")
         {
-            Ask(() => AccountManagement_helper.ACCSendSex(sex));
+            SendRequest(() => AccountManagement_helper.ACCSendSex(sex));
             return;
         }
         // The next login sends the choice, and the server creates the soldier.

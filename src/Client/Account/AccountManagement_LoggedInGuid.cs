@@ -21,7 +21,7 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
     [OnOk("ON_UPGRADE_GUID_ACCOUNT_YES")]
     void ON_UPGRADE_GUID_ACCOUNT_YES()
     {
-        if (emailInput.Value != "") Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(emailInput.Value));
+        if (emailInput.Value != "") SendRequest(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(emailInput.Value));
     }
 
     void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));

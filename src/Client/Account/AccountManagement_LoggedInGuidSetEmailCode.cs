@@ -17,16 +17,16 @@ public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
 
     void OnClick()
     {
-        if (AreFilled(codeInput)) Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Verify(codeInput.Value));
+        if (AreFilled(codeInput)) SendRequest(() => AccountManagement_helper.ACC_Upgrade_GUID_Verify(codeInput.Value));
     }
 
     void ResendCode() => AskPlayer(Lang.Get("acc_m_resend_code_alert"), nameof(ON_RESEND_CODE));
     [OnOk("ON_RESEND_CODE")]
-    void ON_RESEND_CODE() => Ask(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(PendingEmail));
+    void ON_RESEND_CODE() => SendRequest(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(PendingEmail));
 
     void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
 
     /// <summary>Deletes the guest's account. The page stays open until the server has confirmed it.</summary>
     [OnOk("ON_DELETE_GUID_ACCOUNT_YES")]
-    void ON_DELETE_GUID_ACCOUNT_YES() => Ask(AccountManagement_helper.ACC_Delete_GUID);
+    void ON_DELETE_GUID_ACCOUNT_YES() => SendRequest(AccountManagement_helper.ACC_Delete_GUID);
 }

@@ -10,7 +10,7 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     Element helpCenterBg = null!;
     Flags loginFlag = null!;
 
-    /// <summary>Whether the player is new: no login is stored on this computer.</summary>
+    /// <summary>Whether the player is new, so that his first match includes a tutorial. True if no login is stored on this computer.</summary>
     bool needTutorial;
 
     protected override void Created()
@@ -25,7 +25,7 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     {
         base.Draw();
         loginFlag.DrawWithFlash(Lang.langId);
-        Node.Show("letter", AccountManagement_helper.isLoginCodeExpected && EmailsAddress != "");
+        Node.Show("emailLink", AccountManagement_helper.isLoginCodeExpected && EmailsAddress != "");
     }
 
     void LangSelectContentClosed()

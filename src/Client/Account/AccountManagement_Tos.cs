@@ -41,9 +41,9 @@ public sealed class AccountManagement_Tos : AccountPage
     }
 }
 
-/// <summary>Opens the home screen after the page with the terms, for players who haven't accepted them before.</summary>
+/// <summary>Ensures that the home screen opens after a player has accepted the terms for the first time.</summary>
 [PersistentComponent]
-sealed class TermsFirst : Component
+sealed class HomeAfterTerms : Component
 {
     void OnMyDataChanged()
     {

@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Account;
 
-/// <summary>Part of AccountManagement_helper for the account's rank, and its soldiers in all languages.</summary>
+/// <summary>Part of AccountManagement_helper that determines the account's rank, and loads its soldiers in all languages.</summary>
 public static partial class AccountManagement_helper
 {
     /// <summary>The server's list of the account's soldiers, one for each language in which the player has played.</summary>

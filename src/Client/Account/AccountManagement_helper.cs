@@ -9,24 +9,29 @@ public static partial class AccountManagement_helper
     [ResetOn(ResetEvent.PlayerChange)] public static string tempFirstPassword = "", changedNewPass = "";
 
     /// <summary>
-    /// Whether an e-mail with a login code is on its way. The start page then links to the e-mail, if the server shows its e-mails on a web
-    /// page.
+    /// Whether the player has requested an e-mail with a login code. The start page then links to the web page with the server's e-mails, if
+    /// there is one.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool isLoginCodeExpected;
 
-    /// <summary>Sex of the soldier (the player's character) that the next login creates for a new language: 1 male, 2 female, 0 for none.</summary>
+    /// <summary>
+    /// Sex of the soldier (the player's character) that the next login creates if the player is new in the chosen language: 1 male, 2 female, 0
+    /// not set.
+    /// </summary>
     public static int tempSexForNewLangVersionLogin { get => ConnectionManager.sexForNewLanguage; set => ConnectionManager.sexForNewLanguage = value; }
 
     public static void Acc_SendNewGUID(int sex, int tutorial) => ConnectionManager.LogInAsNewGuest(sex, tutorial);
     public static void ACC_SendExcitingGUID() => ConnectionManager.LogInAsGuest();
     public static void ACC_SendExcitingEmailLogin(string email, string password) => ConnectionManager.LogInByEmail(email, password);
 
+    /// <summary>Logs in with a code that the player has requested because he has forgotten his password.</summary>
     public static void ACC_LoginVerify(string email, string code)
     {
         SetLogin(email, code);
         ConnectionManager.LogIn(new ACC_LoginVerifyEmailData { email = email, code = code });
     }
 
+    /// <summary>Undoes a change of the account's e-mail address with the code that was sent to the old address, and logs in.</summary>
     public static void ACC_ChangeRevoke(string code, string email)
     {
         SetLogin(email, code);
@@ -87,6 +92,9 @@ public static partial class AccountManagement_helper
         ConnV2.Send(new AccChangeVerifyData { code = code });
     }
 
+    /// <summary>
+    /// Makes a change of the e-mail address final, so that it can no longer be undone. Requires the code that was sent to the old address.
+    /// </summary>
     public static void ACC_RevokeCancel(string code) => ConnV2.Send(new AccChangeVerifyData("acc_revoke_cancel") { code = code });
 
     public static void ACC_DeleteRequest(string password) => ConnV2.Send(new AccDelReqData { password = password });
@@ -101,12 +109,12 @@ public static partial class AccountManagement_helper
 
     public static void ACC_DeleteCancel() => ConnV2.Send(new AccCanDelData());
 
-    /// <summary>Asks for the player's soldiers in all languages.</summary>
+    /// <summary>Requests the list of the player's soldiers in all languages.</summary>
     public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
 
     /// <summary>
-    /// Sets the address and password for the next login. The password is a code from an e-mail, which is valid until the player sets a new
-    /// password.
+    /// Sets the e-mail address and password for the next login. The password is a code from an e-mail, which is valid until the player sets a
+    /// new password.
     /// </summary>
     static void SetLogin(string email, string password)
     {

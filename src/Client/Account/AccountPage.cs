@@ -9,13 +9,13 @@ public abstract class AccountPage : Component
     public virtual void Draw()
     {
         foreach (var text in Node.GetAll<Text>()) text.Retranslate();
-        Node.Find("letter")?.SetActive(EmailsAddress != "");
+        Node.Find("emailLink")?.SetActive(EmailsAddress != "");
     }
 
-    /// <summary>Address of a web page that shows the server's e-mails, for servers that can't send real ones; otherwise empty.</summary>
+    /// <summary>Address of the web page with the server's e-mails, if the server can't send real ones; otherwise empty.</summary>
     protected static string EmailsAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
-    void OpenLetter() => WebAddress.Open(EmailsAddress);
+    void OpenEmails() => WebAddress.Open(EmailsAddress);
 
     void AccLangChanged() => Draw();
 
@@ -46,7 +46,7 @@ public abstract class AccountPage : Component
     }
 
     /// <summary>Sends a request and locks the screen until the server answers. Does nothing if another request is still unanswered.</summary>
-    protected static void Ask(Action request)
+    protected static void SendRequest(Action request)
     {
         if (Screen.IsWaiting) return;
         Screen.Waiting();

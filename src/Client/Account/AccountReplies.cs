@@ -5,7 +5,7 @@ namespace Vexillora.Client.Account;
 /// <summary>Rules for the server's answers to logins and account commands.</summary>
 static class AccountReplies
 {
-    /// <summary>Text keys for error codes that have an irregular key. All others have the key "acc_" and the code.</summary>
+    /// <summary>Text keys for error codes whose key is irregular. All other keys consist of "acc_" and the error code.</summary>
     static readonly Dictionary<string, string> exceptionalKeys = new()
     {
         ["email_recently_sent"] = "acc_m_email_recently_sent",
@@ -18,7 +18,7 @@ static class AccountReplies
     static Action<JsonValue> ShowAccountError(string errorCode) => Alert(KeyOf(errorCode));
 
     /// <summary>
-    /// Tells the player that his account is now used on another computer. The client doesn't reconnect by itself, or both computers would
+    /// Shows a message that the account is now used on another computer. The client doesn't reconnect automatically, or the two computers would
     /// log each other out endlessly.
     /// </summary>
     static readonly Action<JsonValue> loggedInElsewhere = Alert("logged_in_elsewhere", "PLAY_HERE");
@@ -29,7 +29,7 @@ static class AccountReplies
     {
         ["acc_guid_login"] = new()
         {
-            Done = LoggedInAgain,
+            Done = AcceptLogin,
             Errors =
             {
                 ["already_logged_in"] = _ => Main.Restart(),
@@ -52,7 +52,7 @@ static class AccountReplies
         {
             Done = reply =>
             {
-                if (LoggedIn(reply) && !Main.reconnectToGame) Main.LoadScene("WaitingScene");
+                if (TryAcceptLogin(reply) && !Main.reconnectToGame) Main.LoadScene("WaitingScene");
             },
             Errors =
             {
@@ -206,7 +206,7 @@ static class AccountReplies
     };
 
     [OnOk("LOGIN_FAILED_2")]
-    static void TellFailure()
+    static void LeaveFailedLogin()
     {
         Main.BroadcastToAll("LOGIN_FAILED");
         // A player who was logged in can't continue on a connection without a login. If there is no connection, the next attempt to connect handles this.
@@ -237,10 +237,12 @@ static class AccountReplies
         if (Main.NextScene != "HomeScene" && Main.NextScene != Main.SceneAfterMatch) Main.HistoryHome();
     }
 
-    static void LoggedInAgain(JsonValue reply) => LoggedIn(reply);
+    static void AcceptLogin(JsonValue reply) => TryAcceptLogin(reply);
 
-    /// <summary>Stores the login that the server has accepted, and continues the client's start. Returns false if the answer contains no player.</summary>
-    static bool LoggedIn(JsonValue reply)
+    /// <summary>
+    /// Stores a login that the server has accepted, and continues the client's start. Returns false if the server's answer contains no player.
+    /// </summary>
+    static bool TryAcceptLogin(JsonValue reply)
     {
         if (reply["userid"].Int <= 0)
         {
@@ -266,7 +268,7 @@ static class AccountReplies
         ShowAccountError(errorCode)(reply);
     };
 
-    /// <summary>Restores the stored login after the server has refused the one that the player typed.</summary>
+    /// <summary>Loads the stored login again after the server has refused the one that the player has typed.</summary>
     static void RestoreLogin()
     {
         var language = Lang.langId;
@@ -306,8 +308,8 @@ static class AccountReplies
     }
 
     /// <summary>
-    /// Returns an action for a refused login. Before it shows the error, it tries the login data of an unconfirmed change, then a login by
-    /// code.
+    /// Returns an action for a refused login. It first tries the login data of an unconfirmed change, then a login by code, and only then shows
+    /// the error.
     /// </summary>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>
     {

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Account;
 /// <summary>Settings screen. Settings that belong to the account are stored by the server, so their display changes only after its answer.</summary>
 public sealed class SettingsScene : Component
 {
-    /// <summary>Text key and quality level of each graphics option.</summary>
+    /// <summary>Options for the graphics quality: the text key, and the level of <see cref="Quality"/>.</summary>
     static readonly (string Key, int Level)[] qualities =
         [("profile_settings_graphics_low", 0), ("profile_settings_graphics_medium", 2), ("profile_settings_graphics_high", 3)];
 
@@ -24,9 +24,9 @@ public sealed class SettingsScene : Component
         var isEmail = ConnectionManager.loginAuth == "EMAIL";
         INFO.Value = $"VER: {Device.Version} | UID: {Main.myData["userid"].Text} | acc: {ConnectionManager.loginAuth}" + (isEmail ? " | " + ConnectionManager.loginEmail : "");
 
-        var alone = Main.HasFlag(Main.MyDataFlags64.UF_INTERMATCHING_DISABLED);
-        Node.Show("intermatching/button player", !alone);
-        Node.Show("intermatching/button robot", alone);
+        var isSameLanguageOnly = Main.HasFlag(Main.MyDataFlags64.UF_INTERMATCHING_DISABLED);
+        Node.Show("intermatching/button player", !isSameLanguageOnly);
+        Node.Show("intermatching/button robot", isSameLanguageOnly);
         DrawMapDesign();
 
         QUALITY_DD.Options = [.. qualities.Select(quality => Lang.Get(quality.Key))];

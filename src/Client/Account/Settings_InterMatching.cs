@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Window in which the player chooses between opponents from all over the world and only those of his own language.</summary>
+/// <summary>Window in which the player chooses whether his opponents come from all over the world, or only from players of his language.</summary>
 public sealed class Settings_InterMatching : Component
 {
     Element OPT2_MAP_PIC = null!;

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Window with the sound settings. Only Hungarian has a narrator, and soldiers have no voices.</summary>
+/// <summary>
+/// Window with the sound settings. The switch for the narrator works only in Hungarian, and the one for soldiers' voices never, because the
+/// game has no other recordings.
+/// </summary>
 public sealed class Settings_Sound : Component
 {
     Switch Toggle_fx = null!, Toggle_music = null!, Toggle_voices = null!, Toggle_narrator = null!;

@@ -21,7 +21,7 @@ static class AdvisorPaintings
         });
     }
 
-    /// <summary>Draws a cloth banner on a golden pole. It is red if the colour is empty.</summary>
+    /// <summary>Draws a cloth banner on a golden pole, in red if "color" is empty.</summary>
     static void Banner(Sketch s, string color)
     {
         var dye = color == "" ? "danger" : color;

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the adviser pop-up that works like a message box. OK runs the action that is registered in <see cref="AlertActions"/> for the
-/// given callback id.
+/// Page of the adviser pop-up that works like a message box. OK runs the action that is registered for the page's callback id, see
+/// <see cref="AlertActions"/>.
 /// </summary>
 [DeveloperScreen]
 [AdviserPage("alert_dialog")]

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the adviser pop-up that explains a new player's first match. It shows an illustration for each step, and a button that continues
-/// early.
+/// Page of the adviser pop-up that explains one step of a new player's first match, with an illustration, the remaining time, and a button to
+/// continue earlier.
 /// </summary>
 [AdviserPage("ingame")]
 public sealed class InGameContent : Component
 {
-    /// <summary>Number of seconds before the end of a step during which the timer flashes.</summary>
+    /// <summary>Duration in seconds of the timer's flashing at the end of a step.</summary>
     const float FlashSeconds = 3;
 
     Element Illustration = null!, EndAnim = null!;

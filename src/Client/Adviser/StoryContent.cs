@@ -3,7 +3,7 @@ namespace Vexillora.Client.Adviser;
 /// <summary>Base class of pages in the adviser pop-up that explain to guests why they should register. The last step opens the account screen.</summary>
 public abstract class StoryContent : StepsContent
 {
-    /// <summary>Character (with his pose) and text key for each step. An empty pose keeps the previous character.</summary>
+    /// <summary>Character (with his pose) and text key for each step, such as "ADVISOR_TALK". An empty pose keeps the previous character.</summary>
     protected abstract (string Pose, string Words)[] Story { get; }
 
     protected sealed override Action[] Steps =>
@@ -16,7 +16,10 @@ public abstract class StoryContent : StepsContent
     }
 }
 
-/// <summary>Page of the adviser pop-up that explains to guests why they should register. Registered players have the rank "wolf" instead of "fox".</summary>
+/// <summary>
+/// Page of the adviser pop-up that explains to guests why they should register. "Wolf order" stands for registered players, because they have
+/// the rank "wolf".
+/// </summary>
 [AdviserPage("wolforder_alert")]
 public sealed class WolforderAlertContent : StoryContent
 {

@@ -31,7 +31,7 @@ public sealed partial class TutorialV2
         return null;
     }
 
-    /// <summary>Tells the server that the player has seen the current reward, so that it can send the next one.</summary>
+    /// <summary>Confirms to the server that the player has seen the current reward, so that it can send the next one.</summary>
     public static void SendReward()
     {
         if (rewardData == null) return;
@@ -64,7 +64,9 @@ public sealed partial class TutorialV2
         }));
     }
 
-    /// <summary>Opens the pop-up when a match is in the phase "TUTORIAL", and closes it in all other phases.</summary>
+    /// <summary>
+    /// Opens the pop-up when a match is in the phase "TUTORIAL", in which a new player gets advice, and closes it in all other phases.
+    /// </summary>
     public static void DrawGameSateChange()
     {
         if (GameEngineV2Main.gameData is not { } game) return;

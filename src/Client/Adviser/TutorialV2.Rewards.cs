@@ -11,17 +11,17 @@ public sealed partial class TutorialV2
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
     /// <summary>Windows in which the player collects rewards. While one is open, rewards are shown without delay.</summary>
-    static readonly string[] givingWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
+    static readonly string[] rewardWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
 
     void ON_SCENE_LOADED() => CheckReward();
     void OnRewardData() => CheckReward();
 
-    /// <summary>Shows a waiting reward in the pop-up, usually after one second.</summary>
+    /// <summary>Shows the reward that the server has sent, if there is one. Waits a second first, except in the windows for rewards.</summary>
     public void CheckReward()
     {
         if (Main.myData == null || scenesWithoutRewards.Contains(World.ActiveScene.Name)) return;
         World.Tweens.Stop(RewardTimer);
-        var atOnce = givingWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // the window for a new level has its own delay
+        var atOnce = rewardWindows.Any(World.IsOpen) || Main.rewardData["reward"] == "LEVELUP"; // the window for a new level has its own delay
         World.Tweens.Start(Node, new Sequence().Wait(atOnce ? 0 : 1).Call(ShowReward)).Id(RewardTimer);
     }
 

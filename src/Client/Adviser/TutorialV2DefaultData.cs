@@ -11,17 +11,22 @@ public sealed class TutorialV2DefaultData
 
     public string message = "", picUrl = "";
 
-    /// <summary>Name of the illustration, if the pop-up explains a step of a player's first match.</summary>
+    /// <summary>Name of the illustration. Only used if the pop-up explains a step of a new player's first match.</summary>
     public string picId = "";
 
-    /// <summary>Milliseconds until the pop-up continues, if it explains a step of a player's first match.</summary>
+    /// <summary>
+    /// Milliseconds until the next step follows automatically. Only used if the pop-up explains a step of a new player's first match.
+    /// </summary>
     public float duration;
 
     /// <summary>Additional data for the page. If the field "no" is true, the pop-up has a close button.</summary>
     public JsonValue extraData = JsonValue.Missing;
 }
 
-/// <summary>A component on a page of the adviser pop-up that receives <see cref="TutorialV2DefaultData.extraData"/> before its first frame.</summary>
+/// <summary>
+/// Interface for components on a page of the adviser pop-up that need <see cref="TutorialV2DefaultData.extraData"/>. They receive it before
+/// their first frame.
+/// </summary>
 public interface ContentExtraDataBase
 {
     void InitFromJson(JsonValue json);

@@ -2,7 +2,7 @@ namespace Vexillora.Client.Cards;
 
 /// <summary>
 /// Shows a reward text such as "gold:2000,ruby:1" as a group of cards. In a layout: <c>&lt;use layout="AllCardsLayout" name="Cards" w="560"
-/// h="210"/&gt;</c>. A child element such as "cards_3" can arrange that number of cards.
+/// h="210"/&gt;</c>. Child elements such as "cards_3" replace the automatic arrangement for that number of cards.
 /// </summary>
 public sealed class AllCardsLayout : Component
 {
@@ -17,7 +17,7 @@ public sealed class AllCardsLayout : Component
     /// <summary>Position from which the cards fly in, in layout units from the centre. If null, they come from below.</summary>
     public (float X, float Y)? From { get; set; }
 
-    /// <summary>Labels below groups of cards, with the number of cards in each group. Empty if the cards have no labels.</summary>
+    /// <summary>Labels for groups of cards, each with the number of cards in its group. Empty if the cards have no labels.</summary>
     public IReadOnlyList<(string Word, int Cards)> Labels { get; set; } = [];
 
     /// <summary>Shows the cards of a reward text such as "gold:2000,ruby:1". "turnIn" turns them face up, "withFx" adds sparks.</summary>
@@ -32,7 +32,7 @@ public sealed class AllCardsLayout : Component
         var hasWords = Labels.Count > 0 && Labels.Sum(group => group.Cards) == cards.Count;
         var chosen = hasWords
             ? AddLayout(CardArranger.Arrange(Labels, Area.Width.Units, Area.Height.Units))
-            : allCardLayoutList.Find(one => one.Name == Prefix + cards.Count) ?? CreateLayout(cards.Count);
+            : allCardLayoutList.Find(layout => layout.Name == Prefix + cards.Count) ?? CreateLayout(cards.Count);
         chosen.SetActive(true);
         if (From is { } start)
         {
@@ -54,7 +54,7 @@ public sealed class AllCardsLayout : Component
     public void GetLayouts()
     {
         allCardLayoutList = [.. Node.Children];
-        foreach (var one in allCardLayoutList) one.SetActive(false);
+        foreach (var layout in allCardLayoutList) layout.SetActive(false);
     }
 
     Element Area => (Element)Node;

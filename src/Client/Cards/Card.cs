@@ -3,14 +3,14 @@ using System.Globalization;
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// A card for a reward, price or booster. In a layout: <c>&lt;use layout="Card" w="70" h="98"/&gt;</c>. Its kind decides the icon, its value
-/// in gold the colours.
+/// A card that shows a reward, price or booster. Its kind determines the icon, and its value in gold the colours. In a layout:
+/// <c>&lt;use layout="Card" w="70" h="98"/&gt;</c>
 /// </summary>
 public sealed class Card : Component, INoPressAnimation
 {
     const float Width = 140;
 
-    /// <summary>Kinds of cards that have their own icon, with the value of a single card in gold. All other kinds show a bag of gold.</summary>
+    /// <summary>Kinds of cards that have an icon of their own, with the gold value of one piece. All other kinds show a bag of gold.</summary>
     static readonly Dictionary<string, long> kinds = new()
     {
         ["half"] = 2000,
@@ -36,7 +36,7 @@ public sealed class Card : Component, INoPressAnimation
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
     /// <summary>Names of boosters in capital letters, which some of the server's messages use.</summary>
-    static readonly string[] capitals = ["HALF", "ANSW", "AVER", "RANG", "BUILD", "WINGS"];
+    static readonly string[] capitalisedKinds = ["HALF", "ANSW", "AVER", "RANG", "BUILD", "WINGS"];
 
     /// <summary>Theme colours for the back and front of a card, by tier.</summary>
     static readonly Dictionary<string, (string Back, string Front)> tiers = new()
@@ -78,7 +78,7 @@ public sealed class Card : Component, INoPressAnimation
 
     Element OwnElement => (Element)Node;
 
-    /// <summary>Scale of the card compared with the size at which its layout is drawn.</summary>
+    /// <summary>Ratio of the element's width to the width for which the card's layout is made.</summary>
     float BaseScale => OwnElement.Width.IsFixed ? OwnElement.Width.Units / Width : 1;
 
     protected override void Created()
@@ -93,7 +93,7 @@ public sealed class Card : Component, INoPressAnimation
     public Card SetType(string kind)
     {
         mytype = kind;
-        var picture = capitals.Contains(kind) ? kind.ToLowerInvariant() : kind;
+        var picture = capitalisedKinds.Contains(kind) ? kind.ToLowerInvariant() : kind;
         frontIcon.SetActive(!gems.Contains(kind));
         frontIcon.IconName = kinds.ContainsKey(picture) ? picture : "bag";
         return this;
@@ -113,7 +113,7 @@ public sealed class Card : Component, INoPressAnimation
         else if (text == "0") SetTier("red");
         else if (long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
         {
-            var worth = (Int128)number * kinds.GetValueOrDefault(capitals.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
+            var worth = (Int128)number * kinds.GetValueOrDefault(capitalisedKinds.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
             SetTier(tierValues.First(w => worth >= w.From).Tier);
         }
         value.SetActive(myvalue != ""); // without a text, the icon gets the whole card

@@ -5,18 +5,18 @@ static class CardArranger
 {
     const float Width = 140, Height = 196, Gap = 14, MostRows = 4;
 
-    public static Element Arrange(string name, int number, float roomX, float roomY)
+    public static Element Arrange(string name, int number, float maxWidth, float maxHeight)
     {
         var (rows, scale) = Enumerable.Range(1, (int)MostRows)
-            .Select(rows => (Rows: rows, Scale: Fit(number, rows, roomX, roomY)))
-            .MaxBy(way => way.Scale);
+            .Select(rows => (Rows: rows, Scale: Fit(number, rows, maxWidth, maxHeight)))
+            .MaxBy(option => option.Scale);
         var table = new Element(name) { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
         var inRow = (number + rows - 1) / rows;
         for (var i = 0; i < number; i++)
         {
             var (row, column) = (i / inRow, i % inRow);
-            var here = Math.Min(inRow, number - row * inRow);
-            var fromMiddle = column - (here - 1) / 2f;
+            var inThisRow = Math.Min(inRow, number - row * inRow);
+            var fromMiddle = column - (inThisRow - 1) / 2f;
             var card = GameClient.Layouts.Make(nameof(Card));
             (card.Width, card.Height) = (Width * scale, Height * scale);
             card.X = fromMiddle * (Width + Gap) * scale;
@@ -36,10 +36,10 @@ static class CardArranger
     const float WordHeight = 42, WordWidth = 128, GroupGap = 18;
 
     /// <summary>Arranges groups of cards, each with a label below. The cards of a group stay in the same row.</summary>
-    public static Element Arrange(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
+    public static Element Arrange(IReadOnlyList<(string Word, int Cards)> groups, float maxWidth, float maxHeight)
     {
         var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
-        var (scale, rows) = DistributeRows(groups, roomX, roomY);
+        var (scale, rows) = DistributeRows(groups, maxWidth, maxHeight);
         var (rowHeight, step) = (Height * scale + WordHeight, (Width + Gap) * scale);
         foreach (var (place, row) in rows.Index())
         {
@@ -69,7 +69,7 @@ static class CardArranger
     static float WidthOf(int cards, float scale) => Math.Max(WordWidth, cards * (Width + Gap) * scale - Gap * scale);
 
     /// <summary>Finds the largest scale at which all groups fit, and distributes them over rows.</summary>
-    static (float Scale, List<List<(string Word, int Cards)>> Rows) DistributeRows(IReadOnlyList<(string Word, int Cards)> groups, float roomX, float roomY)
+    static (float Scale, List<List<(string Word, int Cards)>> Rows) DistributeRows(IReadOnlyList<(string Word, int Cards)> groups, float maxWidth, float maxHeight)
     {
         for (var scale = 1f; ; scale -= .04f)
         {
@@ -81,20 +81,20 @@ static class CardArranger
                 if (rows.Count == 0 || left < width)
                 {
                     rows.Add([]);
-                    left = roomX;
+                    left = maxWidth;
                 }
                 rows[^1].Add(group);
                 left -= width + GroupGap;
             }
-            var isFitting = rows.Count * (Height * scale + WordHeight + Gap) - Gap <= roomY && groups.All(group => WidthOf(group.Cards, scale) <= roomX);
+            var isFitting = rows.Count * (Height * scale + WordHeight + Gap) - Gap <= maxHeight && groups.All(group => WidthOf(group.Cards, scale) <= maxWidth);
             if (isFitting || scale < .3f) return (scale, rows);
         }
     }
 
     /// <summary>Returns the largest scale, up to 1, at which the cards fit into this number of rows.</summary>
-    static float Fit(int number, int rows, float roomX, float roomY)
+    static float Fit(int number, int rows, float maxWidth, float maxHeight)
     {
         var inRow = (number + rows - 1) / rows;
-        return Math.Min(1, Math.Min(roomX / (inRow * (Width + Gap)), roomY / (rows * (Height + Gap))));
+        return Math.Min(1, Math.Min(maxWidth / (inRow * (Width + Gap)), maxHeight / (rows * (Height + Gap))));
     }
 }

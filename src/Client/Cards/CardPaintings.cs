@@ -7,7 +7,7 @@ namespace Vexillora.Client.Cards;
 static class CardPaintings
 {
     /// <summary>Pattern on the front for each tier: number and opacity of the rays, and whether the corners are decorated.</summary>
-    static readonly Dictionary<string, (int Rays, float Strength, bool Gilt)> prints = new()
+    static readonly Dictionary<string, (int Rays, float Strength, bool HasCorners)> patterns = new()
     {
         ["bronze"] = (12, .10f, false),
         ["silver"] = (16, .16f, true),
@@ -26,17 +26,17 @@ static class CardPaintings
 
     static void Face(SKCanvas canvas, SKRect place, Painter painter, string tier)
     {
-        if (!prints.TryGetValue(tier, out var print)) return;
+        if (!patterns.TryGetValue(tier, out var pattern)) return;
         var far = place.Height;
         using var paint = new SKPaint { IsAntialias = true };
-        SKColor[] fading = [SKColors.White.WithAlpha((byte)(255 * print.Strength)), SKColors.White.WithAlpha(0)];
+        SKColor[] fading = [SKColors.White.WithAlpha((byte)(255 * pattern.Strength)), SKColors.White.WithAlpha(0)];
         using (var light = SKShader.CreateRadialGradient(new(place.MidX, place.MidY), far * .62f, fading, SKShaderTileMode.Clamp))
         using (var rays = Shapes.Path(path =>
         {
-            var half = MathF.PI / print.Rays / 2;
-            for (var i = 0; i < print.Rays; i++)
+            var half = MathF.PI / pattern.Rays / 2;
+            for (var i = 0; i < pattern.Rays; i++)
             {
-                var turn = i * MathF.Tau / print.Rays;
+                var turn = i * MathF.Tau / pattern.Rays;
                 path.AddPoly([new(place.MidX, place.MidY), At(turn - half), At(turn + half)], true);
             }
         }))
@@ -46,7 +46,7 @@ static class CardPaintings
             canvas.DrawCircle(place.MidX, place.MidY, far * .4f, paint);
             paint.Shader = null;
         }
-        if (!print.Gilt) return;
+        if (!pattern.HasCorners) return;
         // A small arc and a dot in each corner.
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 1.6f, painter.Theme.Color("cream/75"));
         foreach (var (x, y, start) in new[] { (place.Left, place.Top, 0f), (place.Right, place.Top, 90f), (place.Right, place.Bottom, 180f), (place.Left, place.Bottom, 270f) })

@@ -27,10 +27,10 @@ public sealed class Cards : Component
     public void SetCardsType(List<string> types) => ForEach((card, i) => card.SetType(types[i]));
     public void SetCardsValue(List<string> values) => ForEach((card, i) => card.SetValue(values[i]));
 
-    void ForEach(Action<Card, int> act)
+    void ForEach(Action<Card, int> action)
     {
         Collect();
-        for (var i = 0; i < cardsListData.Count; i++) act(CardAt(i), i);
+        for (var i = 0; i < cardsListData.Count; i++) action(CardAt(i), i);
     }
 
     Card CardAt(int index) => cardsListData[index].go.Get<Card>()!;
@@ -119,19 +119,19 @@ public sealed class Cards : Component
     double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);
 
     /// <summary>
-    /// Returns the offset from a card to the element named "place". Without such an element, returns the offset to a point "otherwise" units
+    /// Returns the offset from a card to the element with this name. Without such an element, returns the offset to the point "defaultY" units
     /// below the centre.
     /// </summary>
-    (float X, float Y) OffsetTo(string place, Element card, float otherwise) =>
-        Node.Find<Element>(place) is { } there ? (there.X - card.X, there.Y - card.Y) : (-card.X, otherwise - card.Y);
+    (float X, float Y) OffsetTo(string name, Element card, float defaultY) =>
+        Node.Find<Element>(name) is { } target ? (target.X - card.X, target.Y - card.Y) : (-card.X, defaultY - card.Y);
 
-    void Fly(CardsData data, float shiftX, float shiftY, float scale, float turn, double seconds, double delay, Action arrived)
+    void Fly(CardsData data, float shiftX, float shiftY, float scale, float turn, double seconds, double delay, Action onArrival)
     {
         var card = data.go;
         flights.Add(World.Tweens.Start(Node, new Tween(seconds, () =>
         {
             var (x, y, size, angle) = (card.ShiftX, card.ShiftY, card.Scale, card.Rotation);
             return t => SetTransform(data, x + (shiftX - x) * t, y + (shiftY - y) * t, Math.Max(0, size + (scale - size) * t), angle + (turn - angle) * t);
-        })).With(Ease.InOutBack).After(delay).Then(arrived));
+        })).With(Ease.InOutBack).After(delay).Then(onArrival));
     }
 }

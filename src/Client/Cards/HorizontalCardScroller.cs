@@ -5,18 +5,18 @@ public sealed class HorizontalCardScroller : Component
 {
     const double Settling = .3;
 
-    /// <summary>Index of the element that is in the middle, or scrolling there.</summary>
+    /// <summary>Index of the element in the middle, or of the one to which the strip is scrolling.</summary>
     public int startCardIndex = 10;
 
     public List<Element> cards = [];
 
     ScrollArea Strip => (ScrollArea)Node;
 
-    public void AddOne(Element one)
+    public void AddOne(Element card)
     {
-        Node.Add(one);
-        one.Scale = 1;
-        cards.Add(one);
+        Node.Add(card);
+        card.Scale = 1;
+        cards.Add(card);
     }
 
     public void ClearAll()

@@ -11,7 +11,7 @@ public abstract class RewardCardsContent : StepsContent
     }];
 }
 
-/// <summary>Page of the adviser pop-up with a reward of the legend bonus, which players from level 14 on earn with season points.</summary>
+/// <summary>Page of the adviser pop-up with a "legend bonus": a reward that players from level 14 on earn with season points.</summary>
 [AdviserPage("legendbonus")]
 public sealed class LegendbonusContent : RewardCardsContent;
 
@@ -26,7 +26,7 @@ public sealed class VideoAdContent : StepsContent
 [AdviserPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
-    const string Application = "vexillora.";
+    const string ProductPrefix = "vexillora.";
 
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Words)];
 
@@ -34,7 +34,7 @@ public sealed class DailyOfferContent : StepsContent
     {
         get
         {
-            var words = Lang.Get("offer_reward_" + Reward["info"].Text.Replace(Application, ""));
+            var words = Lang.Get("offer_reward_" + Reward["info"].Text.Replace(ProductPrefix, ""));
             return words.Contains("missing:") ? Lang.Get("offer_reward") : words;
         }
     }

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Page of the adviser pop-up with the gold for today's stars, and the next goal. Players who have seen it before get only the cards.</summary>
+/// <summary>
+/// Page of the adviser pop-up with the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen it before get only
+/// the cards.
+/// </summary>
 [AdviserPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
 {
@@ -9,7 +12,7 @@ public sealed class DailygoldContent : StepsContent
     static string Info => Reward["info"].Text;
     static int Count => Reward["info"].Int;
 
-    /// <summary>Number of stars that brings gold next: 5 after 3, 7 after 5. Stays 7 when all goals are reached.</summary>
+    /// <summary>Next number of stars for which there is gold: 5 after 3, and 7 after 5 or 7.</summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];

@@ -18,7 +18,7 @@ public sealed class DailySevenStarsContent : NoticeContent;
 [AdviserPage("daily_seven_games")]
 public sealed class DailySevenGamesContent : NoticeContent;
 
-/// <summary>Page of the adviser pop-up that tells the player that he is in a ranklist for the first time. OK opens the list.</summary>
+/// <summary>Page of the adviser pop-up that tells the player that he appears in a ranking list for the first time. OK opens the list.</summary>
 [AdviserPage("first_time_ranklist")]
 public sealed class FirstTimeRanklistContent : NoticeContent
 {
