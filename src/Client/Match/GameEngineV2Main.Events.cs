@@ -7,7 +7,7 @@ public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;
     public Area3D area3D = null!;
-    string shape = "";
+    string aspectName = "";
 
     protected override void Created()
     {
@@ -24,11 +24,11 @@ public sealed partial class GameEngineV2Main
         else if (gameData is not null) OnGameStateChangedBroadcast();
     }
 
-    /// <summary>Rearranges the screen when the window's aspect ratio has changed.</summary>
+    /// <summary>Adapts the screen when the window's aspect ratio has changed.</summary>
     protected override void Frame()
     {
-        if (gameData is not { } game || shape == GetAspectName()) return;
-        shape = GetAspectName();
+        if (gameData is not { } game || aspectName == GetAspectName()) return;
+        aspectName = GetAspectName();
         SetOrientation(game);
         area3D.FitCameraToWindow();
     }
@@ -45,7 +45,7 @@ public sealed partial class GameEngineV2Main
     {
         if (sceneStartLoading) return; // the message is about the next match, whose own screen is loading
         DrawAll();
-        SetMood();
+        StartMusic();
     }
 
     public void OnMassGameStateChangedBroadcast(JsonValue? message)
@@ -53,8 +53,8 @@ public sealed partial class GameEngineV2Main
         if (sceneStartLoading) return;
         var game = message?["game"] ?? JsonValue.Missing;
         if (game["phase"].Exists || game["distribution"].Text != "") DrawAll();
-        else if (game["users"].Exists || game["p1"]["users"].Exists || game["p2"]["users"].Exists) DrawFlat();
-        SetMood();
+        else if (game["users"].Exists || game["p1"]["users"].Exists || game["p2"]["users"].Exists) Draw2D();
+        StartMusic();
     }
 
     public void OnInfoChangedBroadcast()
@@ -82,16 +82,16 @@ public sealed partial class GameEngineV2Main
     void DrawAll()
     {
         area3D.DrawGameSateChange();
-        DrawFlat();
+        Draw2D();
     }
 
-    void DrawFlat()
+    void Draw2D()
     {
         uiCanvas.DrawGameSateChange();
         TutorialV2.DrawGameSateChange();
     }
 
-    void SetMood()
+    void StartMusic()
     {
         var sounds = SoundManager.instance;
         SoundManager.FadeMusic(sounds.defaultMusic);

@@ -2,7 +2,9 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Reads the server's messages about a match, and adds what they lack, such as colours and names.</summary>
+/// <summary>
+/// Part of GameEngineV2Main that reads the server's messages about a match, and adds what they don't contain, such as colours and names.
+/// </summary>
 public sealed partial class GameEngineV2Main
 {
     const int DarkLord = 99, DarkLordLevel = 100;
@@ -16,9 +18,9 @@ public sealed partial class GameEngineV2Main
     /// <summary>Whether a message belongs to a different match than the current one.</summary>
     public static bool IsOtherMatch(JsonValue game)
     {
-        if (gameData is not { gameid: not 0 } present) return false;
+        if (gameData is not { gameid: not 0 } current) return false;
         var id = game["gameid"].Long;
-        return id != 0 && id != present.gameid;
+        return id != 0 && id != current.gameid;
     }
 
     /// <summary>Clears everything about the last match.</summary>
@@ -52,7 +54,7 @@ public sealed partial class GameEngineV2Main
         if (gameData is { gamerule: "duel_massgame" } game)
         {
             // The match may have arrived in an earlier message, before the player's team was known.
-            SeatTeams(game, massGameData);
+            SetTeamIds(game, massGameData);
             game.question.p1ans = game.p1.answer;
             game.question.p2ans = game.p2.answer;
             game.question.p3ans = game.p3?.answer ?? 0;
@@ -123,8 +125,8 @@ public sealed partial class GameEngineV2Main
     }
 
     /// <summary>
-    /// Gives each player a colour and a position on the screen. The local player has position 1, except in mass duels, or if he plays the
-    /// dark lord of a coop match.
+    /// Sets each player's colour and position on the screen. The local player has position 1, except in mass duels and if he plays the dark
+    /// lord (the opponent in coop matches).
     /// </summary>
     static void SetSeats(GameState game)
     {
@@ -151,14 +153,17 @@ public sealed partial class GameEngineV2Main
 
         if (game.gamerule == "duel_massgame")
         {
-            if (massGameData is not null) SeatTeams(game, massGameData);
+            if (massGameData is not null) SetTeamIds(game, massGameData);
         }
         else if (IsMine(game.p2)) (game.p1.pid, game.p2.pid) = (2, 1);
         else if (game is { gamerule: not "coop", p3: { } third } && IsMine(third)) (game.p1.pid, third.pid) = (3, 1);
     }
 
-    /// <summary>Gives the two teams of a mass duel the user ids 1 and 2. The local player's own team gets his id instead.</summary>
-    static void SeatTeams(GameState game, MassGameState mass)
+    /// <summary>
+    /// Sets the user ids of the two teams in a mass duel (a match of two teams that vote): the local player's id for his own team, otherwise 1
+    /// and 2.
+    /// </summary>
+    static void SetTeamIds(GameState game, MassGameState mass)
     {
         var me = Main.myData["userid"].Int;
         game.p1.userid = mass.index == 1 ? me : 1;
@@ -166,7 +171,7 @@ public sealed partial class GameEngineV2Main
         myPlayer = mass.index switch { 0 => null, 1 => game.p1, 2 => game.p2, _ => myPlayer };
     }
 
-    /// <summary>Gives names to bots, and to teams that have none. Hides the names of opponents in tournaments.</summary>
+    /// <summary>Sets the names of bots, and of teams without a name. In tournaments, also hides the names of opponents.</summary>
     static void SetNames(GameState game)
     {
         foreach (var player in game.Seats)
@@ -226,6 +231,6 @@ public sealed partial class GameEngineV2Main
         var orientation = GetAspectName() == "4:3" ? "horizontal" : "vertical";
         if (orientation == game.roundMarkerOrientation) return;
         game.roundMarkerOrientation = orientation;
-        instance?.uiCanvas?.RenewRoundMarker();
+        instance?.uiCanvas?.ReplaceRoundMarker();
     }
 }

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// Logs when the events of a match arrive and how late they are, for players whom the server has selected. The log is stored in the
+/// Logs when the events of a match arrive and how late they are, but only for players whom the server has selected. The log is stored in the
 /// settings, and sent when the player is back on the home screen.
 /// </summary>
 [PersistentComponent]
@@ -41,14 +41,17 @@ public sealed class GameLagLogger : Component
 
     public void DrawMessageDataChange()
     {
-        if (GameEngineV2Main.messageData is { } said && IsMine(said.from)) Add(new() { type = said.type, message = said.message });
+        if (GameEngineV2Main.messageData is { } message && IsMine(message.from)) Add(new() { type = message.type, message = message.message });
     }
 
     public static void UserActionSelectArea(int area) => UserAction("select", area);
     public static void UserActionMcqAnswer(int answer) => UserAction("answer", answer);
     public static void UserActionGqAnswer(int guess) => UserAction("guess", guess);
 
-    /// <summary>Logs the use of a booster. The id is "UserActionBooster" and its name, such as "UserActionBoosterHalf".</summary>
+    /// <summary>
+    /// Logs that the player has used a booster card. The id consists of "UserActionBooster" and the booster's name, such as
+    /// "UserActionBoosterHalf".
+    /// </summary>
     public static void UserActionBooster(string id, int value) =>
         instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
 

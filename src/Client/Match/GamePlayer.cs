@@ -16,11 +16,11 @@ public sealed class GamePlayer
 
     public int langid;
 
-    /// <summary>The name that is shown, and the real one, because tournaments hide the names of opponents.</summary>
+    /// <summary>The name that is shown, and the player's real name. They differ in tournaments, which hide the names of opponents.</summary>
     public string name = "", orig_name = "";
 
     /// <summary>
-    /// Position on the screen, from 1 on the left. The local player has 1, except in mass duels and as the dark lord of a coop match.
+    /// Position on the screen, from 1 on the left. The local player has position 1, except in mass duels and as the dark lord of a coop match.
     /// </summary>
     public int pid;
 
@@ -43,13 +43,13 @@ public sealed class GamePlayer
     /// <summary>Number of the area that the player has chosen in this turn; 0 for none.</summary>
     public int selection;
 
-    /// <summary>Last guess: time in milliseconds, accuracy in percent, and rank among all guesses.</summary>
+    /// <summary>Result of the last guess: time in milliseconds ("anstime"), accuracy in percent, and rank among all guesses ("order").</summary>
     public int anstime, accuracy, order;
 
-    /// <summary>Number of members in this team of a mass duel.</summary>
+    /// <summary>Number of members, if this is a team in a mass duel.</summary>
     public int users;
 
-    /// <summary>Whether the match waits for this player's move.</summary>
+    /// <summary>Whether it is this player's turn to act.</summary>
     public bool action;
 
     /// <summary>Rank at the end of the match, from 1.</summary>
@@ -60,13 +60,13 @@ public sealed class GamePlayer
 
     public bool left;
 
-    /// <summary>Seat number, 1 to 3. The server identifies players by it, and areas their owner.</summary>
+    /// <summary>Seat number, 1 to 3, with which the server identifies the players, for example as owners of areas.</summary>
     public int gpId;
 
     /// <summary>Whether the player attacks, and whether he is attacked, in this turn.</summary>
     public bool attacker, defender;
 
-    /// <summary>Answer of this team in a mass duel.</summary>
+    /// <summary>The answer for which most members voted, if this is a team in a mass duel.</summary>
     public int answer;
 
     /// <summary>Names of the first team members with the right answer in a mass duel. The server fills only the first three fields.</summary>

@@ -2,10 +2,12 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>One colour for a player or team, in three shades: for land on parchment maps, for land on other maps, and for the interface.</summary>
+/// <summary>A colour for a player or team, in three shades: for land on parchment maps, for land on other maps, and for the interface.</summary>
 public sealed record GamePlayerColorData(int id, SKColor map1Color, SKColor map2Color, SKColor UIColor);
 
-/// <summary>All colours that players can have, and which of them "red", "blue", "green" and "black" currently stand for.</summary>
+/// <summary>
+/// Table of all colours for players. Also determines which of them the names "red", "blue", "green" and "black" currently stand for.
+/// </summary>
 public sealed class GamePlayerColorsManager
 {
     public static readonly GamePlayerColorsManager instance = new();
@@ -57,11 +59,13 @@ public sealed class GamePlayerColorsManager
         GameEngineV2Main.defaultArea = instance.defaultMap;
     }
 
-    /// <summary>Assigns an entry of <see cref="colorTable"/> to "red", "blue", "green" or "black".</summary>
+    /// <summary>
+    /// Sets the colour that the name "red", "blue", "green" or "black" stands for. "index" is its position in <see cref="colorTable"/>.
+    /// </summary>
     public static void SetGameEngineV2Color(string color, int index)
     {
         var entry = instance.colorTable[index];
-        Paint(color, entry.map1Color, entry.map2Color, entry.UIColor);
+        SetColors(color, entry.map1Color, entry.map2Color, entry.UIColor);
         switch (color)
         {
             case "red": instance.redIndex = index; break;
@@ -71,18 +75,20 @@ public sealed class GamePlayerColorsManager
         }
     }
 
-    /// <summary>Applies the teams' own colours. A team without three valid colours keeps its colour from the table.</summary>
+    /// <summary>
+    /// Applies the colours that the teams of a mass duel have chosen. A team without three valid colours keeps its colour from the table.
+    /// </summary>
     public static void SetGameEngineV2CustomColorsFromGameData()
     {
         foreach (var player in GameEngineV2Main.gameData!.Seats)
         {
             var parts = player.colors.Split(',');
             if (parts.Length < 3) continue;
-            if (Parse(parts[0]) is { } map1 && Parse(parts[1]) is { } map2 && Parse(parts[2]) is { } ui) Paint(player.color, map1, map2, ui);
+            if (Parse(parts[0]) is { } map1 && Parse(parts[1]) is { } map2 && Parse(parts[2]) is { } ui) SetColors(player.color, map1, map2, ui);
         }
     }
 
-    static void Paint(string color, SKColor map1, SKColor map2, SKColor ui)
+    static void SetColors(string color, SKColor map1, SKColor map2, SKColor ui)
     {
         var land = GameEngineV2Main.mapDesingIndex == 1 ? map1 : map2;
         switch (color)

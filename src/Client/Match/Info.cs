@@ -27,11 +27,13 @@ public sealed class Info
     /// </summary>
     public int value;
 
-    /// <summary>The right answer of a coop question. In the message about the partner's answer, it is 0 if he was right, else -1.</summary>
+    /// <summary>The right answer of a question in a coop match. In the message about the partner's answer, 0 if he was right, otherwise -1.</summary>
     public int good;
     public string error = "";
 
-    /// <summary>Seconds that the answer took. In a "gamewait" message, seconds until the wait or the offer of bots ends.</summary>
+    /// <summary>
+    /// Seconds that the player took to answer. In a "gamewait" message, seconds until the client stops waiting or until the offer of bots ends.
+    /// </summary>
     public int seconds;
 
     public int start, langid;
@@ -39,14 +41,14 @@ public sealed class Info
     public int gametype;
     public string p1 = "", p2 = "", p3 = "";
 
-    /// <summary>Whether the player can't leave the waiting screen.</summary>
+    /// <summary>Whether the player can't cancel the wait, so that the waiting screen has no button to leave.</summary>
     public bool fake;
 
     /// <summary>Whether the player can fill the empty seats with bots instead of waiting.</summary>
     public bool robot;
 }
 
-/// <summary>The server's reply when the player has used a booster card.</summary>
+/// <summary>The server's reply after the player has used a booster card. Contains the card's effect.</summary>
 public sealed class Booster
 {
     public string type = "", booster = "", error = "";

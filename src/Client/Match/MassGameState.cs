@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The local player's own data in a mass duel, a match of two teams that vote. The match itself is in <see cref="game"/>.</summary>
+/// <summary>The local player's own data in a mass duel, a match of two teams that vote. The state of the match is in <see cref="game"/>.</summary>
 public sealed class MassGameState
 {
     public string type = "";
@@ -8,7 +8,7 @@ public sealed class MassGameState
     /// <summary>Number of the player's team: 1 or 2, 0 for none.</summary>
     public int index;
 
-    /// <summary>Whether the player can choose an area now. For the host: whether he can go on to the next step.</summary>
+    /// <summary>Whether the player can choose an area now. For the host: whether he can start the next step.</summary>
     public bool action;
 
     public int joined;
@@ -25,15 +25,15 @@ public sealed class MassGameState
     public int teamplayer, mastermind, sharpshooter;
 
     /// <summary>
-    /// The match itself, the same object as <see cref="GameEngineV2Main.gameData"/>. This is a property, because messages from the server
-    /// would fill a field.
+    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. A property instead of a field, so that reading a message
+    /// doesn't fill it.
     /// </summary>
     public GameState? game { get; set; }
 }
 
 /// <summary>
-/// Best members of one team in a mass duel: who voted most often like the team, had the most right answers, and the most close
-/// guesses.
+/// Best members of one team in a mass duel: who voted most often like the team ("teamplayer"), had the most right answers ("mastermind"), and
+/// the most close guesses ("sharpshooter").
 /// </summary>
 public sealed class MassGameResultToplist
 {
@@ -45,7 +45,7 @@ public sealed class MassGameResultToplist
     public int sharpshooter_id, sharpshooter_points;
 }
 
-/// <summary>State of a mass duel at the last message. The whole match screen is only redrawn if it has changed.</summary>
+/// <summary>State of a mass duel after the last message. The match screen is completely redrawn only if the next message changes it.</summary>
 public sealed class LastGameState
 {
     public string state = "";

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Receives the server's messages about matches, opens and leaves the match screen, and watches for matches that stall.</summary>
+/// <summary>Handles the server's messages about matches. Opens and leaves the match screen, and starts the timeout for the next message.</summary>
 [PersistentComponent]
 sealed class MatchMessages : Component
 {
@@ -36,8 +36,7 @@ sealed class MatchMessages : Component
     }
 
     /// <summary>
-    /// Returns whether this message must open the match screen. If so, also notes that the screen is loading, so that it isn't opened
-    /// twice.
+    /// Returns whether the match screen must be opened for this message. If so, marks the screen as loading, so that it isn't opened twice.
     /// </summary>
     static bool TryBeginLoading(JsonValue game)
     {
@@ -53,18 +52,18 @@ sealed class MatchMessages : Component
     [HandlesMessage("info")]
     static void HandleInfo(JsonValue message)
     {
-        var word = message["info"].Text;
-        if (word == "gameclosed" && IsOpen && GameEngineV2Main.gameData is { state: not "END" })
+        var kind = message["info"].Text;
+        if (kind == "gameclosed" && IsOpen && GameEngineV2Main.gameData is { state: not "END" })
         {
             Main.DeferRemainingTasks();
             Main.ChangeScene(Main.SceneAfterMatch);
             if (message["error"] == "match_ended") Main.AlertDraw("", Lang.Get("massgame_a_ended"), true, false, "");
             return;
         }
-        var opens = word == "gamewait" && TryBeginLoading(message);
+        var isFirst = kind == "gamewait" && TryBeginLoading(message);
         GameEngineV2Main.OnInfoChanged(message);
-        if (opens) Main.ChangeScene(Main.MatchScene);
-        else Main.BroadcastToAll(word == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);
+        if (isFirst) Main.ChangeScene(Main.MatchScene);
+        else Main.BroadcastToAll(kind == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);
         if (message["error"] == "host_cant_leave") Main.AlertDraw("", Lang.Get("massgane_a_host_cant_leave"), true, false, "");
     }
 

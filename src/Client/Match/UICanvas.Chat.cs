@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Chat for players who wait until a mass duel (a match of two teams) starts.</summary>
+/// <summary>Part of UICanvas with the chat for players who wait until a mass duel (a match of two teams) starts.</summary>
 public sealed partial class UICanvas
 {
     public ChatHub chatHub = null!;
@@ -26,7 +26,7 @@ public sealed partial class UICanvas
         canvas.chatWindow.SetActive(false);
     }
 
-    void EndTalk()
+    void RemoveChat()
     {
         chatHubOpenBtn.SetActive(false);
         if (chatHub.IsDestroyed) return;

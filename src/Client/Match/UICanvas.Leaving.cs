@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Lets the player leave a match, or stop waiting for one.</summary>
+/// <summary>Part of UICanvas that lets the player leave a match, or stop waiting for one.</summary>
 public sealed partial class UICanvas
 {
     const double LockTime = 3;
@@ -30,8 +30,8 @@ public sealed partial class UICanvas
     }
 
     /// <summary>
-    /// Asks whether to end a mass duel for everybody. The host, and a player who is alone against all others, can't leave it in another
-    /// way.
+    /// Asks the player whether to end a mass duel for everybody. For the host, and for a player who is alone against all others, this is the
+    /// only way to leave.
     /// </summary>
     void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
 

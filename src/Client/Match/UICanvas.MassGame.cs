@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// Shows what only mass duels (matches of two teams that vote) have: the choice of a team, the host's controls, and the code to join.
+/// Part of UICanvas for mass duels (matches of two teams that vote): the choice of a team, the host's controls, and the code to join.
 /// </summary>
 public sealed partial class UICanvas
 {
@@ -17,9 +17,9 @@ public sealed partial class UICanvas
     {
         Show(massGameSpec);
         // A mass duel is long. Players who have joined the wrong team, or only watch, can leave it at any time except during questions.
-        var mayGo = game.state != "END" && !game.IsQuestion && !leaveBtn.ActiveSelf && !closeBtn.ActiveSelf;
-        massLeaveBtn.SetActive(mayGo && !IsHost);
-        massCloseBtn.SetActive(mayGo && IsHost);
+        var canLeave = game.state != "END" && !game.IsQuestion && !leaveBtn.ActiveSelf && !closeBtn.ActiveSelf;
+        massLeaveBtn.SetActive(canLeave && !IsHost);
+        massCloseBtn.SetActive(canLeave && IsHost);
         var isMember = Mass is { index: >= 1, host: false };
         var isGuest = Mass is { index: <= 0, host: false };
         hostWindow.Node.SetActive(IsHost);

@@ -2,18 +2,18 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Shows notices over the map, such as that it is the player's turn, or that a castle has fallen.</summary>
+/// <summary>Part of UICanvas that shows notices over the map, such as that it is the player's turn, or that a castle has fallen.</summary>
 public sealed partial class UICanvas
 {
     public UICanvasCallout callout = null!;
 
-    /// <summary>State of the match at the last message. Notices appear when it has changed.</summary>
+    /// <summary>State of the match after the last message. A change of it leads to a new notice.</summary>
     (string State, string Phase, int Round, int Turn, bool IsMine) last = ("", "", 0, 0, false);
     string landBefore = "";
     int giftFinder;
     bool giftIsKnown, hasChosen;
 
-    static bool MayChoose(GameState game)
+    static bool CanChoose(GameState game)
     {
         if (game.phase != "SELECTION") return false;
         if (IsMassGame) return Mass is { action: true };
@@ -22,11 +22,11 @@ public sealed partial class UICanvas
 
     void DrawNotices(GameState game)
     {
-        var isMine = MayChoose(game);
+        var isMine = CanChoose(game);
         var before = last;
         var now = (game.state, game.phase, game.round, game.turn, isMine);
         // The open menu to report the last question would apply to the next one, and cover areas that the player can choose.
-        if (!questionMarkingButton.ActiveSelf || isMine && now != before) CloseMarks();
+        if (!questionMarkingButton.ActiveSelf || isMine && now != before) CloseReportMenu();
         if (now != before)
         {
             last = now;
@@ -79,15 +79,15 @@ public sealed partial class UICanvas
     }
 
     /// <summary>
-    /// Text about what one player has done to another. If the local player is one of them, the key gets a suffix: "_me" if he has
-    /// done it, "_you" if it was done to him.
+    /// Returns a text about what one player has done to another. If the local player is one of them, the text's key gets a suffix: "_me" if he
+    /// has done it, "_you" if it was done to him.
     /// </summary>
-    static string TextAbout(string key, GamePlayer who, GamePlayer? whom)
+    static string TextAbout(string key, GamePlayer actor, GamePlayer? affected)
     {
         var me = GameEngineV2Main.myPlayer;
-        if (who == me) key += "_me";
-        else if (whom is not null && whom == me) key += "_you";
-        return Lang.Get(key).With("#WHOM", whom?.name).With("#WHO", who.name);
+        if (actor == me) key += "_me";
+        else if (affected is not null && affected == me) key += "_you";
+        return Lang.Get(key).With("#WHOM", affected?.name).With("#WHO", actor.name);
     }
 
     /// <summary>Remembers that the server has received the player's choice, so that he isn't told that his time is up.</summary>

@@ -21,24 +21,24 @@ public sealed class UICanvasCallout : Component
     protected override void Created() => Binding.Fill(this, Node);
 
     /// <summary>
-    /// Tells the player what to do. The notice covers areas that he may want to choose, so it disappears after two seconds, or
-    /// earlier when he moves the mouse.
+    /// Shows what the player has to do now. The notice covers areas that he may want to choose, so it disappears after two seconds, or earlier
+    /// when he moves the mouse.
     /// </summary>
-    public void ShowTask(string sign, string words) => Show(Kind.Task, sign, words);
+    public void ShowTask(string icon, string text) => Show(Kind.Task, icon, text);
 
-    /// <summary>Removes the notice that tells the player what to do, because his turn is over.</summary>
+    /// <summary>Removes the notice about what the player has to do, because his turn is over.</summary>
     public void EndTask()
     {
         if (shown == Kind.Task) Next();
     }
 
-    /// <summary>Shows a notice that stays until the match goes on.</summary>
-    public void ShowState(string sign, string words) => Show(Kind.State, sign, words);
+    /// <summary>Shows a notice that stays until the next phase of the match.</summary>
+    public void ShowState(string icon, string text) => Show(Kind.State, icon, text);
 
-    /// <summary>Shows what has happened. Several of these notices appear one after another.</summary>
-    public void ShowNews(string sign, string words)
+    /// <summary>Shows what has just happened. If there are several of these notices, they appear one after another.</summary>
+    public void ShowNews(string icon, string text)
     {
-        waiting.Enqueue((sign, words));
+        waiting.Enqueue((icon, text));
         if (shown == Kind.None) Next();
     }
 
@@ -49,14 +49,14 @@ public sealed class UICanvasCallout : Component
         Line.SetActive(false);
     }
 
-    void Show(Kind kind, string sign, string words)
+    void Show(Kind kind, string icon, string text)
     {
         Line.Open();
         shown = kind;
         age = 0;
         pointer = GameClient.Interface.Pointer;
-        Sign.IconName = sign;
-        Words.Value = words;
+        Sign.IconName = icon;
+        Words.Value = text;
     }
 
     void Next()
@@ -72,8 +72,8 @@ public sealed class UICanvasCallout : Component
     protected override void Frame()
     {
         age += World.FrameTime;
-        var moves = GameClient.Interface.PointerIsDown || SKPoint.Distance(pointer, GameClient.Interface.Pointer) > Movement;
-        var isRead = shown == Kind.Task && moves;
+        var hasMoved = GameClient.Interface.PointerIsDown || SKPoint.Distance(pointer, GameClient.Interface.Pointer) > Movement;
+        var isRead = shown == Kind.Task && hasMoved;
         var isOver = shown is Kind.Task or Kind.News && age > NewsTime;
         if (age < ReadingTime) pointer = GameClient.Interface.Pointer;
         else if (isRead || isOver) Next();

@@ -2,7 +2,10 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Window that shows both teams of a mass duel. It is redrawn after each message, because people join and leave at any time.</summary>
+/// <summary>
+/// Base class of windows that show both teams of a mass duel (a match of two teams that vote). They are redrawn after each message, because
+/// people join and leave at any time.
+/// </summary>
 public abstract class TeamWindow : Component
 {
     protected override void FirstFrame() => Draw();
@@ -11,20 +14,20 @@ public abstract class TeamWindow : Component
     public virtual void Draw()
     {
         if (GameEngineV2Main.gameData is not { } game) return;
-        foreach (var (place, team, color) in ((string, GamePlayer, string)[])[("team1", game.p1, "red"), ("team2", game.p2, "blue")])
+        foreach (var (panelName, team, color) in ((string, GamePlayer, string)[])[("team1", game.p1, "red"), ("team2", game.p2, "blue")])
         {
-            var panel = Node.Need<Element>(place);
+            var panel = Node.Need<Element>(panelName);
             GameEngineV2Main.SetUIPlayerColor(panel, color);
             panel.SetText("Name", team.name);
             panel.SetText("Users", team.users.ToString());
-            DrawChampion(panel.Need<SoldierStage>("Character").Soldier, team.vipskin);
+            DrawTeamSoldier(panel.Need<SoldierStage>("Character").Soldier, team.vipskin);
         }
         if (Node.Find<TimeCoundown>("TimeCountdown") is not { } countdown) return;
         countdown.Node.SetActive(game.state == "START");
         countdown.targetTime = GameEngineV2Main.massGameStart;
     }
 
-    static void DrawChampion(VxSoldier soldier, string skin)
+    static void DrawTeamSoldier(VxSoldier soldier, string skin)
     {
         if (skin == "" || soldier.vipskin == skin) return;
         soldier.isVip = true;
@@ -55,7 +58,7 @@ public sealed class UICanvasMassgameJoinedWindow : TeamWindow
     }
 }
 
-/// <summary>Window that the host of a mass duel shows his audience while people join. Its button starts the game.</summary>
+/// <summary>Window with both teams, which the host of a mass duel shows to his audience while people join. Its button starts the game.</summary>
 public sealed class UICanvasMassgameHostStart : TeamWindow
 {
     public override void Draw()

@@ -10,16 +10,16 @@ namespace Vexillora.Client.Match;
 public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 {
     /// <summary>Interface units per metre, and height of the soldiers' feet above the window's lower edge in metres.</summary>
-    const float Metre = 76, Floor = .42f;
+    const float UnitsPerMetre = 76, FloorY = .42f;
 
-    /// <summary>Height at which soldiers are hidden below the window.</summary>
-    const float Below = Floor - 5;
+    /// <summary>Height of the soldiers' feet at which they are completely below the window's edge, in metres.</summary>
+    const float HiddenY = FloorY - 5;
 
-    /// <summary>Heights of the soldiers' feet on the podium; the index is the soldier's place.</summary>
-    static readonly float[] podium = [Floor, Floor + 1.9f, Floor + 1.78f, Floor + 1.66f];
+    /// <summary>Heights of the soldiers' feet on the podium at the end of the match, in metres. The index is the player's place.</summary>
+    static readonly float[] podium = [FloorY, FloorY + 1.9f, FloorY + 1.78f, FloorY + 1.66f];
 
     /// <summary>Horizontal positions of the soldiers for each kind of match, in interface units from the middle of the window.</summary>
-    static readonly Dictionary<string, float[]> places = new()
+    static readonly Dictionary<string, float[]> positions = new()
     {
         ["playerboxSoldiersShort"] = [-520, -118, 284],
         ["playerboxSoldiersLong"] = [-520, -118, 284],
@@ -33,7 +33,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     public Camera3D? Camera { get; private set; }
 
     static GameState Game => GameEngineV2Main.gameData!;
-    SoldierPlace? PlaceOf(GamePlayer? player) => player is null ? null : seats[player.gpId - 1];
+    SoldierPlace? SlotOf(GamePlayer? player) => player is null ? null : seats[player.gpId - 1];
 
     protected override void Created()
     {
@@ -47,10 +47,10 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 
     protected override void Frame() => FitCamera();
 
-    /// <summary>Keeps the soldiers as large as the interface around them, whatever the shape of the window.</summary>
+    /// <summary>Adapts the camera to the window, so that the soldiers always match the size of the panels in front of them.</summary>
     void FitCamera()
     {
-        var half = GameClient.Interface.Size.Height / 2 / Metre;
+        var half = GameClient.Interface.Size.Height / 2 / UnitsPerMetre;
         if (Camera!.HalfHeight == half) return;
         Camera.HalfHeight = half;
         Camera.Position = new(0, half + 2.5f, 15);
@@ -60,7 +60,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     public void DrawGameSateChange()
     {
         foreach (var seat in seats) seat.SetActive(false);
-        foreach (var player in Game.Seats.Where(player => player.userid != 0 && player.pid <= places[Node.Name].Length)) Draw(player, PlaceOf(player)!);
+        foreach (var player in Game.Seats.Where(player => player.userid != 0 && player.pid <= positions[Node.Name].Length)) Draw(player, SlotOf(player)!);
         Camera!.SetActive(!Game.IsQuestion);
         if (Game.IsQuestion) UICanvas.HidePredefAndEmotePanels();
         if (Game is { state: "END", phase: "RESULTS" }) ShowPodium();
@@ -71,17 +71,19 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         seat.SetActive(true);
         Area3D.DrawSoldier(player, seat.Soldier, 0, 0, 0);
         seat.Highlight.SetActive(Game.state != "END" && player.userid == GameEngineV2Main.actActionPlayer?.userid);
-        seat.X = places[Node.Name][player.pid - 1] / Metre;
+        seat.X = positions[Node.Name][player.pid - 1] / UnitsPerMetre;
         // Soldiers rise when their castles appear. A player who reconnects later has missed that.
-        if (Game.state == "START") seat.Y = Below;
-        else if (Game.state != "BASES" && seat.Y < Floor) seat.Y = Floor;
+        if (Game.state == "START") seat.Y = HiddenY;
+        else if (Game.state != "BASES" && seat.Y < FloorY) seat.Y = FloorY;
     }
 
-    /// <summary>Lets a player's soldier rise, because his castle has just appeared on the map.</summary>
+    /// <summary>
+    /// Makes a player's soldier rise into view, because his castle has just appeared on the map. "pid" is the player's position on the screen.
+    /// </summary>
     public void Castle_created(int pid)
     {
-        if (Game.state == "END" || PlaceOf(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
-        seat.MoveTo(Floor, .5);
+        if (Game.state == "END" || SlotOf(GameEngineV2Main.GetPlayerFromPid(pid) ?? Game.p1) is not { } seat) return;
+        seat.MoveTo(FloorY, .5);
         seat.Soldier.CrossFadeAnimation(Game.gamerule == "coop" && seat == seats[2] ? "Shake Fist" : "Salute");
         World.Tweens.Number(seat, -170, 0, 1, yaw => seat.Yaw = yaw);
     }
@@ -91,9 +93,9 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         var isThree = Game.gamerule is "short" or "long";
         foreach (var player in Game.Seats.Where(player => player.place is >= 1 and <= 3))
         {
-            var (seat, place) = (PlaceOf(player)!, player.place);
+            var (seat, place) = (SlotOf(player)!, player.place);
             if (place == 3 && !isThree) continue;
-            seat.StandOn(place, podium[place] - Floor);
+            seat.StandOn(place, podium[place] - FloorY);
             seat.MoveTo(podium[place], 1.5);
             if (place == 1) seat.Soldier.ShowFx("confetti falling");
             seat.Soldier.CrossFadeAnimation(place switch
@@ -107,13 +109,13 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 
     public void DrawMessageDataChange()
     {
-        if (GameEngineV2Main.messageData is not { } said || !VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } player || Mutes.Emotes.Contains(player.gpId)) return;
-        PlaceOf(player)!.Soldier.CrossFadeAnimation(said.message);
+        if (GameEngineV2Main.messageData is not { } message || !VxSoldier.emotionAnimationsStatic.Contains(message.message)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } player || Mutes.Emotes.Contains(player.gpId)) return;
+        SlotOf(player)!.Soldier.CrossFadeAnimation(message.message);
     }
 
     public void DrawInfoChange()
     {
-        if (GameEngineV2Main.infoData is { info: "gameleft" } info) PlaceOf(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();
+        if (GameEngineV2Main.infoData is { info: "gameleft" } info) SlotOf(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();
     }
 }

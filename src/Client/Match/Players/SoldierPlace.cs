@@ -6,7 +6,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Position of one player's soldier, with a pedestal that is only shown on the podium.</summary>
+/// <summary>3D node with one player's soldier, and a pedestal that is only shown for the podium at the end of the match.</summary>
 public sealed class SoldierPlace : Node3D
 {
     const float Width = 1.2f, Rim = .1f;
@@ -34,13 +34,13 @@ public sealed class SoldierPlace : Node3D
 
     public VxSoldier Soldier { get; }
 
-    /// <summary>Glow behind the soldier while the match waits for his player's move.</summary>
+    /// <summary>Glow behind the soldier, shown while it is his player's turn.</summary>
     public Model3D Highlight { get; }
 
     public float X { get => Position.X; set => Position = Position with { X = value }; }
     public float Y { get => Position.Y; set => Position = Position with { Y = value }; }
 
-    /// <summary>Shows a pedestal of this height below the soldier, with the number of his place.</summary>
+    /// <summary>Shows a pedestal of this height below the soldier, with the player's place as a number on it.</summary>
     public void StandOn(int place, float height)
     {
         pedestal.SetActive(true);
@@ -57,20 +57,20 @@ public sealed class SoldierPlace : Node3D
 
     static Lazy<Mesh> Build(string finish, Vector3 foot, Vector3 size) => new(() =>
     {
-        var mason = new MeshBuilder(SurfaceFinish.Load(Assets3D.File("Buildings", "finishes.json")));
-        mason.Block(finish, foot, size, soft: .03f);
-        return mason.Build();
+        var builder = new MeshBuilder(SurfaceFinish.Load(Assets3D.File("Buildings", "finishes.json")));
+        builder.Block(finish, foot, size, soft: .03f);
+        return builder.Build();
     });
 
     static SKBitmap PaintGlow()
     {
         const int size = 128;
-        var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(picture);
+        var bitmap = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
         SKColor[] colours = [new(0xFF, 0xE9, 0xA8, 210), new(0xFF, 0xD0, 0x60, 90), SKColors.Transparent];
         using var light = SKShader.CreateRadialGradient(new(size / 2f, size / 2f), size / 2f, colours, SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light };
         canvas.DrawPaint(paint);
-        return picture;
+        return bitmap;
     }
 }

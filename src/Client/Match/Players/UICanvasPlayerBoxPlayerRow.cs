@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Panel of one player: name, clan, points and boosters. A click opens his statistics.</summary>
+/// <summary>Panel of one player at the lower edge of the match screen, with name, clan, points and boosters. A click opens his statistics.</summary>
 public sealed class UICanvasPlayerBoxPlayerRow : Component
 {
     static readonly string[] statistics = ["season_best", "season_points", "mcq_asked", "mcq_good", "gq_asked", "gq_hit", "gq_win"];
 
-    /// <summary>"open" while the statistics are shown, else "closed".</summary>
+    /// <summary>"open" while the statistics are shown, otherwise "closed".</summary>
     public string state = "closed";
 
     /// <summary>The player who is shown: user id, position on the screen, and seat number.</summary>
@@ -34,7 +34,9 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         DrawTurn(player);
     }
 
-    /// <summary>Shows the points. Changes are counted up or down, so that they are noticed.</summary>
+    /// <summary>
+    /// Shows the player's points. Unless "atOnce" is true, they are counted up or down to the new number, so that the change is noticed.
+    /// </summary>
     void DrawPoints(int now, bool atOnce)
     {
         if (Node.Find<Text>("Point") is not { } text) return;
@@ -61,14 +63,14 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         Node.Show("FriendIcon", open && FriendManager.IsMyFriend(player.userid, false, false));
         Node.Show("FoeIcon", open && FriendManager.IsMyFoe(player.userid));
         Node.Show("SameClanIcon", open && isClanmate);
-        if (Node.Find<Element>("duel_massgame") is not { } own) return;
-        own.SetActive(Game.gamerule == "duel_massgame" && player.userid == me["userid"].Int);
-        own.SetText("myName", me["name"].Text);
+        if (Node.Find<Element>("duel_massgame") is not { } ownStatistics) return;
+        ownStatistics.SetActive(Game.gamerule == "duel_massgame" && player.userid == me["userid"].Int);
+        ownStatistics.SetText("myName", me["name"].Text);
         if (GameEngineV2Main.massGameData is not { } mass) return;
-        own.Show("MyStats", Game.state != "START");
-        own.SetText("teamplayer", mass.teamplayer.ToString());
-        own.SetText("mastermind", mass.mastermind.ToString());
-        own.SetText("sharpshooter", mass.sharpshooter.ToString());
+        ownStatistics.Show("MyStats", Game.state != "START");
+        ownStatistics.SetText("teamplayer", mass.teamplayer.ToString());
+        ownStatistics.SetText("mastermind", mass.mastermind.ToString());
+        ownStatistics.SetText("sharpshooter", mass.sharpshooter.ToString());
     }
 
     void DrawClan(GamePlayer player)
@@ -105,6 +107,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         bar.SetActive(Game.phase == "SELECTION" && player == GameEngineV2Main.actActionPlayer);
     }
 
+    /// <summary>Moves the panel up by this distance to show the player's statistics, or back down if it is 0.</summary>
     public Tween Slide(float up, float seconds)
     {
         Node.Need<Element>("Statistics").SetActive(true);
@@ -112,17 +115,19 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         return up > 0 ? tween : tween.Then(() => Node.Need<Element>("Statistics").SetActive(false));
     }
 
-    public void DrawTalk(bool isOwn, bool hasButtons, bool mayTalk)
+    /// <summary>Updates the buttons for emotes and for messages. On other players' panels, a red line shows that the player is muted.</summary>
+    public void DrawMuteButtons(bool isOwn, bool hasButtons, bool canTalk)
     {
         foreach (var (name, mutes) in ((string, HashSet<int>)[])[("MUTE_EMOTES", Mutes.Emotes), ("MUTE_MESSAGES", Mutes.Messages)])
         {
             var button = Node.Need<Element>(name);
             button.SetActive(hasButtons);
             button.Show("red line", !isOwn && mutes.Contains(gpId));
-            button.Get<Button>()!.Enabled = !isOwn || mayTalk;
+            button.Get<Button>()!.Enabled = !isOwn || canTalk;
         }
     }
 
+    /// <summary>Shows a text in a speech bubble above the panel.</summary>
     public void Speak(string text, float seconds)
     {
         var bubble = Node.Need<Element>("PredefChatBubble");

@@ -6,7 +6,7 @@ public sealed class UICanvasPlayerbox : Component
     const int FirstHuman = 100;
     const float Speed = .2f, BubbleTime = 3;
 
-    /// <summary>Distance by which a player's panel moves up to show his statistics, of which there are fewer in coop matches.</summary>
+    /// <summary>Distance by which a player's panel moves up to show his statistics. Coop matches have fewer of them.</summary>
     const float Rise = 119, RiseInCoop = 89;
 
     /// <summary>Whether the bubbles with predefined sentences are switched off, because the results page has its own chat.</summary>
@@ -14,7 +14,7 @@ public sealed class UICanvasPlayerbox : Component
 
     public Element shortPanel = null!, longPanel = null!, coopPanel = null!, duelPanel = null!, massDuelPanel = null!, closePanel = null!;
 
-    /// <summary>The group of panels for the rules of the current match.</summary>
+    /// <summary>The group of panels that is shown, which depends on the rules of the match.</summary>
     public Element? act;
 
     static GameState Game => GameEngineV2Main.gameData!;
@@ -47,7 +47,7 @@ public sealed class UICanvasPlayerbox : Component
         act = panel;
         act.SetActive(true);
         foreach (var player in Game.Seats) Row(SlotOf(player))?.Draw(player);
-        if (Game.gamerule == "coop") DrawSides();
+        if (Game.gamerule == "coop") DrawCoopScores();
         SetMuteButtons();
     }
 
@@ -61,7 +61,7 @@ public sealed class UICanvasPlayerbox : Component
     UICanvasPlayerBoxPlayerRow? Row(int slot) => Rows.FirstOrDefault(row => row.Node.Name == "p" + slot);
 
     /// <summary>Shows the two scores of a coop match: the sum of both partners, and that of their opponent, the dark lord.</summary>
-    void DrawSides()
+    void DrawCoopScores()
     {
         var (players, lord) = (act!.Need<Element>("point_PLAYERS"), act.Need<Element>("point_DARK LORD"));
         players.SetText("Point", CoopUtil.FormatNumbers(Game.p1.points + Game.p2.points));
@@ -114,7 +114,7 @@ public sealed class UICanvasPlayerbox : Component
         {
             var isOwn = row.gpId == GameEngineV2Main.myPlayer?.gpId && !isMassGame;
             var isLord = Game.gamerule == "coop" && row.gpId == 3;
-            row.DrawTalk(isOwn, hasButtons: !isMassGame && !isLord, mayTalk: !Game.IsQuestion || Game.state == "END");
+            row.DrawMuteButtons(isOwn, hasButtons: !isMassGame && !isLord, canTalk: !Game.IsQuestion || Game.state == "END");
         }
     }
 
@@ -132,13 +132,13 @@ public sealed class UICanvasPlayerbox : Component
     /// <summary>Shows a predefined sentence in a bubble above the player who has sent it.</summary>
     public void DrawMessageDataChange()
     {
-        if (GameEngineV2Main.messageData is not { } said || predefDisabledByChat || !said.IsSentence) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
-        Rows.FirstOrDefault(row => row.gpId == speaker.gpId)?.Speak(Lang.Get(said.message), BubbleTime);
+        if (GameEngineV2Main.messageData is not { } message || predefDisabledByChat || !message.IsSentence) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
+        Rows.FirstOrDefault(row => row.gpId == speaker.gpId)?.Speak(Lang.Get(message.message), BubbleTime);
     }
 }
 
-/// <summary>Seat numbers of the players whose emotes or messages the local player has muted in this match.</summary>
+/// <summary>Players whose emotes or messages the local player has muted in this match, by their seat numbers.</summary>
 public static class Mutes
 {
     public static readonly HashSet<int> Emotes = [], Messages = [];

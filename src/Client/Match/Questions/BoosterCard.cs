@@ -6,7 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class BoosterCard : Component
 {
-    const double LastChance = 2;
+    const double SecondsBeforeEnd = 2;
 
     sealed record Booster(string Word, Action Send, Func<SoundManager, SoundClip?> Sound);
 
@@ -21,8 +21,8 @@ public sealed class BoosterCard : Component
     Tween? turning;
 
     /// <summary>
-    /// Name of the booster: "half" removes two wrong answers, "answ" shows what others chose, "aver" suggests a number, and "rang"
-    /// gives a range.
+    /// Name of the booster: "half" removes two wrong answers, "answ" shows what others chose, "aver" suggests a number, and "rang" shows a
+    /// range that contains the right number.
     /// </summary>
     public string Kind => ((Element)Node).Argument;
 
@@ -31,8 +31,8 @@ public sealed class BoosterCard : Component
     protected override void Hidden() => turning?.Stop();
 
     /// <summary>
-    /// Shows the card if the player can use the booster now, for this many seconds. "offers" is <see cref="GameState.boosters"/>, such as
-    /// "HALF,ANSW:FREE".
+    /// Shows the card, face up for this many seconds, if the player can use the booster now; otherwise hides it. "offers" is
+    /// <see cref="GameState.boosters"/>, such as "HALF,ANSW:FREE".
     /// </summary>
     public void Offer(string offers, double seconds)
     {
@@ -43,9 +43,9 @@ public sealed class BoosterCard : Component
         if (!isOffered) return;
         Card.SetType(Kind).SetValue(offers.Contains(booster.Word + ":FREE") ? "free" : "1");
         Card.DrawBackSide();
-        if (seconds <= LastChance) return;
+        if (seconds <= SecondsBeforeEnd) return;
         Card.TurnFrontSide(false);
-        turning = World.Tweens.Start(Node, new Sequence().Wait(seconds - LastChance).Call(Card.TurnBackSide));
+        turning = World.Tweens.Start(Node, new Sequence().Wait(seconds - SecondsBeforeEnd).Call(Card.TurnBackSide));
     }
 
     public void Withdraw()
@@ -54,7 +54,7 @@ public sealed class BoosterCard : Component
         Node.SetActive(false);
     }
 
-    /// <summary>Uses the booster. Returns false if its card isn't face up.</summary>
+    /// <summary>Sends to the server that the player uses the booster. Returns false if its card isn't face up.</summary>
     public bool Use()
     {
         if (Card.state != "front") return false;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Lets one element flash to draw attention to it. Only one flashes at a time.</summary>
+/// <summary>Makes an element flash, to draw attention to it. Only one element flashes at a time.</summary>
 static class Flashing
 {
     const string Tween = "Flash";

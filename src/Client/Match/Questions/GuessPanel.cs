@@ -2,13 +2,15 @@ using System.Globalization;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Panel with one player's guess. With the result, it also shows how far off and how fast he was.</summary>
+/// <summary>
+/// Panel with one player's guess. When the question has ended, it also shows the difference from the right answer, and the player's time.
+/// </summary>
 public sealed class GuessPanel : Component
 {
     public const float Width = 276, Gap = 16;
 
     /// <summary>Horizontal distance from the panel's centre to the texts for the difference and the time.</summary>
-    const float Aside = 80;
+    const float ResultOffset = 80;
 
     public Element Diff = null!, Time = null!, Highlite = null!, Highlite2 = null!, Background = null!;
     public Icon Place = null!;
@@ -31,15 +33,15 @@ public sealed class GuessPanel : Component
     }
 
     /// <summary>Shows a player who hasn't guessed yet, at position 1, 2 or 3 from the left.</summary>
-    public void Draw(GamePlayer whom, string name, int slot)
+    public void Draw(GamePlayer shownPlayer, string name, int slot)
     {
         Node.SetActive(true);
-        player = whom;
+        player = shownPlayer;
         Panel.StopAnimation("move");
         (Panel.X, Panel.ShiftX) = (At(slot - 1, 3), 0);
         Name.Value = name;
         Guess.Value = "...";
-        GameEngineV2Main.SetUIPlayerColor(Background, whom.color);
+        GameEngineV2Main.SetUIPlayerColor(Background, shownPlayer.color);
         foreach (var part in (Element[])[Diff, Time, Highlite, Highlite2, Place])
         {
             part.SetActive(false);
@@ -64,7 +66,7 @@ public sealed class GuessPanel : Component
         var after = .3 * (place + 1);
         Panel.MoveTo(At(place, count) - Panel.X, 0, .3).After(after);
         if (isMissing) return;
-        foreach (var (part, x) in ((Element, float)[])[(Diff, -Aside), (Time, Aside)])
+        foreach (var (part, x) in ((Element, float)[])[(Diff, -ResultOffset), (Time, ResultOffset)])
         {
             part.SetActive(true);
             part.Opacity = 0;

@@ -2,12 +2,12 @@ using Vexillora.Client.Map;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Shows who attacks whom, and what is at stake. The local player is on the left if he is one of them.</summary>
+/// <summary>Shows who attacks whom, and what the attacker can win. The local player is on the left if he is one of them.</summary>
 public sealed class UICanvasAttackerDefenderArea : Component
 {
     public Element area = null!, p1 = null!, p3 = null!;
 
-    /// <summary>Who is shown on the left and on the right.</summary>
+    /// <summary>The players who are shown on the left and on the right.</summary>
     public GamePlayer? p1Data, p3Data;
 
     public void Draw()
@@ -18,7 +18,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
         DrawSide(p1, p1Data);
         if (attacker == defender) DrawTowerBuilding(attacker);
         else DrawSide(p3, p3Data);
-        DrawStake(MapAreaData.Of(game.areas, attacker.selection));
+        DrawTarget(MapAreaData.Of(game.areas, attacker.selection));
     }
 
     static void DrawSide(Element side, GamePlayer player)
@@ -42,7 +42,7 @@ public sealed class UICanvasAttackerDefenderArea : Component
     }
 
     /// <summary>Shows what is attacked: a castle with its remaining towers, a ruin, or land with its value.</summary>
-    void DrawStake(MapAreaData land)
+    void DrawTarget(MapAreaData land)
     {
         area.Show("Castle", land.is_base);
         area.Show("Ruin", land.is_ruin);

@@ -19,7 +19,9 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     bool boosterAverClicked, boosterRangClicked;
 
-    /// <summary>Effect of the booster that the player has used; null until the server replies, or if the server has refused it.</summary>
+    /// <summary>
+    /// The server's reply to the booster that the player has used; null until it arrives, or if the server has refused the booster.
+    /// </summary>
     Booster? boosterReply;
 
     GuessPanel[] Panels => [p1a, p2a, p3a, mya];
@@ -62,14 +64,14 @@ public sealed class UICanvasGQWindow : QuestionWindow
         infoAction.SetActive(true);
         foreach (var panel in Panels) panel.Hide();
         GuessPanel[] panels = Game.actionPlayersNum == 2 ? [p1a, p3a] : [p1a, p2a, p3a];
-        foreach (var ((player, slot), panel) in Places().Zip(panels)) panel.Draw(player, player.name, slot);
+        foreach (var ((player, slot), panel) in PlayersWithSlots().Zip(panels)) panel.Draw(player, player.name, slot);
         if (IsMassGame && Me is { } me) mya.Draw(me, Main.myData["name"].Text, 2);
     }
 
     /// <summary>
     /// Returns the players of the question with their positions on the screen, 1 to 3 from the left. The local player is on the left.
     /// </summary>
-    static IEnumerable<(GamePlayer Player, int Slot)> Places()
+    static IEnumerable<(GamePlayer Player, int Slot)> PlayersWithSlots()
     {
         if (Game.actionPlayersNum == 3) return Game.Seats.Select(player => (player, player.pid));
         if (Game.actionPlayersNum != 2) return [];
@@ -125,7 +127,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     /// </summary>
     public void OnBoosterClick(string kind)
     {
-        if (!Use(kind)) return;
+        if (!UseBooster(kind)) return;
         if (kind == "aver") boosterAverClicked = true;
         if (kind == "rang") boosterRangClicked = true;
         boosterReply = null;
@@ -200,7 +202,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         if (ranking is [_, var second, ..]) second.ShowSecond();
     }
 
-    /// <summary>Difference between a guess and the right answer, with its sign.</summary>
+    /// <summary>Returns the difference between a guess and the right answer as a text with its sign, such as "+12".</summary>
     public static string CalcDiff(float guess, float good)
     {
         var difference = (long)guess - (long)good;

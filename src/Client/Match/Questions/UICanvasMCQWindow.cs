@@ -62,7 +62,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         answered = true;
     }
 
-    public void OnBoosterClick(string kind) => Use(kind);
+    public void OnBoosterClick(string kind) => UseBooster(kind);
 
     public override void DrawInfoChange()
     {
@@ -85,7 +85,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
             foreach (var (answer, percent) in answers.Zip(booster.answers)) answer.ShowPoll(percent);
     }
 
-    /// <summary>Lets the right answer flash, and shows who chose which answer with bars in the players' colours.</summary>
+    /// <summary>Shows the question's result: the right answer flashes, and bars in the players' colours show who chose which answer.</summary>
     public override void Evaluate()
     {
         base.Evaluate();

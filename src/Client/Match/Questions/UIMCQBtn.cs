@@ -3,7 +3,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Colour of a player or team, and the percentage of its members who chose an answer.</summary>
 public readonly record struct EvaluateData(string color, int percent);
 
-/// <summary>Button for one of the four answers, with all marks that it can have.</summary>
+/// <summary>Button for one of the four answers of a question. It also shows marks, such as who has chosen the answer.</summary>
 public sealed class UIMCQBtn : Component
 {
     const float FullBar = 34;
@@ -53,12 +53,12 @@ public sealed class UIMCQBtn : Component
         Letter.Width = Letter.Height = isResult ? 30 : 40;
     }
 
-    /// <summary>Shows the click at once, before the server has confirmed the answer.</summary>
+    /// <summary>Marks the answer as clicked, until the server has confirmed it.</summary>
     public void ShowPressed() => Face.Style = "answer.pressed";
 
     /// <summary>
-    /// Shows that the server has the player's answer. Only the frame and the letter take his colour, because a red or green button
-    /// would look like a verdict.
+    /// Marks the answer as the player's own, after the server has confirmed it. Only the frame and the letter get his colour, because a red or
+    /// green button would look like a right or wrong answer.
     /// </summary>
     public void ShowNormalGamesMyChoose()
     {
@@ -137,7 +137,7 @@ public sealed class UIMCQBtn : Component
     public void HidePoll() => onAnswBooster.SetActive(false);
 }
 
-/// <summary>Crosses out a wrong answer, then hides it.</summary>
+/// <summary>Animation for the booster "half": crosses out a wrong answer, then hides it.</summary>
 public sealed class HalfAnim : Component
 {
     public Node? btn;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Trophy that is shown while the advisor congratulates the player on his first victory.</summary>
+/// <summary>Page of the adviser pop-up with a trophy, shown while the advisor congratulates the player on his first victory.</summary>
 [AdviserPage("praise")]
 public sealed class PraiseContent : Component
 {

@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-/// <summary>Chat on the results page. It only exists after friendly matches.</summary>
+/// <summary>Part of the results page with the chat, which is only available after friendly matches.</summary>
 public sealed partial class UICanvasResults
 {
     TextField chatInput = null!;
@@ -25,10 +25,10 @@ public sealed partial class UICanvasResults
 
     public void DrawMessageDataChange()
     {
-        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } said) return;
-        if (said.IsHint || VxSoldier.emotionAnimationsStatic.Contains(said.message)) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(said.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
-        lines.Add((speaker, said.message.Contains("predef_msg_") ? Lang.Get(said.message) : said.message));
+        if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } message) return;
+        if (message.IsHint || VxSoldier.emotionAnimationsStatic.Contains(message.message)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
+        lines.Add((speaker, message.message.Contains("predef_msg_") ? Lang.Get(message.message) : message.message));
         chatScrollContent.Fill("line", lines, (row, line) => ((Text)row).Value = $"{line.Who.name}: {line.Text}");
         chatScrollContent.ScrollTo(lines.Count - 1, place: 1);
     }

@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Shows stars, season points and tournament cups on the results page.</summary>
+/// <summary>Part of the results page that shows stars, season points and tournament cups.</summary>
 public sealed partial class UICanvasResults
 {
     const int ShownDays = 7;
     const float Pale = .35f;
 
-    /// <summary>Soldier's level that counts as 100 percent for the season points.</summary>
+    /// <summary>Highest level of a soldier. It counts as 100 percent in the calculation of the season points.</summary>
     const int TopSoldier = 25;
 
     Element bigShield = null!, bigCup = null!, shields = null!, cups = null!, Details = null!;
@@ -35,7 +35,9 @@ public sealed partial class UICanvasResults
         shieldsGo.SetText("SeasonPlate/Label", Lang.Get("result_points").With("#NUM", Number(Scores["daily_season_points"].Int)));
     }
 
-    /// <summary>Shows points on a shield. Its colour stands for the result, and its icon for the rules of the match.</summary>
+    /// <summary>
+    /// Shows the season points of a match on a shield. The shield's colour stands for the result, and its icon for the rules of the match.
+    /// </summary>
     static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
     {
         item.SetText("Label", points == -1 ? "" : points.ToString());

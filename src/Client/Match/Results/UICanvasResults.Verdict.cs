@@ -1,19 +1,22 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Shows how the match has ended: a headline, who has won and by how much, and the advisor's praise for a first victory.</summary>
+/// <summary>
+/// Part of the results page that shows how the match has ended: a headline, who has won and by how much, and the advisor's praise for a first
+/// victory.
+/// </summary>
 public sealed partial class UICanvasResults
 {
     const string FirstVictory = "first_victory_";
-    const double Applause = 2.5;
+    const double PraiseDelay = 2.5;
 
     Text Title = null!, verdict = null!;
     Element Headline = null!, Summary = null!;
     Icon Medal = null!;
 
     /// <summary>
-    /// Id (plus 1) of the last match whose result was announced; 0 for none. Prevents a second announcement when the page is redrawn.
+    /// Id (plus 1) of the last match whose result was announced with animations; 0 for none. They aren't repeated when the page is redrawn.
     /// </summary>
-    long announced;
+    long announcedMatch;
 
     /// <summary>Whether the advisor congratulates the player, so that no other notice appears at the same time.</summary>
     bool isPraised;
@@ -42,8 +45,8 @@ public sealed partial class UICanvasResults
         verdict.Value = Result.early_leave ? "" : Verdict();
         Summary.SetActive(!Result.early_leave);
 
-        if (announced == Game.gameid + 1) return;
-        announced = Game.gameid + 1;
+        if (announcedMatch == Game.gameid + 1) return;
+        announcedMatch = Game.gameid + 1;
         GameClient.Interface.IgnoreInputBriefly(); // ignores clicks that were meant for the last question
         Headline.Scale = .4f;
         Headline.ScaleTo(1, .5).With(Ease.OutBack);
@@ -51,10 +54,10 @@ public sealed partial class UICanvasResults
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
         World.Tweens.Start(Headline, new Sequence().Wait(.4).Call(() => Particles.Play(Headline, "confetti")));
         isPraised = IsFirstVictory();
-        if (isPraised) CallLater(nameof(PraiseFirstVictory), Applause);
+        if (isPraised) CallLater(nameof(PraiseFirstVictory), PraiseDelay);
     }
 
-    /// <summary>Text that says who has won, and by how much.</summary>
+    /// <summary>Returns a sentence that says who has won, and by how much.</summary>
     static string Verdict()
     {
         if (IsCoop) return Lang.Get("result_coop").With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));

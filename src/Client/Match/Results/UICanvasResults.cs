@@ -1,14 +1,17 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// The results page of a match. Its sections depend on the kind of match. When the player closes it, the server closes the match, and
-/// the next screen opens.
+/// The results page of a match. Its sections depend on the kind of match. When the player closes it, the client asks the server to close the
+/// match, and then opens the next screen.
 /// </summary>
 public sealed partial class UICanvasResults : Component
 {
     const double PracticeNoticeAfter = 2;
 
-    /// <summary>User ids of the players whom the open message box is about: for a friend request, and for removal from the list of foes.</summary>
+    /// <summary>
+    /// User ids of the players about whom a message box asks: whether to send a friend request, and whether to remove the player from the list
+    /// of foes.
+    /// </summary>
     public static int friendInviteUserId, deleteFoeUserId;
 
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
@@ -70,7 +73,7 @@ public sealed partial class UICanvasResults : Component
         UICanvas.Lock((Element)button.Node);
     }
 
-    /// <summary>Opens the next screen, because the server has closed the match.</summary>
+    /// <summary>Opens the next screen after the server has closed the match.</summary>
     public void OnGameClosed()
     {
         if (NeedsInterstitial) Main.ChangeScene("GameEndPromoScene");

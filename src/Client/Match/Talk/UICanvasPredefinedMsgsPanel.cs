@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// Panel with predefined sentences. In the chat, players can mark favourites, which come first, and remove sentences that they don't
-/// want.
+/// Panel with predefined sentences that the player can send during a match. In the chat, he can mark favourites, which come first, and remove
+/// sentences.
 /// </summary>
 public sealed class UICanvasPredefinedMsgsPanel : Component
 {
@@ -33,6 +33,9 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
         });
     }
 
+    /// <summary>
+    /// Returns the player's setting for a sentence: 2 for a favourite, 1 for a normal sentence, and another value if he has removed it.
+    /// </summary>
     public static int Preference(string key) => Storage.Settings.Has("predefplayerpref_" + key) ? Storage.Settings.Number("predefplayerpref_" + key) : Plain;
 
     public void OnListItemClick(string key)

@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Screen while the player waits for opponents. It shows the kind of match and the players, and may offer a match against bots.</summary>
+/// <summary>
+/// Screen that is shown while the player waits for opponents. It shows the kind of match and the players, and may offer a match against bots.
+/// </summary>
 public sealed class UICanvasMainWaintingWindow : Component
 {
     const string Nobody = "---", ProgressTween = "progressBar";
@@ -35,8 +37,8 @@ public sealed class UICanvasMainWaintingWindow : Component
         playersCoop.SetActive(rule == "coop");
         players2.SetActive(rule is "duel" or "duel_massgame");
         foreach (var line in (Element[])[players2, players3, playersCoop])
-            foreach (var place in line.Elements.Where(place => place.Name != ""))
-                place.SetText("Text", NameAt(place.Name, isCoop: line == playersCoop));
+            foreach (var position in line.Elements.Where(position => position.Name != ""))
+                position.SetText("Text", NameAt(position.Name, isCoop: line == playersCoop));
 
         mapInfoOkSat.SetActive(GameEngineV2Main.mapDesingIndex == 0);
         mapInfoOkDraw.SetActive(GameEngineV2Main.mapDesingIndex == 1);
@@ -44,12 +46,15 @@ public sealed class UICanvasMainWaintingWindow : Component
         ShowQuests();
     }
 
-    /// <summary>Returns the name at one of the positions "p1" to "p3". Only the local player and the dark lord are known yet.</summary>
-    static string NameAt(string place, bool isCoop)
+    /// <summary>
+    /// Returns the name to show at one of the positions "p1" to "p3". Only the local player and the dark lord (the opponent in coop matches)
+    /// are known yet.
+    /// </summary>
+    static string NameAt(string position, bool isCoop)
     {
         var me = Main.myData["name"].Text;
-        if (place == "p1" && me != "") return me;
-        return place == "p3" && isCoop ? Lang.Get("botname_DARK0000") : Nobody;
+        if (position == "p1" && me != "") return me;
+        return position == "p3" && isCoop ? Lang.Get("botname_DARK0000") : Nobody;
     }
 
     /// <summary>Shows the player's quests at the lower edge of the screen, because the match may complete them.</summary>

@@ -5,17 +5,17 @@ namespace Vexillora.Client.Match;
 
 /// <summary>
 /// Bar that shows the stages of a match and, for the current one, who acts in each turn. Subclasses adapt it to the rules. It is
-/// horizontal in narrow windows, else vertical.
+/// horizontal in narrow windows, otherwise vertical.
 /// </summary>
 public abstract class UICanvasRoundMarkerBase : Component
 {
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
     /// <summary>
-    /// Length that must stay free for other elements: buttons beside the horizontal bar, or the players' panels below the vertical
-    /// one.
+    /// Part of the window's width or height that the bar must leave free: for the buttons beside the horizontal bar, or the players' panels
+    /// below the vertical one.
     /// </summary>
-    const float KeptWidth = 190, KeptHeight = 126;
+    const float ReservedWidth = 190, ReservedHeight = 126;
 
     public Element background = null!, Rail = null!;
     public Element startGo = null!, basesGo = null!, areasGo = null!, restGo = null!, warGo = null!, drawGo = null!, endGo = null!;
@@ -26,7 +26,7 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     bool IsVertical => basesGo.Flow == Flow.Column;
 
-    /// <summary>Creates the bar for the rules of this match and the shape of the window; null if the rules are unknown.</summary>
+    /// <summary>Creates the bar that suits the rules of this match and the shape of the window. Returns null if the rules are unknown.</summary>
     public static Element? Make(GameState game)
     {
         UICanvasRoundMarkerBase? marker = game.gamerule switch
@@ -58,33 +58,33 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 
     protected virtual string[] Stages => ["BASES", "AREAS", "WAR", "END"];
-    protected virtual int Seats => 3;
+    protected virtual int PlayerCount => 3;
 
     public virtual void DrawStart() => Draw("START", []);
 
-    /// <summary>Shows the players' colours as their castles appear. "pid" is the screen position of the player whose castle appeared last.</summary>
+    /// <summary>
+    /// Shows the colours of the players whose castles have appeared. "pid" is the screen position of the player whose castle appeared last.
+    /// </summary>
     public virtual void DrawBases(int pid) =>
-        Draw("BASES", Enumerable.Range(1, Seats).Select(slot => slot <= pid ? GameEngineV2Main.GetPlayerFromPid(slot)?.color ?? "none" : "none"));
+        Draw("BASES", Enumerable.Range(1, PlayerCount).Select(slot => slot <= pid ? GameEngineV2Main.GetPlayerFromPid(slot)?.color ?? "none" : "none"));
 
     public abstract void DrawAreas();
     public virtual void DrawRest() => restGo.SetActive(true);
-    public virtual void DrawWar() => Draw("WAR", Turns, 3 * (Game.round - 1), 3, needed: 2);
+    public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
     public virtual void DrawDraw() => drawGo.SetActive(true);
     public virtual void DrawEnd() => endGo.SetActive(true);
 
     /// <summary>Colours of the players who act in the turns of this stage.</summary>
-    protected static IEnumerable<string> Turns =>
+    protected static IEnumerable<string> TurnColors =>
         Game.order.Where(seat => seat is >= '0' and <= '3').Select(seat => GameEngineV2Main.GetPlayerFromOwner(seat - '0')?.color ?? "none");
 
-    /// <summary>
-    /// Colours of the players who choose the areas in this stage, in the order of their turns; "none" for areas that are still free.
-    /// </summary>
-    protected IEnumerable<string> Picks
+    /// <summary>Colours of the players who choose an area in this stage, in the order of their turns; "none" for areas that are still free.</summary>
+    protected IEnumerable<string> PickColors
     {
         get
         {
-            var places = Game.areas.Length / 2 - Seats;
-            return places < 1 ? [] : Turns.Concat(Enumerable.Repeat("none", places)).Take(places);
+            var places = Game.areas.Length / 2 - PlayerCount;
+            return places < 1 ? [] : TurnColors.Concat(Enumerable.Repeat("none", places)).Take(places);
         }
     }
 
@@ -150,7 +150,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     /// <param name="needed">Number of the round's chips that must exist for the round to be marked.</param>
     protected void Draw(string stage, IEnumerable<string> colors, int first = -1, int length = 0, int needed = 1)
     {
-        var chips = colors.Select(Chip).ToList();
+        var chips = colors.Select(MakeChip).ToList();
         var items = new List<Element>();
         foreach (var name in Stages)
         {
@@ -158,14 +158,14 @@ public abstract class UICanvasRoundMarkerBase : Component
             if (name == stage) items.AddRange(chips);
             else if (name != Stages[^1]) items.Add(layout.Make("separator"));
         }
-        if (first >= 0 && chips.Count >= first + needed) Mark(chips, first, length);
+        if (first >= 0 && chips.Count >= first + needed) MarkRound(chips, first, length);
 
         var group = Groups.First(group => group.Name == stage.ToLowerInvariant() + "Go");
         var isFirst = group.Children.Count == 0;
         group.DestroyChildren();
         group.SetActive(true);
         foreach (var item in items) group.Add(item);
-        Rail.Scale = Math.Min(1, Room / items.Sum(Length));
+        Rail.Scale = Math.Min(1, AvailableLength / items.Sum(Length));
         if (!isFirst || IsVertical) return;
         for (var i = 0; i < items.Count; i++)
         {
@@ -175,9 +175,9 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 
     float Length(Element item) => (IsVertical ? item.Height : item.Width).Units;
-    float Room => IsVertical ? GameClient.Interface.Size.Height - KeptHeight : GameClient.Interface.Size.Width - KeptWidth;
+    float AvailableLength => IsVertical ? GameClient.Interface.Size.Height - ReservedHeight : GameClient.Interface.Size.Width - ReservedWidth;
 
-    Element Chip(string color)
+    Element MakeChip(string color)
     {
         if (color == "none") return layout.Make("blank");
         var chip = layout.Make("chip");
@@ -186,7 +186,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 
     /// <summary>Draws a frame around the turns of the current round and an icon on the current turn, and fades past ones.</summary>
-    void Mark(List<Element> chips, int first, int length)
+    void MarkRound(List<Element> chips, int first, int length)
     {
         var now = first;
         if (length > 0)
@@ -201,7 +201,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 }
 
-/// <summary>Name of a stage. The current stage also shows the number of the round.</summary>
+/// <summary>Label with the name of a stage, in the bar that shows the rounds. The current stage also shows the number of the round.</summary>
 public sealed class UICanvasRoundMarkerRoundDisplayForStateAssets : Component
 {
     protected override void Created() => Draw();
