@@ -6,11 +6,12 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Map;
 
 /// <summary>
-/// Creates the three 3D scenes of a match: waiting for opponents, the map, and the battlegrounds on which the players of a question fight.
+/// Part of Area3D that creates the 3D scenes of a match: for waiting, the map, and the battlegrounds, where the players who answer a question
+/// fight.
 /// </summary>
 public sealed partial class Area3D
 {
-    /// <summary>Positions of the waiting scene and the battlegrounds. They are so far from the map that each camera sees only one scene.</summary>
+    /// <summary>Positions of the waiting scene and of the battlegrounds. They are so far from the map that no camera sees another scene.</summary>
     static readonly Vector3 WaitingPosition = new(0, 0, 200), BattlegroundsPosition = new(0, 0, -200);
 
     void CreateScenes()
@@ -59,10 +60,10 @@ public sealed partial class Area3D
 
     Node3D Battleground(string name)
     {
-        var place = battlegroundsArea.Add(new Node3D(name));
-        place.SetActive(false);
-        if (name.StartsWith("gq", StringComparison.Ordinal)) place.Add<GQArea>();
-        else place.Add<MCQArea>();
-        return place;
+        var battleground = battlegroundsArea.Add(new Node3D(name));
+        battleground.SetActive(false);
+        if (name.StartsWith("gq", StringComparison.Ordinal)) battleground.Add<GQArea>();
+        else battleground.Add<MCQArea>();
+        return battleground;
     }
 }

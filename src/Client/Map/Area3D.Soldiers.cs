@@ -2,11 +2,11 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Shows the players' soldiers.</summary>
+/// <summary>Part of Area3D that draws the players' soldiers.</summary>
 public sealed partial class Area3D
 {
-    /// <summary>Skins that hide what opponents look like until a tournament match is over: male and female.</summary>
-    const string Mask = "DUNG0000", FemaleMask = "DUNG0100";
+    /// <summary>Skins that opponents in a tournament match wear until it is over, so that they stay anonymous: male and female.</summary>
+    const string MaleDisguise = "DUNG0000", FemaleDisguise = "DUNG0100";
 
     /// <summary>Makes a 3D soldier look like this player's, or hides it if the seat is empty.</summary>
     /// <param name="colorised">1 to show a circle in the player's colour below the feet, 0 for none.</param>
@@ -34,7 +34,7 @@ public sealed partial class Area3D
             if (game.state != "END" && seat.soldier != 100 && seat != Me)
             {
                 soldier.isVip = true;
-                if (changed) soldier.DrawId(soldier.gender == "female" ? FemaleMask : Mask);
+                if (changed) soldier.DrawId(soldier.gender == "female" ? FemaleDisguise : MaleDisguise);
                 return;
             }
             if (game is { state: "END", phase: "RESULTS" })

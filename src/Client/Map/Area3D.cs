@@ -2,7 +2,9 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>A 3D scene in which the players of a question fight, as <see cref="Area3D"/> uses it.</summary>
+/// <summary>
+/// Interface through which <see cref="Area3D"/> controls a battleground: a 3D scene in which the players who answer a question fight.
+/// </summary>
 public interface IBattleground
 {
     void Draw();
@@ -12,7 +14,7 @@ public interface IBattleground
     void Prepare();
 }
 
-/// <summary>The players' soldiers at the lower edge of the map, as <see cref="Area3D"/> uses them.</summary>
+/// <summary>Interface through which <see cref="Area3D"/> controls the players' soldiers at the lower edge of the map.</summary>
 public interface ISoldierBox
 {
     /// <summary>Camera that shows only these soldiers, drawn on top of the map.</summary>
@@ -27,7 +29,7 @@ public interface ISoldierBox
 /// </summary>
 public sealed partial class Area3D : Component
 {
-    /// <summary>Strength of the dimming for players who can only watch, from 0 to 1. It is mild because they watch most of the time.</summary>
+    /// <summary>Strength of the dimming, from 0 to 1, while the player can only watch. It is mild, because that is most of the time.</summary>
     const float DimStrength = .3f;
 
     const string ZoomTween = "mapcamera_zoom_tween";
@@ -51,7 +53,7 @@ public sealed partial class Area3D : Component
 
     public Node3D? playerboxSoldiers;
 
-    /// <summary>Dimming to which the scene fades: 1 while the player can only watch, else 0.</summary>
+    /// <summary>Target value of the dimming: 1 while the player can only watch, otherwise 0. The scene fades to it.</summary>
     public float postProcessVolumeWeight;
 
     List<Node3D?> battlegrounds = [];
@@ -211,19 +213,19 @@ public sealed partial class Area3D : Component
         ActivePlayerVisualization();
     }
 
-    /// <summary>Zooms in on the map a little while it is the player's turn.</summary>
+    /// <summary>Sets the zoom of the map's camera. It is a little closer while it is the player's turn.</summary>
     void Zoom(bool isWide)
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
-        var (middle, least) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
+        var (middle, minimum) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
         // A taller window shows more, but never beyond the map's edges.
-        var highest = MapView.HalfWidth * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width;
+        var maximum = MapView.HalfWidth * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width;
         var size = (isWide, isMine) switch
         {
-            (true, true) => least,
-            (true, false) => MathF.Max(least, MapView.HalfHeight),
-            (false, true) => MathF.Max(least, MathF.Min(highest, 5.2f)),
-            (false, false) => MathF.Max(least, MathF.Min(highest, 5.6f)),
+            (true, true) => minimum,
+            (true, false) => MathF.Max(minimum, MapView.HalfHeight),
+            (false, true) => MathF.Max(minimum, MathF.Min(maximum, 5.2f)),
+            (false, false) => MathF.Max(minimum, MathF.Min(maximum, 5.6f)),
         };
         size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;

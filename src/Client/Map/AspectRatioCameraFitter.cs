@@ -21,9 +21,9 @@ public sealed class AspectRatioCameraFitter : Component
 
     public void CalculateCameraRect(float width, float height)
     {
-        var share = targetAspectRatio / new Vector2(width, height);
-        share /= MathF.Max(share.X, share.Y);
-        var corner = rectCenter - share / 2;
-        if ((cam ?? Node as Camera3D) is { } camera) camera.Viewport = new(corner.X, corner.Y, share.X, share.Y);
+        var size = targetAspectRatio / new Vector2(width, height);
+        size /= MathF.Max(size.X, size.Y);
+        var corner = rectCenter - size / 2;
+        if ((cam ?? Node as Camera3D) is { } camera) camera.Viewport = new(corner.X, corner.Y, size.X, size.Y);
     }
 }

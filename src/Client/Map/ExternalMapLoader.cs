@@ -4,14 +4,14 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Downloads an image that replaces the background of the map.</summary>
+/// <summary>Downloads the image that replaces the background of the map in some matches.</summary>
 public sealed class ExternalMapLoader : Component
 {
     const int LargestSide = 8192;
 
     public int retryCnt, maxRetryCnt = 3;
 
-    /// <summary>Task of the last download.</summary>
+    /// <summary>Task of the current or last download.</summary>
     public Task Loading { get; private set; } = Task.CompletedTask;
 
     public void StartLoading()
@@ -56,8 +56,8 @@ public sealed class ExternalMapLoader : Component
         }
         Main.TraceLog("ExternalMapLoader.GetRequest Done");
         var (width, height) = MapView.Cover(picture.Width, picture.Height);
-        var shown = (Model3D)Node;
-        shown.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
-        shown.Mesh = Meshes.Flat(width, height);
+        var background = (Model3D)Node;
+        background.Material = Materials.Picture(new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
+        background.Mesh = Meshes.Flat(width, height);
     }
 }

@@ -6,7 +6,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>The map of a match. It builds the map that the server has named, and redraws it after every message.</summary>
+/// <summary>The map of a match. It builds the map that the server has chosen, and redraws it after every message.</summary>
 public sealed partial class MapArea : Component
 {
     public static MapArea? instance;
@@ -54,8 +54,8 @@ public sealed partial class MapArea : Component
     /// <summary>Returns the area with this number; null if the map has no such area, or none is loaded.</summary>
     public static MapAreaElement? GetMapAreaElement(int id) => instance?.actMapManager?.Areas.ElementAtOrDefault(id - 1);
 
-    /// <summary>Points for the value code that the server sends for an area, from 0 to 7.</summary>
-    public static int AreaValue(int kind) => MapAreaData.ValueOf(kind);
+    /// <summary>Returns the points for a value code (0 to 7), which the server sends for each area.</summary>
+    public static int AreaValue(int code) => MapAreaData.ValueOf(code);
 
     public void DrawGameSateChange()
     {
@@ -122,8 +122,8 @@ public sealed partial class MapArea : Component
         BeepSoundSequence = isMine ? CountdownBar.Beep(Node, game.Seconds) : null;
     }
 
-    /// <summary>Colour of land on the map for the name of a player's colour, such as "red".</summary>
-    internal static Vector3 ColourOf(string word) => ToVector(word switch
+    /// <summary>Returns the colour of land on the map for the name of a player's colour, such as "red".</summary>
+    internal static Vector3 ColourOf(string name) => ToVector(name switch
     {
         "red" => GameEngineV2Main.red,
         "green" => GameEngineV2Main.green,

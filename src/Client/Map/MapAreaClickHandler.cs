@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Map;
 
-/// <summary>Logs the name of its node when it is clicked.</summary>
+/// <summary>Writes the name of its node to the log when the node is clicked.</summary>
 public sealed class MapAreaClickHandler : Component
 {
     protected override void Created() => Node.Get<TouchZone>()!.Tapped += () => Log.Trace(Node.Name);

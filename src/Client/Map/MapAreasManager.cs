@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Map;
 
-/// <summary>The areas of a map. Each call is passed on to all of them.</summary>
+/// <summary>Manages all areas of a map. Most methods call the method with a similar name on each area.</summary>
 public sealed class MapAreasManager : Component
 {
     readonly List<MapAreaElement> areas = [];

@@ -3,10 +3,8 @@ namespace Vexillora.Client.Map;
 /// <summary>Covers the match screen until the map is built and drawn, then fades out.</summary>
 public sealed class MapCurtain : Component
 {
-    /// <summary>
-    /// Number of frames to wait after the map is built. Only then has the camera begun to draw it, and can tell whether it has finished.
-    /// </summary>
-    const int FirstPicture = 3;
+    /// <summary>Number of frames to wait after the map is built. Before that, the camera can't tell yet whether it has finished drawing.</summary>
+    const int FramesToWait = 3;
 
     bool opening;
     int ready;
@@ -14,7 +12,7 @@ public sealed class MapCurtain : Component
     protected override void Frame()
     {
         if (opening || MapArea.instance?.actMap is { MeshTask.IsCompleted: false }) return;
-        if (++ready < FirstPicture || Area3D.instance is { mapAreaCamera: { Active: true, IsStillDrawing: true } }) return;
+        if (++ready < FramesToWait || Area3D.instance is { mapAreaCamera: { Active: true, IsStillDrawing: true } }) return;
         opening = true;
         var curtain = (Element)Node;
         World.Tweens.Number(Node, 1, 0, .35, t => curtain.Opacity = t).Then(() => curtain.SetActive(false));

@@ -4,19 +4,19 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>3D model of a map. All areas are created at once, but stay invisible until every mesh is built.</summary>
+/// <summary>3D model of a conquest map. All areas are created immediately, but stay invisible until every mesh is built.</summary>
 public sealed class MapModel : Node3D
 {
     /// <summary>Layer that no camera shows.</summary>
     const uint HiddenLayer = 0;
 
-    readonly List<AreaParts> objects = [];
+    readonly List<AreaParts> areaParts = [];
     readonly Model3D parchment, sea, external;
     readonly Task<MapLand> land;
 
     /// <summary>
-    /// Creates the map with this id, which lies on parchment or in the sea. It stays invisible until the task "castles", which loads the
-    /// castles of the match, is complete, too.
+    /// Creates the map with this id, on a background of parchment or sea. It stays invisible until its own meshes and the task "castles", which
+    /// loads the castles of the match, are complete.
     /// </summary>
     public MapModel(string id, bool onParchment, Task? castles = null) : base(id)
     {
@@ -34,11 +34,11 @@ public sealed class MapModel : Node3D
         Areas = Add<MapAreasManager>();
         foreach (var area in File.Areas)
         {
-            var made = new AreaParts(area, File.PieceSize);
-            objects.Add(made);
-            Areas.Add(made.Root.Add<MapAreaElement>(element => element.Parts = made));
-            made.ClickArea.Add<MapAreaElementClickArea>();
-            Add(made.Root);
+            var parts = new AreaParts(area, File.PieceSize);
+            areaParts.Add(parts);
+            Areas.Add(parts.Root.Add<MapAreaElement>(element => element.Parts = parts));
+            parts.ClickArea.Add<MapAreaElementClickArea>();
+            Add(parts.Root);
         }
         Attach(new RunWhenDone { Task = MeshTask, Then = Finish });
     }
@@ -46,10 +46,10 @@ public sealed class MapModel : Node3D
     public MapFile File { get; }
     public MapAreasManager Areas { get; }
 
-    /// <summary>What the camera must show in a match: the centre, and half the height.</summary>
+    /// <summary>The part of the map that the camera must show in a match: its centre, and half its height.</summary>
     public (Vector3 Middle, float HalfHeight) View { get; private set; }
 
-    /// <summary>What the camera must show in windows with an aspect ratio near 4:3: the centre, and half the height.</summary>
+    /// <summary>The part of the map that the camera must show in windows with an aspect ratio near 4:3: its centre, and half its height.</summary>
     public (Vector3 Middle, float HalfHeight) NarrowView { get; private set; }
 
     /// <summary>Called once, when the map has loaded or failed to load.</summary>
@@ -81,7 +81,7 @@ public sealed class MapModel : Node3D
     {
         (parchment.Mesh, parchment.Material) = (MapLand.Table, land.Result.ParchmentPaint);
         (sea.Mesh, sea.Material) = (MapLand.Table, land.Result.SeaPaint);
-        foreach (var area in objects) area.SetMeshes(land.Result, MapMeshes.Ready.Result);
+        foreach (var area in areaParts) area.SetMeshes(land.Result, MapMeshes.Ready.Result);
         Layer = Layers.Default;
     }
 }

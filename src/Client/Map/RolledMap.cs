@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Image for a map whose land isn't shown: rolled up, or open with a question mark.</summary>
+/// <summary>Image of a paper map, without land: rolled up, or open with a question mark.</summary>
 static class RolledMap
 {
     public static SKPicture Draw(Theme theme, bool isOpen)

@@ -3,7 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>Labels, marks and hints of an area; all of them are hidden until they are needed.</summary>
+/// <summary>Part of AreaParts with the labels, marks and hints of the map area. All of them are hidden until they are needed.</summary>
 sealed partial class AreaParts
 {
     static readonly Dictionary<string, string> GiftIcons = new()
@@ -25,10 +25,13 @@ sealed partial class AreaParts
     public Node3D Dial { get; private set; } = null!;
 
     public Node3D Selected { get; private set; } = null!;
+    /// <summary>Banner of the new owner, shown after the area was conquered.</summary>
     public Node3D Changed { get; private set; } = null!;
+    /// <summary>Shield that is shown after an attack on the area has failed.</summary>
     public Node3D Held { get; private set; } = null!;
     public NamePlate Timer { get; private set; } = null!;
     public Node3D MassGameSelection { get; private set; } = null!;
+    /// <summary>Icon for the booster card "wings", shown while the player can use it to attack this area.</summary>
     public Node3D Wings { get; private set; } = null!;
     public Node3D Fortress { get; private set; } = null!;
     public Node3D FortressIsAvailable { get; private set; } = null!;
@@ -38,15 +41,15 @@ sealed partial class AreaParts
 
     public Node3D? Label(int value) => (Node3D?)Value.Children.FirstOrDefault(label => label.Name == $"{value}");
 
-    /// <summary>Widens the marks around a castle, because it takes more space than a town.</summary>
-    public void MakeRoom(bool forCastle)
+    /// <summary>Sets the size of the marks around the building. They are wider around a castle, which takes more space than a town.</summary>
+    public void SizeMarks(bool forCastle)
     {
         var wide = forCastle ? 1.3f : 1;
         Available.Scale = Progress.Scale = new(wide, 1, wide);
         Value.Position = new(0, 0, forCastle ? .2f : 0);
     }
 
-    /// <summary>Colours the value labels golden if the area can be chosen, else white.</summary>
+    /// <summary>Colours the labels with the area's value: golden if the area can be chosen, otherwise white.</summary>
     public void SetLabelsGolden(bool golden)
     {
         foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Uniforms.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
@@ -99,7 +102,7 @@ sealed partial class AreaParts
         Wings = Hide(Town.Add(new Node3D("Wings")));
         Wings.Add(MapLabels.Icon("wings", .6f, AboveTown));
         Fortress = Hide(Town.Add(new Node3D("Fortress")));
-        Owned(Flat(Fortress, "Fort", p => p.Fort));
+        AddToTinted(Flat(Fortress, "Fort", p => p.Fort));
         FortressIsAvailable = Hide(Town.Add(new Node3D("FortressIsAvailable")));
         Flat(FortressIsAvailable, "Fort", p => p.Fort).Material = BlueprintMaterial;
         FortressIsAvailable.Add(MapLabels.Icon("build", .4f, BesideTown + new Vector3(0, .5f, 0)));
@@ -116,7 +119,7 @@ sealed partial class AreaParts
     Model3D Flat(Node3D parent, string name, Func<MapMeshes, Mesh> mesh)
     {
         var model = parent.Add(new Model3D(name) { Material = Paint, IsStatic = true });
-        Shape(model, mesh);
+        SetMeshLater(model, mesh);
         return model;
     }
 

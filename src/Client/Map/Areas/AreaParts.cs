@@ -6,21 +6,21 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>The 3D objects of one map area. They are created at once, but stay empty until all meshes of the map are built.</summary>
+/// <summary>The 3D objects of one map area. They are created immediately, but have no meshes until all meshes of the map are built.</summary>
 sealed partial class AreaParts
 {
     readonly AreaShape area;
     readonly List<Action<MapLand, MapMeshes>> meshSetters = [];
-    readonly List<Model3D> owned = [];
+    readonly List<Model3D> tintedModels = [];
 
     public AreaParts(AreaShape area, float pieceSize)
     {
         this.area = area;
         Foot = Slab.Top(area.Anchor);
         Root = new Node3D($"{area.Id}") { Position = Foot };
-        Ground = Owned(Root.Add(new Model3D("Ground") { Position = -Foot, IsStatic = true, ReceivesShadows = true }));
+        Ground = AddToTinted(Root.Add(new Model3D("Ground") { Position = -Foot, IsStatic = true, ReceivesShadows = true }));
         meshSetters.Add((land, _) => (Ground.Mesh, Ground.Material) = (land.Slabs[area.Id - 1], land.AreaPaint));
-        var woods = Owned(Root.Add(new Model3D("Woods") { Position = -Foot, IsStatic = true, Material = Paint }));
+        var woods = AddToTinted(Root.Add(new Model3D("Woods") { Position = -Foot, IsStatic = true, Material = Paint }));
         meshSetters.Add((land, _) => woods.Mesh = land.Woods[area.Id - 1]);
 
         ClickArea = Hide(Root.Add(new Node3D("MapElementClickArea") { Position = -Foot }));
@@ -43,6 +43,7 @@ sealed partial class AreaParts
 
     public int Id => area.Id;
 
+    /// <summary>Point on the land at which the town stands.</summary>
     public Vector3 Foot { get; }
     public Node3D Root { get; }
     public Model3D Ground { get; }
@@ -54,7 +55,7 @@ sealed partial class AreaParts
     /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
     public Node3D Town { get; }
 
-    /// <summary>Place on free land, for the preview of what will be built there.</summary>
+    /// <summary>The place that is shown while nobody owns the land. It contains the preview of what will be built there.</summary>
     public Node3D Town0 { get; }
     public Node3D Town200 { get; }
     public Node3D Town300 { get; }
@@ -78,7 +79,7 @@ sealed partial class AreaParts
     /// <summary>Gives the land and its buildings the owner's colour.</summary>
     public void Tint(Vector3 colour)
     {
-        foreach (var model in owned) model.Uniforms.Set("tint", colour);
+        foreach (var model in tintedModels) model.Uniforms.Set("tint", colour);
         MapCastle.Tint = colour;
     }
 
@@ -87,22 +88,22 @@ sealed partial class AreaParts
         foreach (var step in meshSetters) step(land, pieces);
     }
 
-    /// <summary>Creates a place for a building, with a rim in the colour of the player who may take the land.</summary>
+    /// <summary>Creates a place for a building, with a rim in the colour of the player who can take the land.</summary>
     Node3D Place(string name)
     {
         var place = Hide(Town.Add(new Node3D(name)));
-        Shape(Hide(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, IsStatic = true }), p => p.Rim);
+        SetMeshLater(Hide(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, IsStatic = true }), p => p.Rim);
         return place;
     }
 
-    void AddPlinth(Node3D place) => Shape(place.Add(new Model3D("Plinth") { Material = Paint, IsStatic = true }), p => p.Plinth);
+    void AddPlinth(Node3D place) => SetMeshLater(place.Add(new Model3D("Plinth") { Material = Paint, IsStatic = true }), p => p.Plinth);
 
     Node3D AddTown(int value)
     {
         var place = Place($"Town{value}");
         AddPlinth(place);
         var building = place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) });
-        Shape(Owned(building), p => p.Town(value, area.Id));
+        SetMeshLater(AddToTinted(building), p => p.Town(value, area.Id));
         return place;
     }
 
@@ -111,7 +112,7 @@ sealed partial class AreaParts
         foreach (var value in (int[])[200, 300, 400])
         {
             var plan = Blueprint.Add(new Model3D($"{value}") { Material = BlueprintMaterial, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) });
-            Shape(Hide(plan), p => p.Town(value, area.Id));
+            SetMeshLater(Hide(plan), p => p.Town(value, area.Id));
         }
     }
 
@@ -130,11 +131,11 @@ sealed partial class AreaParts
         }
     }
 
-    void Shape(Model3D model, Func<MapMeshes, Mesh> mesh) => meshSetters.Add((_, pieces) => model.Mesh = mesh(pieces));
+    void SetMeshLater(Model3D model, Func<MapMeshes, Mesh> mesh) => meshSetters.Add((_, pieces) => model.Mesh = mesh(pieces));
 
-    Model3D Owned(Model3D model)
+    Model3D AddToTinted(Model3D model)
     {
-        owned.Add(model);
+        tintedModels.Add(model);
         return model;
     }
 

@@ -30,7 +30,7 @@ public sealed class MapAreaData
     /// <summary>Whether the player can use a booster card here now: "wings" to attack distant land, or "build" for a fortress or tower.</summary>
     public bool is_wings_available, is_fortress_available;
 
-    /// <summary>Colour of the owner, such as "red". If the area loses its owner, the colour stays.</summary>
+    /// <summary>Colour of the owner, such as "red". It doesn't change if the area loses its owner.</summary>
     public string color = "none";
 
     /// <summary>Reads this area from <see cref="GameState.areas"/>. Returns false if there is no valid entry for it.</summary>
@@ -47,7 +47,7 @@ public sealed class MapAreaData
         return true;
     }
 
-    /// <summary>Reads one area from <see cref="GameState.areas"/>. Without a valid entry, the result is free land.</summary>
+    /// <summary>Reads the area with this id from <see cref="GameState.areas"/>. If there is no valid entry, the area is free land.</summary>
     public static MapAreaData Of(string areas, int id)
     {
         var area = new MapAreaData { id = id };
@@ -56,11 +56,11 @@ public sealed class MapAreaData
     }
 
     /// <summary>
-    /// Value in points of the land that players get in this part of the match, such as 1000 for a castle in "BASES"; 0 if no land is given
-    /// out.
+    /// Returns the value of the land that players get in this stage of the match, such as 1000 points for a castle in "BASES"; 0 if no land is
+    /// distributed.
     /// </summary>
     public static int PointsGivenIn(string state) => state switch { "BASES" => 1000, "AREAS" => 200, "REST" => 300, _ => 0 };
 
-    /// <summary>Points for the value code in <see cref="GameState.areas"/>, from 0 to 7.</summary>
-    public static int ValueOf(int kind) => values.ElementAtOrDefault(kind);
+    /// <summary>Returns the points for a value code (0 to 7) in <see cref="GameState.areas"/>.</summary>
+    public static int ValueOf(int code) => values.ElementAtOrDefault(code);
 }

@@ -3,7 +3,9 @@ using Vexillora.Client.Map.Castles;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Shows an area's castle, which rises at the start of the match, and the dragon of an owner who is a VIP.</summary>
+/// <summary>
+/// Part of MapAreaElement that shows the area's castle, which rises at the start of the match, and the dragon of a VIP (a paying player).
+/// </summary>
 public sealed partial class MapAreaElement
 {
     Node3D? dragon;
@@ -24,7 +26,9 @@ public sealed partial class MapAreaElement
         DrawMyColor();
     }
 
-    /// <summary>Hides the new castle and lets it rise later: the local player's first, then the others one by one.</summary>
+    /// <summary>
+    /// Hides a new castle and schedules the animation in which it rises: the local player's castle first, then the others one by one.
+    /// </summary>
     void StartRise()
     {
         if (data.ownerData is not { } owner) return;
@@ -49,7 +53,7 @@ public sealed partial class MapAreaElement
 
     public void ShowCreateVFX() => parts.MapCastle.ShowCreateVFX();
 
-    /// <summary>Adds a dragon if the castle's owner is a VIP, else removes it.</summary>
+    /// <summary>Adds a dragon if the castle's owner is a VIP (a paying player), otherwise removes it.</summary>
     void DrawDragon()
     {
         if (data.ownerData is { userid: >= 101 } owner && CoopUtil.GetTimeDiff(owner.vip_expire) >= 1)

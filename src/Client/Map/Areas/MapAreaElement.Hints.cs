@@ -3,8 +3,8 @@ using Vexillora.Client.Map.Areas;
 namespace Vexillora.Client.Map;
 
 /// <summary>
-/// Shows other objects on an area: signs that a booster card can be used, the fortress, gifts, and the name of the player who is
-/// choosing.
+/// Part of MapAreaElement that shows other objects: signs that a booster card can be used, the fortress, gifts, and the name of the player who
+/// is choosing an area.
 /// </summary>
 public sealed partial class MapAreaElement
 {
@@ -78,7 +78,7 @@ public sealed partial class MapAreaElement
         if (clickable && data is { is_fortress_available: true, is_base: false }) ShowHint(parts.FortressIsAvailable);
     }
 
-    /// <summary>Shows that a booster card can be used on this area, with a sign that rises out of the ground.</summary>
+    /// <summary>Shows the sign that a booster card can be used on this area. It rises out of the ground.</summary>
     void ShowHint(Node3D hint)
     {
         if (hint.ActiveSelf) return;
@@ -103,13 +103,13 @@ public sealed partial class MapAreaElement
         }
     }
 
-    /// <summary>Shows the name of another player at his castle while he chooses an area.</summary>
+    /// <summary>Shows the name of an opponent at his castle while he is choosing an area.</summary>
     void DrawNamePlate()
     {
         var isOpponentChoosing = Game.phase == "SELECTION" && Acting is { } acting && acting != GameEngineV2Main.myPlayer;
-        var seen = isOpponentChoosing && data.is_base && Acting == data.ownerData;
-        parts.Timer.SetActive(seen);
-        if (seen) parts.Timer.Draw(Acting!);
+        var isShown = isOpponentChoosing && data.is_base && Acting == data.ownerData;
+        parts.Timer.SetActive(isShown);
+        if (isShown) parts.Timer.Draw(Acting!);
     }
 
     public void ShowChangeValueVFX() => Play("value");

@@ -3,13 +3,13 @@ using Vexillora.Client.Map.Areas;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>One area of the map. It draws the area's state and handles clicks on it.</summary>
+/// <summary>One area of the conquest map. It draws the area's state and handles clicks on it.</summary>
 public sealed partial class MapAreaElement : Component
 {
     const float townSelectUpPos = .05f, townMaxUpPos = .2f;
 
     AreaParts parts = null!;
-    Vector3 painted;
+    Vector3 drawnColor;
 
     public MapAreaData data = new();
 
@@ -28,7 +28,7 @@ public sealed partial class MapAreaElement : Component
     /// <summary>Whether the last drawing has shown a new owner of the area, and whether it has shown a new value.</summary>
     public bool myColorChanged, myValueChanged;
 
-    /// <summary>The place that is shown now: one of the towns, the castle or the ruin.</summary>
+    /// <summary>The place for buildings that is shown now: free land, a town, the castle or the ruin.</summary>
     public Node3D actTown = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
@@ -51,19 +51,19 @@ public sealed partial class MapAreaElement : Component
     protected override void Created()
     {
         Paint(MapArea.ColourOf(data.color));
-        UpdateOutline();
+        ConnectGroundToMarks();
     }
 
     void Paint(Vector3 colour)
     {
-        painted = colour;
+        drawnColor = colour;
         parts.Tint(colour);
     }
 
     public void DrawMyColor()
     {
         color = data.color;
-        var from = painted;
+        var from = drawnColor;
         var target = MapArea.ColourOf(color);
         var id = $"DrawMyColor_{data.id}";
         var isAfterBases = GameEngineV2Main.gameData is { state: not ("START" or "BASES") };
@@ -113,7 +113,7 @@ public sealed partial class MapAreaElement : Component
         actTown = place;
     }
 
-    /// <summary>Lets the current building, or its preview, rise out of the ground.</summary>
+    /// <summary>Animates the current building, or its preview, so that it rises out of the ground.</summary>
     public void LiftUpBuilding()
     {
         if (actTown.Find(value == 0 ? "Blueprint" : "Building") is not Node3D building) return;
@@ -125,9 +125,9 @@ public sealed partial class MapAreaElement : Component
     /// <summary>Shows the area's value in points. A new value moves in from below, while the old one leaves upwards.</summary>
     public void DrawMyValue(bool draw)
     {
-        var seen = (draw || GameEngineV2Main.massGameData is { host: true }) && value != 0;
-        parts.Value.SetActive(seen);
-        if (!seen) return;
+        var isShown = (draw || GameEngineV2Main.massGameData is { host: true }) && value != 0;
+        parts.Value.SetActive(isShown);
+        if (!isShown) return;
         parts.SetLabelsGolden(clickable);
         foreach (var label in parts.Value.Children) label.SetActive(false);
         if (myValueChanged && parts.Label(lastValue) is { } old)

@@ -5,7 +5,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>Icons, plates and texts on the map. They face the camera and are drawn in front of everything else.</summary>
+/// <summary>Creates icons, plates and texts for the map. They face the camera and are drawn in front of everything else.</summary>
 static class MapLabels
 {
     /// <summary>Texture pixels per unit of the map, enough for a sharp image in large windows.</summary>
@@ -59,7 +59,7 @@ static class MapLabels
 
     static Texture Get(string name, float width, float height, Action<SKCanvas, SKRect> paint)
     {
-        if (Painted.TryGetValue(name, out var found)) return found;
+        if (Painted.TryGetValue(name, out var texture)) return texture;
         return Painted[name] = Texture.Painted(() =>
         {
             var bitmap = new SKBitmap(new SKImageInfo((int)(width * Resolution), (int)(height * Resolution), SKColorType.Rgba8888, SKAlphaType.Premul));

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Map.Areas;
 /// <summary>Meshes that all maps share, such as towns and marks, built only once. A town is one unit wide.</summary>
 sealed class MapMeshes
 {
-    /// <summary>Height of the paving on which towns stand.</summary>
+    /// <summary>Height of the paving on which towns stand, in map units.</summary>
     public const float Floor = .062f;
 
     static readonly Task<MapMeshes> Shaped = AssetBuilder.GetOrCreate("map pieces", () => new MapMeshes(), urgent: true);
@@ -18,29 +18,29 @@ sealed class MapMeshes
     MapMeshes()
     {
         Patterns.Ready.Wait(); // or the first frame would have to wait for them
-        var book = new TownBuilder(Assets3D.File("Buildings"));
-        towns = [.. from value in new[] { 200, 300, 400 } from variant in Enumerable.Range(0, TownBuilder.Variants) select book.Build(value, variant)];
-        Plinth = book.Build(m =>
+        var builder = new TownBuilder(Assets3D.File("Buildings"));
+        towns = [.. from value in new[] { 200, 300, 400 } from variant in Enumerable.Range(0, TownBuilder.Variants) select builder.Build(value, variant)];
+        Plinth = builder.Build(m =>
         {
             m.Loft(Outline.Circle(.48f, 36), m.Finish("old-pavement"), 0, (.005f, 0), (-.005f, .05f), (-.035f, .052f));
             m.Loft(Outline.Circle(.445f, 36), m.Finish("pavement"), 0, (0, .05f), (-.005f, .058f), (-.445f, .058f));
             foreach (var (radius, finish) in new[] { (.36f, "old-pavement"), (.24f, "pavement"), (.12f, "old-pavement") })
                 m.Loft(Outline.Circle(radius, 24), m.Finish(finish), 0, (0, .058f), (-.004f, Floor), (-.06f, Floor));
         });
-        Rim = book.Build(m => m.Loft(Outline.Circle(.50f, 36), m.Finish("owner-paint"), 0, (.012f, 0), (.002f, .056f), (-.055f, .06f)));
-        Groove = book.Build(m => Arc(m, "town-door", .55f, .645f, 0, 360, .006f));
-        HalfRing = book.Build(m => Arc(m, "gold", .565f, .63f, 90, 270, .016f));
-        Cover = book.Build(m => Arc(m, "town-door", .55f, .645f, 90, 270, .026f));
-        Fort = book.Build(m => m.At(.44f, 0, .05f, 0, () => Parts.All["fort"](m, new("fort"))));
-        Banner = book.Build(m => Details.Flag(m, 1.05f, .34f, "timber-pole", forked: false));
+        Rim = builder.Build(m => m.Loft(Outline.Circle(.50f, 36), m.Finish("owner-paint"), 0, (.012f, 0), (.002f, .056f), (-.055f, .06f)));
+        Groove = builder.Build(m => Arc(m, "town-door", .55f, .645f, 0, 360, .006f));
+        HalfRing = builder.Build(m => Arc(m, "gold", .565f, .63f, 90, 270, .016f));
+        Cover = builder.Build(m => Arc(m, "town-door", .55f, .645f, 90, 270, .026f));
+        Fort = builder.Build(m => m.At(.44f, 0, .05f, 0, () => Parts.All["fort"](m, new("fort"))));
+        Banner = builder.Build(m => Details.Flag(m, 1.05f, .34f, "timber-pole", forked: false));
     }
 
-    /// <summary>Completes when all meshes are built.</summary>
+    /// <summary>Task that completes when all meshes are built.</summary>
     public static Task<MapMeshes> Ready => Shaped;
 
     public Mesh Plinth { get; }
 
-    /// <summary>Edge of a town's base, in the colour of the player who may take the land.</summary>
+    /// <summary>Edge of a town's base. It has the colour of the player who can take the land.</summary>
     public Mesh Rim { get; }
     public Mesh Banner { get; }
 
@@ -50,7 +50,7 @@ sealed class MapMeshes
     /// <summary>Golden half ring that turns around a town to show the remaining time.</summary>
     public Mesh HalfRing { get; }
 
-    /// <summary>Half ring behind a town, which covers more and more of the golden one as time runs out.</summary>
+    /// <summary>Dark half ring around a town, under which more and more of the golden one disappears as time runs out.</summary>
     public Mesh Cover { get; }
 
     /// <summary>Tower of a fortress, which stands beside a town.</summary>

@@ -15,7 +15,7 @@ public sealed class ArcheryTarget : Component
 
     static readonly Lazy<Dictionary<string, float[][]>> Points = new(() => Arena.Load<Dictionary<string, float[][]>>("target.json"));
 
-    /// <summary>Creates the painted front of the target. Its straw and legs are part of the landscape.</summary>
+    /// <summary>Creates the target's painted front. Its straw body and legs are part of the landscape.</summary>
     public static Node3D Make()
     {
         var target = new Node3D("ArcheryTarget") { Position = Middle, Rotation = Angles.Quat(new(-Lean, 0, 0)) };

@@ -10,9 +10,10 @@ sealed class Arena
 
     public static IReadOnlyDictionary<string, Arena> All => Read.Value;
 
+    /// <summary>Name of the landscape, an entry in lands.json.</summary>
     public string Land { get; init; } = "";
 
-    /// <summary>Name of the battleground's fixed lighting; empty if the lighting changes in the course of the match.</summary>
+    /// <summary>Name of the lighting; empty if it changes in the course of the match.</summary>
     public string Mood { get; init; } = "";
 
     public bool Mirrored { get; init; }
@@ -26,7 +27,7 @@ sealed class Arena
     /// <summary>Position (x, z), rotation and size of the board that shows what is fought for.</summary>
     public float[] Sign { get; init; } = [];
 
-    /// <summary>Height of the stone platform on which the third soldier stands, the dark lord of coop matches; 0 if there is none.</summary>
+    /// <summary>Height of the stone platform for the dark lord, the opponent in coop matches; 0 if there is none.</summary>
     public float Dais { get; init; }
 
     // Camera views while players answer, and while they fight: position, point to look at, and vertical field of view in degrees.
@@ -36,7 +37,7 @@ sealed class Arena
     public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(Assets3D.File("Battlegrounds", file)),
         new JsonSerializerOptions { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow })!;
 
-    /// <summary>Converts a camera view, such as <see cref="Wait"/>, to position, rotation and field of view.</summary>
+    /// <summary>Converts a camera view, such as <see cref="Wait"/>, to a position, a rotation and a field of view in degrees.</summary>
     public static (Vector3 Place, Quaternion Turn, float Angle) ToCamera(float[] view)
     {
         Vector3 from = new(view[0], view[1], view[2]), to = new(view[3], view[4], view[5]);

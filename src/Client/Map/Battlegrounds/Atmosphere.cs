@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Lighting and weather of a battleground. It is morning while land is given out. In the war, the time of day advances with each
-/// round, up to a burning sky in the last one.
+/// Lighting and weather of a battleground. It is morning while free land is distributed. In the war, the time of day advances with each round,
+/// up to a burning sky in the last one.
 /// </summary>
 public sealed class Atmosphere : Component
 {
@@ -11,13 +11,13 @@ public sealed class Atmosphere : Component
 
     Node3D? weather;
 
-    /// <summary>Name of the battleground's fixed lighting; empty if it changes in the course of the match.</summary>
+    /// <summary>Name of the lighting for the whole match; empty if it changes with the time of day.</summary>
     public string FixedMood { get; init; } = "";
 
     /// <summary>Name of the current lighting, such as "morning".</summary>
     public string Hour { get; private set; } = "";
 
-    /// <summary>Percentage of the war's rounds up to the current one; below 0 outside the war.</summary>
+    /// <summary>Returns the percentage of the war's rounds that have begun, including the current one; -1 outside the war.</summary>
     internal static float Progress(GameState? game)
     {
         if (game is not { state: "WAR" }) return -1;

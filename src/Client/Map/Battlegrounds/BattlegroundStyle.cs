@@ -8,7 +8,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Scenery of a battleground, including what is fought for: a town, a ruin, or the owner's castle with its towers. It stays hidden
+/// Scenery of a battleground, including what the players fight for: a town, a ruin, or the owner's castle with its towers. It stays hidden
 /// until all its meshes are built.
 /// </summary>
 public sealed class BattlegroundStyle : Component
@@ -26,10 +26,10 @@ public sealed class BattlegroundStyle : Component
     /// <summary>Node of the style of scenery that is shown.</summary>
     public Node3D? actStyleGo;
 
-    /// <summary>Name of the image on the sign that shows what is fought for, such as "points300" or "goldTower2".</summary>
+    /// <summary>Name of the image on the wooden sign that shows what the players fight for, such as "points300" or "goldTower2".</summary>
     public string StakePicture { get; private set; } = "points0";
 
-    /// <summary>Whether all visible parts have their meshes.</summary>
+    /// <summary>Whether the meshes of all visible parts are built.</summary>
     public bool IsFinished { get; private set; }
 
     static string StyleName => Area3D.instance?.actBattlegroundStyle ?? "MiddleAges";
@@ -59,7 +59,7 @@ public sealed class BattlegroundStyle : Component
         new ContestedTown("BuildSprite", hill),
     ];
 
-    /// <summary>Creates the painted board on the sign that shows what is fought for.</summary>
+    /// <summary>Creates the painted board of the wooden sign that shows what the players fight for.</summary>
     Model3D NewBoard(Terrain hill)
     {
         picture = new Model3D("BackgroundSprite") { IsStatic = true, Material = Board };
@@ -72,10 +72,10 @@ public sealed class BattlegroundStyle : Component
     static Mesh<SolidVertex> Panel()
     {
         var paint = new SurfaceFinish(Vector3.One, Pattern.Painted, Gloss: .05f);
-        var mason = new MeshBuilder(new Dictionary<string, SurfaceFinish>());
-        int Corner(float u, float v) => mason.Point(new(-.78f + 1.56f * u, 1.44f - .865f * v, .025f), Vector3.UnitZ, new(u, v), paint);
-        mason.Quad(Corner(0, 1), Corner(1, 1), Corner(1, 0), Corner(0, 0));
-        return mason.Build();
+        var builder = new MeshBuilder(new Dictionary<string, SurfaceFinish>());
+        int Corner(float u, float v) => builder.Point(new(-.78f + 1.56f * u, 1.44f - .865f * v, .025f), Vector3.UnitZ, new(u, v), paint);
+        builder.Quad(Corner(0, 1), Corner(1, 1), Corner(1, 0), Corner(0, 0));
+        return builder.Build();
     }
 
     public void Draw()
@@ -96,16 +96,16 @@ public sealed class BattlegroundStyle : Component
         if (actStyleGo is null) return;
         var owner = stake.ownerData?.color ?? "none";
         var tint = owner == "none" ? new Vector3(.80f, .66f, .42f) : MapArea.ColourOf(owner);
-        var worth = stake.value != 0 ? stake.value : MapAreaData.PointsGivenIn(GameEngineV2Main.gameData?.state ?? "");
+        var points = stake.value != 0 ? stake.value : MapAreaData.PointsGivenIn(GameEngineV2Main.gameData?.state ?? "");
         StakePicture = "points0";
         foreach (var child in actStyleGo.Children.OfType<Node3D>())
         {
-            var (isShown, its) = child.Name switch
+            var (isShown, pictureName) = child.Name switch
             {
-                "Points0" => (worth == 0, "points0"),
-                "Points200" => (worth == 200, "points200"),
-                "Points300" => (worth == 300, "points300"),
-                "Points400" => (worth == 400, "points400"),
+                "Points0" => (points == 0, "points0"),
+                "Points200" => (points == 200, "points200"),
+                "Points300" => (points == 300, "points300"),
+                "Points400" => (points == 400, "points400"),
                 "Ruin" => (stake.is_ruin, "ruin"),
                 "Castle" => (stake.is_base, $"{RankOf(stake)}Tower{stake.towers}"),
                 "Static" or "BackgroundSprite" => (true, ""),
@@ -113,7 +113,7 @@ public sealed class BattlegroundStyle : Component
                 _ => (false, ""),
             };
             child.SetActive(isShown);
-            if (isShown && its != "") StakePicture = its;
+            if (isShown && pictureName != "") StakePicture = pictureName;
             if (child is ContestedTown { Name: not "Static" } town) town.Tint = tint;
             if (child is ContestedCastle castle)
             {
@@ -125,16 +125,16 @@ public sealed class BattlegroundStyle : Component
         land.Tint = tint;
         var ownerColour = new SKColor((byte)(tint.X * 255), (byte)(tint.Y * 255), (byte)(tint.Z * 255));
         picture.Uniforms.Set("painted", PictureOf(StakePicture, stake, ownerColour));
-        Complete();
+        ShowIfBuilt();
     }
 
     protected override void Frame()
     {
-        if (!IsFinished) Complete();
+        if (!IsFinished) ShowIfBuilt();
     }
 
-    /// <summary>Builds missing meshes, and shows the scenery once all are there.</summary>
-    void Complete()
+    /// <summary>Starts to build missing meshes, and shows the scenery once all are built.</summary>
+    void ShowIfBuilt()
     {
         IsFinished = true;
         foreach (var part in actStyleGo!.Children)
@@ -144,14 +144,14 @@ public sealed class BattlegroundStyle : Component
 
     static Texture PictureOf(string name, MapAreaData stake, SKColor owner) => name switch
     {
-        "ruin" => SignPainter.Worth("1000", owner),
-        _ when name.StartsWith("points", StringComparison.Ordinal) => SignPainter.Worth(name["points".Length..], owner),
+        "ruin" => SignPainter.Points("1000", owner),
+        _ when name.StartsWith("points", StringComparison.Ordinal) => SignPainter.Points(name["points".Length..], owner),
         _ => SignPainter.Castle(RankOf(stake), stake.towers, owner),
     };
 
     /// <summary>
-    /// Style in which the sign shows a castle's towers. It depends on the level of the owner's soldier; the dark lord of coop matches has
-    /// his own.
+    /// Returns the style in which the sign shows a castle's towers. It depends on the level of the owner's soldier; the dark lord of coop
+    /// matches has his own.
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

@@ -18,7 +18,7 @@ public sealed partial class MCQArea : Battleground
     protected override void Created()
     {
         base.Created();
-        foreach (var soldier in Soldiers) soldier.Reached += moment => Strike(soldier, moment);
+        foreach (var soldier in Soldiers) soldier.Reached += moment => EmphasiseHit(soldier, moment);
         if (Arena.Foes is not [var first, var second]) return;
         (skeleton1, skeleton2) = (AddSoldier("skeleton1", first), AddSoldier("skeleton2", second));
     }
@@ -61,7 +61,7 @@ public sealed partial class MCQArea : Battleground
         }
     }
 
-    /// <summary>Shows one soldier only, because a player who rebuilds a tower of his own castle has no opponent.</summary>
+    /// <summary>Shows only the soldier of a player who rebuilds a tower of his own castle, because he has no opponent.</summary>
     void DrawTowerBuildWithSelfAttack(GameState game)
     {
         DrawSoldier(game.attacker, 1, type: 1);
@@ -69,7 +69,7 @@ public sealed partial class MCQArea : Battleground
         Ready(game, [p1_soldier], type: 1);
     }
 
-    /// <summary>Shows attacker and defender. The local player is on the left.</summary>
+    /// <summary>Shows the soldiers of the attacker and the defender. The local player's soldier is on the left.</summary>
     void DrawShortDuelSoldiers(GameState game)
     {
         if (game.attacker is { userid: not 0 } || game.defender is { userid: not 0 })

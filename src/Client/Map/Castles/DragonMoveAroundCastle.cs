@@ -3,10 +3,12 @@ using Vexillora.Client.Miniatures.Castles;
 
 namespace Vexillora.Client.Map.Castles;
 
-/// <summary>Dragon of a VIP player. It waits in the air until his castle appears, then glides down and circles around it.</summary>
+/// <summary>
+/// Dragon of a VIP (a paying player). It waits in the air until the player's castle appears, then glides down and circles around it.
+/// </summary>
 public sealed class DragonMoveAroundCastle : Component
 {
-    /// <summary>Speed around the castle in degrees per second.</summary>
+    /// <summary>Speed of the flight around the castle, in degrees per second.</summary>
     public float orbitSpeed = 50;
     public GamePlayer owner = null!;
     public bool readyToFly;

@@ -12,7 +12,7 @@ public sealed class MapCastle : Component
 
     public Castle? actCastle;
 
-    /// <summary>Sign that the castle's owner is rebuilding a tower; null if there is none.</summary>
+    /// <summary>Sign that is shown while the castle's owner tries to rebuild a tower; null if there is none.</summary>
     public Node? buildingGraph;
 
     /// <summary>Level of the castle that was drawn last, 1 to 25.</summary>
@@ -35,7 +35,9 @@ public sealed class MapCastle : Component
 
     public static int LevelOf(GamePlayer? owner) => Math.Clamp(owner?.soldier ?? 1, 1, 25);
 
-    /// <summary>Name of the castle's design: "1" to "25" by the owner's level, or "dark" for the dark lord's.</summary>
+    /// <summary>
+    /// Returns the name of the castle's design: "1" to "25" for the owner's level, or "dark" for the dark lord, the opponent in coop matches.
+    /// </summary>
     public static string RecipeOf(MapAreaData land) => RecipeOf(land.ownerData, land.owner);
 
     static string RecipeOf(GamePlayer? owner, int seat) => GameEngineV2Main.gameData is { gamerule: "coop" } && seat == 3 ? "dark" : $"{LevelOf(owner)}";
@@ -63,7 +65,7 @@ public sealed class MapCastle : Component
     }
 
     /// <summary>
-    /// Shows the castle's ruin in the given place. If the castle fell before the player reconnected, its design is unknown, and a standard
+    /// Shows the castle's ruin in the given place. If the player has reconnected since the castle fell, its design is unknown, and a standard
     /// ruin appears.
     /// </summary>
     public void DrawRuin(Node3D place)

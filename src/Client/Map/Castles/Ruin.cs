@@ -4,14 +4,14 @@ using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.Map.Castles;
 
-/// <summary>A fallen castle with the stumps of its towers. It appears as soon as its meshes are built.</summary>
+/// <summary>3D model of a fallen castle with the stumps of its towers. It appears as soon as its meshes are built.</summary>
 sealed class Ruin : Node3D
 {
     readonly Model3D[] parts;
 
     /// <summary>
-    /// Creates the ruin of a castle with this design ("recipe"). If "piece" is true, as on the map, only the sides that the player can see
-    /// are built.
+    /// Creates the ruin of a castle with the design "recipe". If "piece" is true, as on the map, only the sides that the player can see are
+    /// built.
     /// </summary>
     public Ruin(string recipe, bool piece = true) : base("ruin " + recipe)
     {

@@ -3,7 +3,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Part of a battleground whose meshes are built on another thread.</summary>
+/// <summary>A part of a battleground whose meshes are built on another thread.</summary>
 interface IAsyncMeshes
 {
     /// <summary>Starts building the meshes if necessary, and shows them when they are ready. Returns whether the part is complete.</summary>
@@ -13,26 +13,26 @@ interface IAsyncMeshes
 /// <summary>The landscape of a battleground, as a node of the 3D scene.</summary>
 sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
 {
-    /// <summary>Materials of the sky: simpler clouds for machines without a graphics card, and detailed ones.</summary>
+    /// <summary>Materials for the sky: with simple clouds for machines without a graphics card, and with detailed ones.</summary>
     static readonly Material CalmSky = Sky("CALM"), RichSky = Sky();
 
     Task<Landscape>? landscape;
-    Model3D? things;
+    Model3D? props;
 
-    /// <summary>The owner's colour, for the cloths on the sign that shows what is fought for.</summary>
+    /// <summary>Colour of the land's owner, for the cloths on the wooden sign.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
     public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { IsStatic = true };
 
-    static Material Sky(params string[] words) =>
-        new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { DoubleSided = true, CastsShadow = false, Defines = words });
+    static Material Sky(params string[] defines) =>
+        new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { DoubleSided = true, CastsShadow = false, Defines = defines });
 
     public bool TryShowMeshes()
     {
         landscape ??= Landscape.Get(battleground);
         if (!landscape.IsCompleted) return false;
-        if (things is null) Build(landscape.Result);
-        things!.Uniforms.Set("tint", Tint);
+        if (props is null) Build(landscape.Result);
+        props!.Uniforms.Set("tint", Tint);
         return true;
     }
 
@@ -46,6 +46,6 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
         Add(new Model3D("Far", land.Far, turf) { IsStatic = true });
         Add(new Model3D("Meadow", land.Meadow, Foliage.Low) { IsStatic = true });
         Add(new Model3D("Trees", land.Trees, Foliage.High) { IsStatic = true });
-        things = Add(new Model3D("Things", land.Things, PropBuilder.Paint) { IsStatic = true });
+        props = Add(new Model3D("Things", land.Things, PropBuilder.Paint) { IsStatic = true });
     }
 }

@@ -18,7 +18,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
 
     readonly string stake = name;
     Task<(Mesh Things, Mesh Trees)>? shapes;
-    Model3D? things;
+    Model3D? props;
 
     public Vector3 Tint { get; set; } = Vector3.One;
 
@@ -26,12 +26,12 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
     {
         shapes ??= AssetBuilder.GetOrCreate($"{stake} on {land} {Quality.Current.Level}", Shape);
         if (!shapes.IsCompleted) return false;
-        if (things is null)
+        if (props is null)
         {
-            things = Add(new Model3D("Things", shapes.Result.Things, PropBuilder.Paint) { IsStatic = true });
+            props = Add(new Model3D("Things", shapes.Result.Things, PropBuilder.Paint) { IsStatic = true });
             Add(new Model3D("Trees", shapes.Result.Trees, Foliage.High) { IsStatic = true });
         }
-        things.Uniforms.Set("tint", Tint);
+        props.Uniforms.Set("tint", Tint);
         return true;
     }
 
@@ -39,8 +39,8 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
     {
         var recipe = Recipes.Value[stake];
         var foliage = new Foliage();
-        var gardener = new PlantBuilder(foliage, land, (_, _) => false);
-        foreach (var plant in recipe.Plants) gardener.Plant(new(plant), land.Hill);
+        var plantBuilder = new PlantBuilder(foliage, land, (_, _) => false);
+        foreach (var plant in recipe.Plants) plantBuilder.Plant(new(plant), land.Hill);
         return (PropBuilder.Build(recipe.Things.Select(thing => new DescriptionLine(thing)), land, land.Hill), foliage.Build());
     }
 }

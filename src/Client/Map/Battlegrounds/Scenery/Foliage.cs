@@ -5,10 +5,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Builds a mesh of blades of grass and leaves, each of them a triangle. They are lit per vertex.</summary>
+/// <summary>Builds a mesh of leaves and blades of grass. Each is a single triangle, lit per vertex.</summary>
 sealed class Foliage
 {
-    readonly List<LeafVertex> corners = [];
+    readonly List<LeafVertex> vertices = [];
 
     /// <summary>Materials for grass, which is too low to cast shadows, and for higher plants.</summary>
     public static readonly Material Low = Paint(false), High = Paint(true);
@@ -16,17 +16,17 @@ sealed class Foliage
     static Material Paint(bool shadow) =>
         new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { DoubleSided = true, CastsShadow = shadow });
 
-    public Mesh<LeafVertex> Build() => new([.. corners], [.. Enumerable.Range(0, corners.Count)]);
+    public Mesh<LeafVertex> Build() => new([.. vertices], [.. Enumerable.Range(0, vertices.Count)]);
 
     /// <summary>
-    /// Adds a triangle with two vertices at the bottom and one at the tip. "openLow" and "openHigh" are the ambient light at the bottom and
-    /// at the tip, from 0 to 1.
+    /// Adds a leaf: a triangle with two vertices at the bottom and one at the tip. "openLow" and "openHigh" are the ambient light at the bottom
+    /// and at the tip, from 0 to 1.
     /// </summary>
     public void Leaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, Vector3 low, Vector3 high, float openLow, float openHigh)
     {
         var facing = Packed.Colour(normal * .5f + new Vector3(.5f), 0);
         uint below = Packed.Colour(low, openLow), above = Packed.Colour(high, openHigh);
-        corners.AddRange([new(a, facing, below), new(b, facing, below), new(tip, facing, above)]);
+        vertices.AddRange([new(a, facing, below), new(b, facing, below), new(tip, facing, above)]);
     }
 }
 

@@ -4,7 +4,9 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Textures of grass and earth, painted with many small strokes, and the mask that shows where the ground is bare.</summary>
+/// <summary>
+/// Textures for the ground of battlegrounds: grass and earth, painted with many small strokes, and a mask that shows where the ground is bare.
+/// </summary>
 static class GroundTextures
 {
     const int Size = 1024;
@@ -23,8 +25,8 @@ static class GroundTextures
 
     static Texture Strokes(SKColor ground, int count, float length, float width, uint[] paints)
     {
-        var picture = new SKBitmap(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        using var canvas = new SKCanvas(picture);
+        var bitmap = new SKBitmap(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        using var canvas = new SKCanvas(bitmap);
         canvas.Clear(ground);
         var random = new Random(7);
         using var brush = new SKPaint { IsAntialias = true, IsStroke = true, StrokeCap = SKStrokeCap.Round };
@@ -37,17 +39,17 @@ static class GroundTextures
             foreach (var ox in Around(x))
                 foreach (var oy in Around(y)) canvas.DrawLine(x + ox, y + oy, x + ox + dx * l, y + oy + dy * l, brush);
         }
-        return new Texture(picture, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps);
+        return new Texture(bitmap, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps);
 
         static float[] Around(float v) => v < 50 ? [0, Size] : v > Size - 50 ? [0, -Size] : [0];
     }
 
-    /// <summary>Paints the mask of bare ground. It is white in the ring of the fight, below each fighter, and on the road to the hill.</summary>
+    /// <summary>Paints the mask of bare ground. It is white where soldiers fight, below each waiting soldier, and on the road to the hill.</summary>
     public static SKBitmap PaintBareGroundMask(Vector2[] road, float roadWidth, Vector2 ring, IEnumerable<Vector2> stands)
     {
         const int size = 512;
-        var picture = new SKBitmap(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        using var canvas = new SKCanvas(picture);
+        var bitmap = new SKBitmap(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Black);
         canvas.Translate(size * .5f, size * .75f); // the fight is in the middle of the mask's width, at three quarters of its height
         canvas.Scale(size / MaskSize);
@@ -65,12 +67,12 @@ static class GroundTextures
         (brush.IsStroke, brush.StrokeWidth, brush.StrokeCap) = (true, roadWidth, SKStrokeCap.Round);
         using var path = track.Detach();
         canvas.DrawPath(path, brush);
-        return picture;
+        return bitmap;
     }
 
-    public static bool IsBare(SKBitmap plan, float x, float z)
+    public static bool IsBare(SKBitmap mask, float x, float z)
     {
-        int u = (int)((x / MaskSize + .5f) * plan.Width), v = (int)((z / MaskSize + .75f) * plan.Height);
-        return u >= 0 && v >= 0 && u < plan.Width && v < plan.Height && plan.GetPixel(u, v).Red > 76;
+        int u = (int)((x / MaskSize + .5f) * mask.Width), v = (int)((z / MaskSize + .75f) * mask.Height);
+        return u >= 0 && v >= 0 && u < mask.Width && v < mask.Height && mask.GetPixel(u, v).Red > 76;
     }
 }

@@ -10,7 +10,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// </summary>
 sealed class Landscape
 {
-    /// <summary>One entry of lands.json, where its numbers are explained.</summary>
+    /// <summary>An entry of lands.json. The comments in that file explain the numbers.</summary>
     sealed class Recipe
     {
         public float[] Hill { get; init; } = [];
@@ -34,17 +34,17 @@ sealed class Landscape
     {
         Land = recipe.Land;
         var road = recipe.Road.Chunk(2).Select(p => new Vector2(p[0], p[1])).ToArray();
-        var plan = GroundTextures.PaintBareGroundMask(road, recipe.RoadWidth, new(recipe.Ring[0], recipe.Ring[1]), arena.Slots.Concat(arena.Foes).Select(s => new Vector2(s[0], s[1])));
+        var mask = GroundTextures.PaintBareGroundMask(road, recipe.RoadWidth, new(recipe.Ring[0], recipe.Ring[1]), arena.Slots.Concat(arena.Foes).Select(s => new Vector2(s[0], s[1])));
         (Near, Far) = Land.Build();
 
         var (low, high) = (new Foliage(), new Foliage());
-        var gardener = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(plan, x, z));
+        var plantBuilder = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(mask, x, z));
         var (grass, flowers) = (recipe.Grass, recipe.Flowers);
-        gardener.Grass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
-        gardener = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(plan, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
-        gardener.Flowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
-        gardener = new PlantBuilder(high, Land, (_, _) => false);
-        foreach (var plant in recipe.Plants) gardener.Plant(new(plant));
+        plantBuilder.Grass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
+        plantBuilder = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(mask, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
+        plantBuilder.Flowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
+        plantBuilder = new PlantBuilder(high, Land, (_, _) => false);
+        foreach (var plant in recipe.Plants) plantBuilder.Plant(new(plant));
         (Meadow, Trees) = (low.Build(), high.Build());
 
         List<string> things = [.. recipe.Things];
@@ -52,7 +52,7 @@ sealed class Landscape
         if (arena.Dais > 0) things.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
         Things = PropBuilder.Build(things.Select(thing => new DescriptionLine(thing)), Land);
         Mesh.FreeAfterUpload(Near, Far, Meadow, Trees, Things);
-        Bare = new Texture(plan, TextureUse.Smooth | TextureUse.Mipmaps);
+        Bare = new Texture(mask, TextureUse.Smooth | TextureUse.Mipmaps);
         (Grass, Earth) = (GroundTextures.Grass, GroundTextures.Earth);
     }
 
@@ -66,7 +66,7 @@ sealed class Landscape
     public Texture Grass { get; }
     public Texture Earth { get; }
 
-    /// <summary>Name of the town that always stands on the hill; empty if the hill shows what is fought for.</summary>
+    /// <summary>Returns the name of the town that always stands on the hill; empty if the hill shows what the players fight for.</summary>
     public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 
     public static Terrain LandOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Land;

@@ -3,7 +3,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Plants grass, flowers, trees and firs on a terrain. Without a graphics card they are fewer and wider.</summary>
+/// <summary>
+/// Adds grass, flowers, trees and firs to a landscape. On machines without a graphics card there are fewer leaves, but larger ones.
+/// </summary>
 sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool> isBare)
 {
     static readonly Vector3[] Greens = [SurfaceFinish.Hex("#4a753c"), SurfaceFinish.Hex("#578440"), SurfaceFinish.Hex("#6a9448"), SurfaceFinish.Hex("#80a552")];
@@ -11,7 +13,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
 
     readonly float thin = Quality.Current.Level == 0 ? 2.2f : 1;
 
-    /// <summary>Plants up to this number of tufts of grass. They are denser near the camera, so that they look evenly spread.</summary>
+    /// <summary>Adds up to "seeds" tufts of grass. They are denser near the camera, so that they look evenly spread.</summary>
     public void Grass(int seeds, float near, float far, float wide, float tall)
     {
         var random = new Random(1);
@@ -68,7 +70,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
         foliage.Leaf(heart + new Vector3(-.008f, -.005f, 0), heart + new Vector3(.008f, -.005f, 0), heart + new Vector3(0, .010f, 0), Vector3.UnitY, SurfaceFinish.Hex("#e0a030"), SurfaceFinish.Hex("#f0c050"), 1, 1);
     }
 
-    /// <summary>Plants a tree, bush or fir from a line such as "tree x=-7.6 z=-6.5 s=3". Its position is relative to "from".</summary>
+    /// <summary>Adds a tree, bush or fir from a description such as "tree x=-7.6 z=-6.5 s=3". Its position is relative to "from".</summary>
     public void Plant(DescriptionLine plant, Vector2 from = default)
     {
         var (at, size) = (land.On(from.X + plant.Number("x", 0), from.Y + plant.Number("z", 0)), plant.Number("s", 1));
@@ -82,7 +84,10 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
         }
     }
 
-    /// <summary>Covers a few overlapping balls with leaves. Each leaf is lit like the surface of its ball, which avoids flickering detail.</summary>
+    /// <summary>
+    /// Builds a tree or bush: a few overlapping balls, covered with leaves. Each leaf is lit like the surface of its ball, which avoids
+    /// flickering.
+    /// </summary>
     void Tree(Random random, Vector3 foot, float size, string dark, string light, int leaves, float trunk)
     {
         var (low, high) = (SurfaceFinish.Hex(dark), SurfaceFinish.Hex(light));

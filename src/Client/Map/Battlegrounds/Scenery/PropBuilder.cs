@@ -5,7 +5,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Builds the objects on a battleground from lines such as "tent x=-5.6 z=-10.5 turn=10 size=1.25". Positions are in metres.</summary>
+/// <summary>
+/// Builds the objects on a battleground from descriptions such as "tent x=-5.6 z=-10.5 turn=10 size=1.25". Positions are in metres.
+/// </summary>
 static class PropBuilder
 {
     static readonly Lazy<Dictionary<string, SurfaceFinish>> Finishes = new(() =>
@@ -18,19 +20,19 @@ static class PropBuilder
 
     public static readonly Material Paint = Materials.Solid(.86f);
 
-    /// <summary>Builds the objects of these lines as one mesh. The positions in the lines are relative to "from".</summary>
-    public static Mesh<SolidVertex> Build(IEnumerable<DescriptionLine> things, Terrain land, Vector2 from = default)
+    /// <summary>Builds all described objects as one mesh. Their positions are relative to "from".</summary>
+    public static Mesh<SolidVertex> Build(IEnumerable<DescriptionLine> descriptions, Terrain land, Vector2 from = default)
     {
-        var mason = new MeshBuilder(Finishes.Value);
-        foreach (var thing in things)
+        var builder = new MeshBuilder(Finishes.Value);
+        foreach (var description in descriptions)
         {
-            var make = Props.All.GetValueOrDefault(thing.Name) ?? Parts.All.GetValueOrDefault(thing.Name) ?? throw new InvalidDataException($"There is no part \"{thing.Name}\".");
+            var make = Props.All.GetValueOrDefault(description.Name) ?? Parts.All.GetValueOrDefault(description.Name) ?? throw new InvalidDataException($"There is no part \"{description.Name}\".");
             // walls surround the whole place, and gates stand in them: their builders read x and z themselves
-            var spans = thing.Name is "wall" or "gate";
-            float x = from.X + (spans ? 0 : thing.Number("x", 0)), z = from.Y + (spans ? 0 : thing.Number("z", 0));
-            mason.At(x, land.Height(x, z) + thing.Number("y", 0), z, thing.Number("turn", 0), () => make(mason, thing), thing.Number("size", 1));
+            var spans = description.Name is "wall" or "gate";
+            float x = from.X + (spans ? 0 : description.Number("x", 0)), z = from.Y + (spans ? 0 : description.Number("z", 0));
+            builder.At(x, land.Height(x, z) + description.Number("y", 0), z, description.Number("turn", 0), () => make(builder, description), description.Number("size", 1));
         }
-        var mesh = mason.Build();
+        var mesh = builder.Build();
         if (mesh.VertexCount > 0) BakeOcclusion(mesh);
         return mesh;
     }

@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Objects that only battlegrounds have, with sizes in metres.</summary>
+/// <summary>Builds the objects that exist only on battlegrounds, by their names in descriptions. Sizes are in metres.</summary>
 static class Props
 {
     public static readonly Dictionary<string, Action<MeshBuilder, DescriptionLine>> All = new()
@@ -21,7 +21,7 @@ static class Props
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Small stones around the ring in which soldiers fight.</summary>
+    /// <summary>Builds small stones around the ring in which soldiers fight.</summary>
     static void Pebbles(MeshBuilder m, DescriptionLine w)
     {
         var random = new Random(4);
@@ -34,7 +34,7 @@ static class Props
         }
     }
 
-    /// <summary>Stone platform for the dark lord (the opponent in coop matches), with a fire bowl on each side.</summary>
+    /// <summary>Builds the stone platform for the dark lord (the opponent in coop matches), with a fire bowl on each side.</summary>
     static void Dais(MeshBuilder m, DescriptionLine w)
     {
         var tall = w.Number("h", .6f);
@@ -47,7 +47,7 @@ static class Props
         }
     }
 
-    /// <summary>Posts and frame of the sign. The painted board between them is created separately.</summary>
+    /// <summary>Builds posts and frame of the wooden sign. The painted board between them is created separately.</summary>
     static void Sign(MeshBuilder m, DescriptionLine w)
     {
         m.Pole("log", V(-.86f, -.2f, -.02f), V(-.84f, 1.72f, 0), .062f, .055f);
@@ -61,7 +61,7 @@ static class Props
             m.At(x, 1.52f, .065f, 0, () => m.Plate("owner-paint", .012f, new(-.09f, .30f), new(.09f, .30f), new(.09f, -.12f), new(0, -.03f), new(-.09f, -.12f)));
     }
 
-    /// <summary>Crumbled remains of a wall ("w" is its width) or of a round tower ("r" is its radius).</summary>
+    /// <summary>Builds the crumbled remains of a wall ("w" is its width) or of a round tower ("r" is its radius).</summary>
     static void Remains(MeshBuilder m, DescriptionLine w)
     {
         const float coarse = 3; // built at a third of the size and scaled up, so that the stones look larger
@@ -83,7 +83,7 @@ static class Props
         }, coarse);
     }
 
-    /// <summary>Scaffold with a ladder, around a tower that is being built.</summary>
+    /// <summary>Builds a scaffold with a ladder, around an unfinished tower.</summary>
     static void Scaffold(MeshBuilder m, DescriptionLine w)
     {
         var tall = w.Number("h", 2);
@@ -100,7 +100,7 @@ static class Props
         for (var i = 1; i < 8; i++) m.Pole("plank", V(.66f, tall * .12f * i, .7f - .063f * i), V(.94f, tall * .12f * i, .7f - .063f * i), .016f);
     }
 
-    /// <summary>Straw body of the archery target, on three legs. Its painted front is created separately.</summary>
+    /// <summary>Builds the straw body of the archery target, on three legs. Its painted front is created separately.</summary>
     static void Target(MeshBuilder m, DescriptionLine w)
     {
         const float r = ArcheryTarget.Radius, middle = 1.48f;
@@ -126,7 +126,7 @@ static class Props
             foreach (var y in (ReadOnlySpan<float>)[.22f, .62f]) m.Loft(Outline.Circle(.46f, 22), "leather", (0, y - .03f), (.016f, y - .015f), (.016f, y + .015f), (0, y + .03f));
         });
 
-    /// <summary>A round tent with stripes in a colour, a golden ball and a pennant.</summary>
+    /// <summary>Builds a round tent with stripes in the colour "cloth", a golden ball and a pennant.</summary>
     static void Tent(MeshBuilder m, DescriptionLine w)
     {
         const int stripes = 18;
@@ -152,7 +152,7 @@ static class Props
         m.At(.01f, 2.58f, 0, 0, () => m.Plate(cloth, .014f, new(0, .26f), new(.51f, .14f), new(0, 0)));
     }
 
-    /// <summary>Posts along the archery range, connected by ropes with small flags.</summary>
+    /// <summary>Builds posts along the archery range, connected by ropes with small flags.</summary>
     static void Pennants(MeshBuilder m, DescriptionLine w)
     {
         string[] cloths = ["red-paint", "white-paint", "blue-paint", "white-paint", "green-paint", "white-paint"];

@@ -5,7 +5,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
 /// <summary>
-/// Paints the board that shows what is fought for: the land's value, or a castle with its towers in the style of the owner's rank.
+/// Paints the wooden sign that shows what the players fight for: the land's value, or a castle with its towers in the style of the owner's
+/// rank.
 /// </summary>
 static class SignPainter
 {
@@ -13,7 +14,7 @@ static class SignPainter
 
     static readonly SKColor Ink = new(0x3a, 0x21, 0x15);
 
-    /// <summary>Colours of the wall and its battlements, and number of stars on the wall, for each rank of castle owners.</summary>
+    /// <summary>Look of the castle for each rank of its owner: colours of the wall and of its battlements, and number of stars on the wall.</summary>
     static readonly Dictionary<string, (uint Wall, uint Trim, int Stars)> Ranks = new()
     {
         ["sn"] = (0xff4b4654, 0xff9a3ad0, 0),
@@ -27,7 +28,7 @@ static class SignPainter
         ["light3"] = (0xfff8f2e6, 0xffffc64a, 3),
     };
 
-    public static Texture Worth(string text, SKColor owner) => Get($"{text} {owner}", canvas =>
+    public static Texture Points(string text, SKColor owner) => Get($"{text} {owner}", canvas =>
     {
         Write(canvas, text, text.Length > 3 ? 226 : 300, text.Length > 3 ? 262 : 288);
         using var line = new SKPaint { IsAntialias = true, Color = owner };
@@ -40,7 +41,9 @@ static class SignPainter
         for (var i = 0; i < 3; i++) Tower(canvas, Wide / 2f + (i - 1) * 128, 350, i < towers, Ranks[rank], owner);
     });
 
-    /// <summary>Returns the texture of a board. Only the last few are kept in memory, because there are hundreds of over a megabyte each.</summary>
+    /// <summary>
+    /// Returns the texture for a sign. Only the last few are kept in memory, because there are hundreds of them, with over a megabyte each.
+    /// </summary>
     static Texture Get(string sign, Action<SKCanvas> content) => AssetBuilder.GetOrCreate("sign " + sign, () => Paint(content), urgent: true).Result;
 
     static Texture Paint(Action<SKCanvas> content)

@@ -18,19 +18,19 @@ static class TargetPainter
     public static Model3D Board(float radius)
     {
         var straw = new SurfaceFinish(Vector3.One, Pattern.Painted, Gloss: .02f);
-        var mason = new MeshBuilder(new Dictionary<string, SurfaceFinish>());
-        int Corner(float x, float y) => mason.Point(new(x * radius, y * radius, .16f), Vector3.UnitZ, new(.5f + x / 2, .5f - y / 2), straw);
+        var builder = new MeshBuilder(new Dictionary<string, SurfaceFinish>());
+        int Corner(float x, float y) => builder.Point(new(x * radius, y * radius, .16f), Vector3.UnitZ, new(.5f + x / 2, .5f - y / 2), straw);
         var middle = Corner(0, 0);
         var rim = Enumerable.Range(0, 64).Select(i => Corner(.985f * MathF.Cos(i * MathF.Tau / 64), .985f * MathF.Sin(i * MathF.Tau / 64))).ToArray();
-        for (var i = 0; i < 64; i++) mason.Triangle(middle, rim[i], rim[(i + 1) % 64]);
-        return new Model3D("Board", mason.Build(), Paint.Value) { IsStatic = true, ReceivesShadows = true };
+        for (var i = 0; i < 64; i++) builder.Triangle(middle, rim[i], rim[(i + 1) % 64]);
+        return new Model3D("Board", builder.Build(), Paint.Value) { IsStatic = true, ReceivesShadows = true };
     }
 
     static SKBitmap Draw()
     {
         const float half = Size / 2f;
-        var picture = new SKBitmap(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque);
-        using var c = new SKCanvas(picture);
+        var bitmap = new SKBitmap(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque);
+        using var c = new SKCanvas(bitmap);
         c.Clear(new SKColor(0xd9, 0xb4, 0x6c));
         c.Translate(half, half);
         using var p = new SKPaint { IsAntialias = true };
@@ -56,6 +56,6 @@ static class TargetPainter
         }
         (p.StrokeWidth, p.Color) = (4, new SKColor(0x4a, 0x2c, 0x18, 150));
         foreach (var (radius, _) in Rings) c.DrawCircle(0, 0, radius * half, p);
-        return picture;
+        return bitmap;
     }
 }

@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
 /// <summary>
-/// Shape of the ground: a flat meadow for the fight, a hill for a town or castle, and gentle waves around them. LevelWidth is half
-/// the width of the flat part, LevelDepth its depth.
+/// Shape of a battleground's terrain: a flat meadow for the fight, a hill for a town or castle, and gentle waves around them. "LevelWidth" is
+/// half the width of the flat part, "LevelDepth" its depth.
 /// </summary>
 sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float LevelWidth, float LevelDepth)
 {
@@ -32,7 +32,7 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
         return t * t * (3 - 2 * t);
     }
 
-    /// <summary>Builds the ground as two meshes. The first lies around the fight and shows the fighters' shadows.</summary>
+    /// <summary>Builds the ground as two meshes: a near one around the fight, on which the soldiers cast shadows, and a far one.</summary>
     public (Mesh Near, Mesh Far) Build()
     {
         const int across = 70, deep = 76;
