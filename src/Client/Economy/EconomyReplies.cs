@@ -42,14 +42,14 @@ static class EconomyReplies
         ["savepoints"] = new() { Lost = ShowReplyLost, Finally = reply => Main.BroadcastToAll("SetSavePointsDatas_updated", reply["error"].Text) },
     };
 
-    /// <summary>Creates a handler for a refused daily reward card. It shows the reason, and makes the screens show the card again.</summary>
+    /// <summary>Creates an error handler for daily reward cards. It tells the player the reason, and makes the screens show the card again.</summary>
     static Action<JsonValue> ShowCardRefusal(string key) => reply =>
     {
         Alert(key)(reply);
         Main.BroadcastToAll("OnCardRewardRefused");
     };
 
-    /// <summary>Creates a rule that broadcasts the outcome of a command to all screens: "OK" or the server's error code.</summary>
+    /// <summary>Creates a rule that broadcasts the result of a command to all screens: "OK", or the server's error code.</summary>
     static ReplyRule BroadcastResult(string broadcast) => new()
     {
         Lost = ShowReplyLost,

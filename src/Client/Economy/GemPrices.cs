@@ -1,29 +1,29 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shows a price in gems, or how many gems the player has. Layout template "gemprices".</summary>
+/// <summary>Shows a price in gems, or the player's own gems. Layout template "gemprices".</summary>
 public sealed class GemPrices : Component
 {
-    const float FreeText = 125 / 255f, FreeIcon = .5f;
+    const float FreeTextOpacity = 125 / 255f, FreeIconOpacity = .5f;
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
-    /// <summary>Shows a price, in red where the player has too few gems. Returns whether he can pay it.</summary>
+    /// <summary>Shows a price. Numbers are red if the player has too few gems of that kind. Returns whether he can pay the price.</summary>
     public bool Draw(int emerald, int sapphire, int ruby)
     {
         var payable = true;
         foreach (var (gem, price) in gems.Zip((int[])[emerald, sapphire, ruby]))
         {
             var (text, icon) = SetAmount(gem, price);
-            var lacks = price > Main.myData[gem].Int;
-            payable &= !lacks;
-            text.Color = lacks ? "danger" : "ink";
-            text.Opacity = price > 0 ? 1 : FreeText;
-            icon.Fade = price > 0 ? 1 : FreeIcon;
+            var isMissing = price > Main.myData[gem].Int;
+            payable &= !isMissing;
+            text.Color = isMissing ? "danger" : "ink";
+            text.Opacity = price > 0 ? 1 : FreeTextOpacity;
+            icon.Fade = price > 0 ? 1 : FreeIconOpacity;
         }
         return payable;
     }
 
-    /// <summary>Shows how many gems the player has.</summary>
+    /// <summary>Shows the player's own gems.</summary>
     public void DrawMine()
     {
         foreach (var gem in gems) SetAmount(gem, Main.myData[gem].Int);

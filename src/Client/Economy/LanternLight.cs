@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Warm glow for the background of a highlighted element: <c>&lt;art art="lanternlight"/&gt;</c>.</summary>
+/// <summary>Draws a warm glow behind a highlighted element. In a layout: <c>&lt;art art="lanternlight"/&gt;</c>.</summary>
 [LayoutExtension]
 static class LanternLight
 {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Part of the home screen for new players. In place of the footer it has buttons for a first match and for a friend's code, and reasons to
-/// register.
+/// Part of the home screen for new players. Instead of the footer it has a button for the first match, a field for a friend's code, and reasons
+/// to register.
 /// </summary>
 public sealed partial class HomeSceneV2
 {
@@ -13,7 +13,7 @@ public sealed partial class HomeSceneV2
 
     static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
-    /// <summary>Number of the reason to register that is shown, 1 to 3.</summary>
+    /// <summary>Number of the visible reason to register, from 1 to 3.</summary>
     int randomObf2;
 
     void DrawOnboardingFox() => DrawOnboardingTexts("onboarding_fox");

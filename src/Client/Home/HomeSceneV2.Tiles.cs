@@ -1,13 +1,10 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Part of the home screen with the columns of tiles at both sides, and what a click on each tile opens.</summary>
+/// <summary>Part of the home screen: the columns of tiles at both sides, and what a click on each tile opens.</summary>
 public sealed partial class HomeSceneV2
 {
-    /// <summary>
-    /// Margins of the tile columns in layout units: at the sides, additional margin at the sides in wide windows, below the header, above the
-    /// footer.
-    /// </summary>
-    const float Side = 4, WiderSide = 50, Above = 82, Below = 84;
+    /// <summary>Margins of the tile columns in layout units. In wide windows, <c>ExtraSideMargin</c> is added to <c>SideMargin</c>.</summary>
+    const float SideMargin = 4, ExtraSideMargin = 50, TopMargin = 82, BottomMargin = 84;
 
     Element scrollViewLeft = null!, scrollViewRight = null!;
     float lastScreenWidth, lastScreenHeight;
@@ -26,16 +23,16 @@ public sealed partial class HomeSceneV2
     /// <summary>Fits the columns of tiles between the header and the footer. Wide windows get a wider margin.</summary>
     void SetScrollViewsSize()
     {
-        var side = GameEngineV2Main.GetWholeAspectName() is "18:9" or "21:9" ? Side + WiderSide : Side;
+        var side = GameEngineV2Main.GetWholeAspectName() is "18:9" or "21:9" ? SideMargin + ExtraSideMargin : SideMargin;
         (scrollViewLeft.X, scrollViewRight.X) = (side, -side);
         foreach (var list in (Element[])[scrollViewLeft, scrollViewRight])
         {
-            list.Y = Above;
-            list.Height = Math.Max(0, GameClient.Interface.Size.Height - Above - Below);
+            list.Y = TopMargin;
+            list.Height = Math.Max(0, GameClient.Interface.Size.Height - TopMargin - BottomMargin);
         }
     }
 
-    /// <summary>Names of the tiles that were drawn last. Only new tiles are animated.</summary>
+    /// <summary>Names of the tiles that are already on the screen. Only new tiles are animated.</summary>
     [ResetOn(ResetEvent.Login)] static HashSet<string> knownTiles = [];
 
     void DrawTiles()
@@ -61,18 +58,18 @@ public sealed partial class HomeSceneV2
 
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Tile to which the list was scrolled because a sale ends today; null if that hasn't happened yet.</summary>
-    Element? lastDayTile;
+    /// <summary>Tile to which the list was scrolled because a sale ends today; null if it hasn't been scrolled yet.</summary>
+    Element? endingSaleTile;
 
     /// <summary>Scrolls once to the tile of the daily offer or of the sale, if the sale ends within a day.</summary>
     void ScrollToEndingSale()
     {
         // A tile without bounds was never visible, so the list scrolls again.
-        var hasScrolled = lastDayTile is { Bounds.IsEmpty: false };
+        var hasScrolled = endingSaleTile is { Bounds.IsEmpty: false };
         var secondsLeft = CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long);
         if (hasScrolled || secondsLeft is not (> 0 and <= Day)) return;
-        lastDayTile = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
-        if (lastDayTile is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
+        endingSaleTile = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
+        if (endingSaleTile is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
     }
 
     /// <summary>Adds a tile at the end of the left or right column.</summary>

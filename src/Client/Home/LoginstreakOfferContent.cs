@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Page of the adviser pop-up that offers to restore a lost login streak for a card or gold. A streak is lost when the player misses a day.</summary>
+/// <summary>
+/// Page of the adviser pop-up that offers to restore a lost login streak (days in a row on which the player has logged in) for a card or gold.
+/// </summary>
 [AdviserPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
@@ -11,14 +13,16 @@ public sealed class LoginstreakOfferContent : Component
     [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
     [ResetOn(ResetEvent.Login)] public static int gold;
 
-    /// <summary>The player's data at the time of his last answer. The offer isn't shown again until the server has sent newer data.</summary>
+    /// <summary>The player's data at the time of his last answer. The offer doesn't appear again until the server has sent newer data.</summary>
     [ResetOn(ResetEvent.Login)] static JsonValue answered = JsonValue.Missing;
 
     Element phase1 = null!, no = null!, flame = null!, smoke = null!;
     Button okButton = null!, noButton = null!;
     Card okCard = null!;
 
-    /// <summary>Determines whether and how the player can pay for restoring the login streak: with a card of the required kind, or with gold.</summary>
+    /// <summary>
+    /// Checks whether the player can restore his login streak, and stores how he would pay: with a card of the required kind, or with gold.
+    /// </summary>
     public static bool ICanSave()
     {
         iCanSave = false;
@@ -45,9 +49,7 @@ public sealed class LoginstreakOfferContent : Component
         return true;
     }
 
-    /// <summary>
-    /// Opens the offer if no other window is open and no reward is waiting. If the player can't pay for it, declines the offer without asking.
-    /// </summary>
+    /// <summary>Opens the offer if no other window is open and no reward is waiting. Declines it without asking if the player can't pay.</summary>
     public static void OpenOrDecline()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;

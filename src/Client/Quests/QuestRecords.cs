@@ -1,59 +1,60 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>One quest. Most fields are named as in the server's message.</summary>
+/// <summary>A quest of the player. Most fields have the names that the server uses.</summary>
 public sealed class QuestItem
 {
     /// <summary>
-    /// Quest id. Its range tells the group of quests, such as 101 to 199 for general quests, and in most groups its second digit tells the
-    /// slot.
+    /// Quest id. Its range stands for the group, such as 101 to 199 for general quests; in most groups, the second digit is the quest's position.
     /// </summary>
     public int id;
 
-    /// <summary>The server's number for the group; 5 stands for optional quests.</summary>
+    /// <summary>The server's number for the quest's group, such as 5 for optional quests.</summary>
     public int group;
 
-    /// <summary>Name that selects the texts and the icon; empty in an empty slot.</summary>
+    /// <summary>Name of the quest, which selects its texts and icon. An empty name marks a position without a quest.</summary>
     public string name = "";
 
-    /// <summary>Whether <see cref="value"/> has one bit for each thing that was done, instead of being a count.</summary>
+    /// <summary>Whether <see cref="value"/> is a set of bits, of which each stands for one task, instead of a number.</summary>
     public bool bits;
 
     public int target, value;
 
-    /// <summary>The player's progress as a number, for display: <see cref="value"/> itself, or the number of bits that are set in it.</summary>
+    /// <summary>Progress to display: <see cref="value"/>, or the number of tasks that are done if the value is a set of bits.</summary>
     public int extvalue;
 
-    /// <summary>State of the quest: 1 active, 2 completed, 3 paused, 4 completed and the last of its series.</summary>
+    /// <summary>State of the quest: 1 active, 2 completed, 3 paused, 4 completed as the last quest of its series.</summary>
     public int state;
 
-    /// <summary>Whether the server's last message has changed the quest from active to completed.</summary>
+    /// <summary>Whether the quest was completed since the server's previous message.</summary>
     public bool stateFirstReadyAnim;
 
     public string reward = "";
 
-    /// <summary>Name of the group: "general", "optional", "custom", or a season tier from "bronze" to "league".</summary>
+    /// <summary>
+    /// Name of the quest's group: "general", "optional", "custom", or a season tier (a range of soldier levels) from "bronze" to "league".
+    /// </summary>
     public string groupName = "";
 
     public bool lockedGraph;
     public int level;
 
-    /// <summary>Icon, title and description of a custom quest. The texts are language keys or the texts themselves.</summary>
+    /// <summary>Icon, title and description of a custom quest (a quest for a special occasion). The texts can be language keys.</summary>
     public string icon = "", title = "", description = "";
 
     public List<OptionalQuestItemLevels> levels = [];
 
-    /// <summary>Icon name of one of the quest's levels: for "coop_latewin_3", level 2 has "coop_latewin_2".</summary>
+    /// <summary>Returns the icon name for one of the quest's levels. For the quest "coop_latewin_3", level 2 has the icon "coop_latewin_2".</summary>
     public string IconOf(int level) => name == "" ? "" : name[..^1] + level;
 }
 
-/// <summary>One level of a quest.</summary>
+/// <summary>One level of an optional quest, with the progress that it requires and its reward.</summary>
 public sealed class OptionalQuestItemLevels
 {
     public int level, target;
     public string reward = "";
 }
 
-/// <summary>All quests of a player, as the server lists them.</summary>
+/// <summary>The quests in a message from the server.</summary>
 public sealed class QuestsData
 {
     public string type = "";
@@ -62,22 +63,22 @@ public sealed class QuestsData
     public QuestItem? Find(int id) => items.Find(quest => quest.id == id);
 }
 
-/// <summary>A quest group with seven slots; an empty slot holds a quest without a name.</summary>
+/// <summary>A group of up to seven quests, such as the general quests. Free positions hold a quest without a name.</summary>
 public sealed class GroupQuestsData
 {
     public string type = "";
     public bool active;
 
-    /// <summary>Whether the league's quests are paused until the next season.</summary>
+    /// <summary>Whether the quests are paused until the next season. This only happens to the group "league".</summary>
     public bool halted;
 
     public QuestItem[] items = [.. Enumerable.Range(0, 7).Select(_ => new QuestItem())];
 
-    /// <summary>The quests without the empty slots.</summary>
+    /// <summary>All quests of the group, without the free positions.</summary>
     public IEnumerable<QuestItem> Filled => items.Where(quest => quest.name != "" && quest.id != 0);
 }
 
-/// <summary>Quests that the server adds for special occasions, in any number.</summary>
+/// <summary>The custom quests, which the server adds for special occasions.</summary>
 public sealed class CustomQuestsData
 {
     public string type = "custom";
@@ -85,7 +86,7 @@ public sealed class CustomQuestsData
     public List<QuestItem> items = [];
 }
 
-/// <summary>The optional quests that the player can choose from, and their possible rewards.</summary>
+/// <summary>The optional quests that the player can choose from, and the rewards that he can choose for them.</summary>
 public sealed class OptionalQuestsDataForSelecting
 {
     public string type = "";
@@ -96,7 +97,7 @@ public sealed class OptionalQuestsDataForSelecting
 /// <summary>One level of an optional quest that the player can choose.</summary>
 public sealed class OptionalQuestItemData
 {
-    /// <summary>Id of the level, and number of the optional quest that it belongs to (1 to 7).</summary>
+    /// <summary>Id of this level, and number (1 to 7) of the optional quest that it belongs to.</summary>
     public int id, group;
 
     public string name = "", reward = "";
@@ -105,14 +106,14 @@ public sealed class OptionalQuestItemData
     public bool lockedGraph;
 }
 
-/// <summary>A possible reward for one level.</summary>
+/// <summary>A reward that the player can choose for a level of an optional quest.</summary>
 public sealed class OptionalQuestRewardData
 {
     public int id, level;
     public string reward = "";
 }
 
-/// <summary>The command that sends the player's choice of optional quests.</summary>
+/// <summary>Command that sends the player's choice of an optional quest to the server.</summary>
 public sealed class SetOptionalQuests
 {
     public string type = "command", command = "set_optional_quests";
@@ -124,15 +125,18 @@ public sealed class SetOptionalQuestsItem
     public int questid, rewardid, group;
 }
 
-/// <summary>A tier of the season, from "bronze" to "legend", with its points and the player's progress in it.</summary>
+/// <summary>A season tier (a range of soldier levels, such as "bronze"), with the points that it spans and the player's progress in it.</summary>
 public sealed class levelRange(string id, int first, int last)
 {
     public readonly string id = id;
     public int actLevel;
 
-    /// <summary>Range of season points, both ends inclusive.</summary>
+    /// <summary>First and last number of season points in the tier.</summary>
     public readonly int min = first, max = last;
 
-    /// <summary>The player's progress in the tier, in percent and as a fraction. Points outside the tier give less than 0 or more than 100 percent.</summary>
+    /// <summary>
+    /// The player's progress in the tier, in percent and as a fraction. It can be negative or above 100 percent if his points are outside the
+    /// tier.
+    /// </summary>
     public float percentage, barpercent;
 }

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Defines how the client handles the server's replies to commands about quests and rewards.</summary>
+/// <summary>Handles the server's replies to commands about quests and rewards.</summary>
 static class QuestReplies
 {
     [Replies]

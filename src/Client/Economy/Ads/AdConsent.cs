@@ -1,13 +1,12 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Asks the player whether advertisements may be personalised.</summary>
+/// <summary>Window that asks the player whether advertisements may be personalised.</summary>
 public sealed class AdConsent : Component
 {
     Action<bool> answered = _ => { };
 
     /// <summary>
-    /// Opens the window, unless it is open already. It stays open when the screen changes, because it can appear while the game is still
-    /// starting.
+    /// Opens the window, unless it is already open. It stays open when the screen changes, because it can appear while the game is still loading.
     /// </summary>
     public static void Ask(Action<bool> answered)
     {

@@ -3,14 +3,14 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Plays an advertisement as a puppet show that covers the game. A rewarded video must be watched for 15 seconds; an interstitial (after a
-/// match) can be closed after 5.
+/// Shows an advertisement as a short puppet play that covers the whole window. A rewarded video must be watched for 15 seconds; an advertisement
+/// after a match can be closed after 5.
 /// </summary>
 public sealed class AdTheatre : Component
 {
-    const double Length = 15, BreakBeforeClose = 5, Curtain = 1.6, Scene = 4;
+    const double PlaySeconds = 15, SecondsBeforeClose = 5, CurtainSeconds = 1.6, LineSeconds = 4;
 
-    /// <summary>Dialogue of each puppet play, as pairs of speaker and text key. Another play is shown each day.</summary>
+    /// <summary>The puppet plays, each a list of lines with the puppet who speaks and a text key. The play changes every day.</summary>
     static readonly (string Speaker, string Key)[][] plays =
     [
         [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")],
@@ -22,7 +22,7 @@ public sealed class AdTheatre : Component
 
     static bool isRewarded;
 
-    /// <summary>Callbacks of the advertisement that is playing; null while none is. Setting them mutes the music, clearing them unmutes it.</summary>
+    /// <summary>Callbacks of the current advertisement; null if there is none. The music is paused while this is set.</summary>
     static AdEvents? events
     {
         get;
@@ -37,8 +37,8 @@ public sealed class AdTheatre : Component
     Element Speech = null!, closeBtn = null!;
     Text Words = null!;
 
-    /// <summary>Screens that were hidden when the advertisement started, to be shown again when it ends.</summary>
-    Scene[] covered = [];
+    /// <summary>Screens that were hidden when the advertisement started. They are shown again when it ends.</summary>
+    Scene[] hiddenScreens = [];
     double started;
     (string Speaker, string Key)[] lines = [];
 
@@ -50,8 +50,8 @@ public sealed class AdTheatre : Component
 
     protected override void Created()
     {
-        covered = [.. World.Scenes.Where(scene => scene != Node.Scene && scene.Shown)];
-        foreach (var scene in covered) scene.Shown = false;
+        hiddenScreens = [.. World.Scenes.Where(scene => scene != Node.Scene && scene.Shown)];
+        foreach (var scene in hiddenScreens) scene.Shown = false;
         closeBtn.SetActive(isRewarded);
     }
 
@@ -67,10 +67,10 @@ public sealed class AdTheatre : Component
     protected override void Frame()
     {
         var passed = World.Time - started;
-        show.Candle = (float)(1 - passed / Length);
-        if (passed > BreakBeforeClose) closeBtn.SetActive(true);
-        Speak((int)Math.Floor((passed - Curtain) / Scene));
-        if (passed < Length) return;
+        show.Candle = (float)(1 - passed / PlaySeconds);
+        if (passed > SecondsBeforeClose) closeBtn.SetActive(true);
+        Speak((int)Math.Floor((passed - CurtainSeconds) / LineSeconds));
+        if (passed < PlaySeconds) return;
         if (isRewarded) events?.Earned();
         OnCloseClick();
     }
@@ -87,20 +87,18 @@ public sealed class AdTheatre : Component
 
     void OnCloseClick()
     {
-        var over = events;
+        var finished = events;
         events = null;
         World.Unload(nameof(AdTheatre));
-        over?.Closed();
+        finished?.Closed();
     }
 
-    /// <summary>
-    /// Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports that it has failed.
-    /// </summary>
+    /// <summary>Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports a failure.</summary>
     protected override void Destroyed()
     {
-        foreach (var scene in covered) scene.Shown = true;
-        var left = events;
+        foreach (var scene in hiddenScreens) scene.Shown = true;
+        var interrupted = events;
         events = null;
-        left?.FailedToOpen("left");
+        interrupted?.FailedToOpen("interrupted");
     }
 }

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen for an advertisement after a match. The advertisement starts when it has loaded, but not before 5 seconds; after 8 seconds the
-/// player can continue without it.
+/// Screen for an advertisement after a match. It starts as soon as it has loaded, at the earliest after 5 seconds. After 8 seconds, the player
+/// can continue without it.
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {
@@ -37,10 +37,10 @@ public sealed class GameEndPromoScene : Component
     void Draw()
     {
         if (state == "ready") return;
-        var puppetsAreThere = state == "go" && VexilloraAdManager.interstitialIsLoaded;
+        var isAdReady = state == "go" && VexilloraAdManager.interstitialIsLoaded;
         textLoader1.SetActive(state == "wait");
-        textLoader2.SetActive(state == "go" && !puppetsAreThere);
-        if (!puppetsAreThere) return;
+        textLoader2.SetActive(state == "go" && !isAdReady);
+        if (!isAdReady) return;
         state = "ready";
         StartInterstitial();
     }

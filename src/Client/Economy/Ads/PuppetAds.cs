@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Built-in advertisements: short puppet plays that need no advertising network. For tests, the setting "ad_trial" of the server's
-/// configuration makes them "slow" to load, "fail" to load, "unready" at the start, or "unshowable".
+/// Built-in advertisements that need no advertising network: short puppet plays. For tests, the server's setting "ad_trial" can make them "slow"
+/// or "fail" to load, "unready" at the start, or "unshowable".
 /// </summary>
 sealed class PuppetAds : IAdService
 {
@@ -16,7 +16,9 @@ sealed class PuppetAds : IAdService
         else ShowPrivacyOptions(done);
     }
 
-    /// <summary>Asks whether advertisements may be personalised and stores the answer. Advertisements are shown after either answer.</summary>
+    /// <summary>
+    /// Asks the player whether advertisements may be personalised, and stores his answer. The built-in ones are the same after either answer.
+    /// </summary>
     public void ShowPrivacyOptions(Action<string> done) => AdConsent.Ask(agrees =>
     {
         Storage.Settings.Set(Answer, agrees ? "yes" : "no");
@@ -25,11 +27,11 @@ sealed class PuppetAds : IAdService
     });
 
     public void Start(Action<IReadOnlyDictionary<string, string>> done) =>
-        After(.2, () => done(new Dictionary<string, string> { ["puppets"] = TestMode == "unready" ? "the puppets are asleep" : "" }));
+        After(.2, () => done(new Dictionary<string, string> { ["puppets"] = TestMode == "unready" ? "test mode: the service isn't ready" : "" }));
 
     public void Load(bool isRewarded, Action<IAd?, string> done) => After(TestMode == "slow" ? 12 : 1 + 2 * Random.Shared.NextDouble(), () =>
     {
-        if (TestMode == "fail") done(null, "the wagon is stuck in the mud");
+        if (TestMode == "fail") done(null, "test mode: loading fails");
         else done(new PuppetAd(isRewarded), "");
     });
 
@@ -44,7 +46,7 @@ sealed class PuppetAds : IAdService
         public void Show(AdEvents events)
         {
             isOver = true;
-            if (TestMode == "unshowable") events.FailedToOpen("the curtain is stuck");
+            if (TestMode == "unshowable") events.FailedToOpen("test mode: showing fails");
             else AdTheatre.Open(isRewarded, events);
         }
 

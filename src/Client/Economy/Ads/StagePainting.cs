@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Draws the icon "puppetstage": a small puppet stage with a closed curtain.</summary>
+/// <summary>Draws the icon "puppetstage", a small puppet theatre with a closed curtain.</summary>
 [LayoutExtension]
 static class StagePainting
 {

@@ -1,16 +1,13 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Loads and shows advertisements, if the server's configuration names a provider; otherwise does nothing.</summary>
+/// <summary>Loads and shows advertisements. Does nothing if the server's configuration names no advertising network.</summary>
 public static class VexilloraAdManager
 {
     const string Admob = "admob";
 
     [ResetOn(ResetEvent.ClientEnd)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
 
-    /// <summary>
-    /// Whether an interstitial (an advertisement after a match) or a rewarded video is being shown. Stays true for one second after it has
-    /// closed.
-    /// </summary>
+    /// <summary>Whether an advertisement after a match or a rewarded video is visible. Both stay true for a second after it has closed.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool appearInterstitial, appearRewardedAd;
 
     static VexilloraAdManagerAdmob? Provider => ConnectionManager.connectionConfigJson["ad_provider"] == Admob ? VexilloraAdManagerAdmob.instance : null;
@@ -26,6 +23,8 @@ public static class VexilloraAdManager
     public static void RequestRewardedVideo() => Provider?.Request(isRewarded: true);
     public static void ShowRewardedVideo() => Provider?.Show(isRewarded: true);
 
-    /// <summary>Lets the player change his answer about personalised advertisements, even if no provider is configured.</summary>
+    /// <summary>
+    /// Lets the player change his answer to the question whether advertisements may be personalised. Also works without an advertising network.
+    /// </summary>
     public static void ShowPrivacyOptionsForm() => VexilloraAdManagerAdmob.instance.ShowPrivacyOptionsForm();
 }

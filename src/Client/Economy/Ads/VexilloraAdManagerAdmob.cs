@@ -1,17 +1,17 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Loads and shows advertisements, and reports each step to the server. Interstitials are shown after matches; rewarded videos are started by
+/// Loads and shows advertisements, and reports each step to the server. "Interstitials" appear after matches; "rewarded videos" are started by
 /// the player.
 /// </summary>
 [PersistentComponent]
 public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 {
     /// <summary>
-    /// Seconds for which an advertisement still counts as visible after it has closed. While one is visible, minimising the window doesn't
-    /// disconnect the player.
+    /// Seconds after closing during which an advertisement still counts as visible. A visible one prevents that minimising the window disconnects
+    /// the player.
     /// </summary>
-    const double Settling = 1;
+    const double VisibleAfterClose = 1;
 
     /// <summary>Names of the two kinds of advertisement in reports to the server.</summary>
     const string Interstitial = "Interstitial", RewardedVideo = "RewardedVideo";
@@ -22,8 +22,8 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     IAd? interstitial, rewardedAd;
 
-    /// <summary>Number of rewarded videos that the server had counted today when the latest one was watched to its end.</summary>
-    static int watchedBefore;
+    /// <summary>Number of today's rewarded videos according to the server, at the moment when the player finished the latest one.</summary>
+    static int watchedBeforeLatest;
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
 
@@ -43,12 +43,14 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         if (Main.myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();
     }
 
-    static int Watched => Main.myData["market"]["rewarded_used"].Int;
+    static int WatchedToday => Main.myData["market"]["rewarded_used"].Int;
 
-    /// <summary>Tells the player that the reward for his video is lost, if the connection broke before the server could count the video.</summary>
+    /// <summary>
+    /// Shows an alert if the reward for the latest video is lost, because the connection broke before the server could count the video.
+    /// </summary>
     public static void AlertIfRewardLost()
     {
-        if (Watched == watchedBefore) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
+        if (WatchedToday == watchedBeforeLatest) Main.AlertDraw("", Lang.Get("videoad_lost"), true, false, "");
     }
 
     protected override void Destroyed()
@@ -68,29 +70,29 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     {
         if (error != "")
         {
-            Log.Warn("The question about advertisements came to nothing: " + error);
+            Log.Warn("Couldn't ask whether advertisements may be personalised: " + error);
             return;
         }
         if (VexilloraAdManager.inited || !IsAllowed) return;
         Track("AdInitStart");
         Service.Start(adapters =>
         {
-            foreach (var (_, trouble) in adapters)
+            foreach (var (_, error) in adapters)
             {
-                Track(trouble == "" ? "AdInitStatus: is initialized" : "AdInitStatus: not ready: ", trouble);
-                VexilloraAdManager.inited |= trouble == "";
+                Track(error == "" ? "AdInitStatus: is initialized" : "AdInitStatus: not ready: ", error);
+                VexilloraAdManager.inited |= error == "";
             }
         });
     });
 
     public void ShowPrivacyOptionsForm() => Service.ShowPrivacyOptions(error =>
     {
-        if (error != "") Log.Warn("The choice about advertisements can't be shown: " + error);
+        if (error != "") Log.Warn("Couldn't show the settings for personalised advertisements: " + error);
     });
 
-    static void Track(string word, string info = "") => ConnectionManager.SendAdTrack(word, info);
+    static void Track(string step, string info = "") => ConnectionManager.SendAdTrack(step, info);
 
-    /// <summary>Loads an advertisement, unless one is already loaded.</summary>
+    /// <summary>Loads an advertisement of the given kind, unless one is already waiting.</summary>
     public void Request(bool isRewarded)
     {
         var waiting = isRewarded ? rewardedAd : interstitial;
@@ -114,7 +116,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         });
     }
 
-    /// <summary>Tells all screens that no rewarded video could be loaded, so that they stop waiting for it.</summary>
+    /// <summary>Tells all screens that no rewarded video could be loaded.</summary>
     static void BroadcastLoadFailure()
     {
         VideoAd.requested = false;
@@ -174,12 +176,12 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         Earned: () =>
         {
             Main.CheckAndJumpDailySeasonOffer();
-            watchedBefore = Watched;
+            watchedBeforeLatest = WatchedToday;
             ConnectionManager.SendRewardedVideo();
             Track("RewardedVideoOnUserEarnedReward");
         });
 
-    void EndFullScreenLater() => CallLater(nameof(DelayedPlayingSetter), Settling);
+    void EndFullScreenLater() => CallLater(nameof(DelayedPlayingSetter), VisibleAfterClose);
 
     void DelayedPlayingSetter() => VexilloraAdManager.appearInterstitial = VexilloraAdManager.appearRewardedAd = false;
 }

@@ -1,11 +1,13 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Tile on the home screen for the daily rewarded videos. A click plays the next video, or says why there is none.</summary>
+/// <summary>
+/// Tile on the home screen for rewarded videos (advertisements that earn a reward). A click plays the next video, or tells why there is none.
+/// </summary>
 public sealed class VideoAd : Component
 {
-    const double ShineAfter = .3, ShineTime = 5;
+    const double ShineDelay = .3, ShineSeconds = 5;
 
-    /// <summary>Whether the player waits for a rewarded video to load. It plays as soon as it has loaded and this tile is on screen.</summary>
+    /// <summary>Whether the player has clicked the tile while no video was loaded. The video starts as soon as it has loaded.</summary>
     [ResetOn(ResetEvent.Login)] public static bool requested;
 
     public string state = "VIDEO_ENABLED_NOT_LOADED";
@@ -17,14 +19,14 @@ public sealed class VideoAd : Component
 
     protected override void FirstFrame()
     {
-        if (Market["rewarded_used"].Int < Market["rewarded_available"].Int) CallLater(nameof(Shine), ShineAfter);
+        if (Market["rewarded_used"].Int < Market["rewarded_available"].Int) CallLater(nameof(Shine), ShineDelay);
         Draw();
     }
 
     void Shine()
     {
         videoadVfx1.SetActive(true);
-        CallLater(nameof(FadeShine), ShineTime);
+        CallLater(nameof(FadeShine), ShineSeconds);
     }
 
     void FadeShine() => videoadVfx1.SetActive(false);
@@ -41,31 +43,28 @@ public sealed class VideoAd : Component
             gift.Show("Checkmark", index < used);
         }
         var shown = UpdateState(available, used);
-        foreach (var look in (Element[])[videoEnabled, videoDisabled, videoLoading, videoCountNull, adsystemDisabled]) look.SetActive(look == shown);
+        foreach (var element in (Element[])[videoEnabled, videoDisabled, videoLoading, videoCountNull, adsystemDisabled]) element.SetActive(element == shown);
     }
 
-    /// <summary>
-    /// Determines the tile's state, and returns the element to show for it. Also starts the video that the player has requested, once it has
-    /// loaded.
-    /// </summary>
+    /// <summary>Updates the tile's state, and returns the element that shows it. Also starts a video that the player is waiting for.</summary>
     Element UpdateState(int available, int used)
     {
-        if (!Market["adsystem_enabled"].Bool || !VexilloraAdManager.inited) return Be("ADSYSTEM_DISABLED", adsystemDisabled);
-        if (used >= Market["rewarded_daily"].Int) return Be("VIDEO_COUNT_NULL", videoCountNull);
-        if (used >= available) return Be("VIDEO_DISABLED", videoDisabled);
+        if (!Market["adsystem_enabled"].Bool || !VexilloraAdManager.inited) return SetState("ADSYSTEM_DISABLED", adsystemDisabled);
+        if (used >= Market["rewarded_daily"].Int) return SetState("VIDEO_COUNT_NULL", videoCountNull);
+        if (used >= available) return SetState("VIDEO_DISABLED", videoDisabled);
         var isLoaded = VexilloraAdManager.rewardedVideoIsLoaded;
         if (requested && isLoaded)
         {
             requested = false;
             Show();
         }
-        if (VexilloraAdManager.appearRewardedAd) return Be("VIDEO_APPEAR", requested ? videoLoading : videoDisabled);
-        return Be(isLoaded ? "VIDEO_ENABLED_LOADED" : "VIDEO_ENABLED_NOT_LOADED", requested ? videoLoading : videoEnabled);
+        if (VexilloraAdManager.appearRewardedAd) return SetState("VIDEO_APPEAR", requested ? videoLoading : videoDisabled);
+        return SetState(isLoaded ? "VIDEO_ENABLED_LOADED" : "VIDEO_ENABLED_NOT_LOADED", requested ? videoLoading : videoEnabled);
 
-        Element Be(string state, Element look)
+        Element SetState(string state, Element element)
         {
             this.state = state;
-            return look;
+            return element;
         }
     }
 

@@ -8,8 +8,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Base class of the barracks pages. They show the player's soldier in a 3D tent with his castle behind it, and which requirements for a
-/// purchase are met.
+/// Base class of the barracks pages, on which the player buys soldier levels, outfits and castles. They show his soldier and castle in 3D.
 /// </summary>
 public abstract class BarrackPage : Component
 {
@@ -20,7 +19,7 @@ public abstract class BarrackPage : Component
     protected PlaceView place = null!;
     protected BarrackV2_page_toggle_group_menu BARRACKV2_PAGE_TOGGLE_GROUP = null!;
 
-    /// <summary>Places a soldier on the stand in the tent, where the player can rotate him.</summary>
+    /// <summary>Adds a soldier to the 3D scene, whom the player can rotate.</summary>
     protected VxSoldier AddSoldier()
     {
         var stand = place.AddNodeAt("soldier");
@@ -29,7 +28,7 @@ public abstract class BarrackPage : Component
         return soldier;
     }
 
-    /// <summary>Adds the castle that belongs to a soldier level to the 3D scene, behind the tent.</summary>
+    /// <summary>Adds the castle for the given soldier level to the background of the 3D scene.</summary>
     protected Castle AddCastle(int level)
     {
         var castle = place.AddNodeAt("castle").Add(new Castle(level.ToString(CultureInfo.InvariantCulture), stone)
@@ -38,17 +37,17 @@ public abstract class BarrackPage : Component
             Tint = SurfaceFinish.Hex(OwnersBlue),
         });
         var world = World;
-        castle.Model.ContinueWith(shaped => world.RunOnMainThread(() =>
+        castle.Model.ContinueWith(model => world.RunOnMainThread(() =>
         {
-            if (!shaped.IsCompletedSuccessfully || castle.Destroyed) return;
-            var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / shaped.Result.Height);
+            if (!model.IsCompletedSuccessfully || castle.Destroyed) return;
+            var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / model.Result.Height);
             castle.Scale = new(size);
-            castle.Position = new(0, -shaped.Result.Sunk * size, 0); // the lowest part of the model belongs below the ground
+            castle.Position = new(0, -model.Result.Sunk * size, 0); // the lowest part of the model belongs below the ground
         }), TaskScheduler.Default);
         return castle;
     }
 
-    /// <summary>Gives a soldier the appearance that the player's own soldier has at this level.</summary>
+    /// <summary>Makes a soldier look like the player's own soldier at the given level.</summary>
     internal static void DrawAtLevel(VxSoldier soldier, int level)
     {
         var me = Main.myData;
@@ -63,15 +62,18 @@ public abstract class BarrackPage : Component
         soldier.Draw();
     }
 
-    /// <summary>Shows a requirement with a tick if it is met, or with a warning if not. Returns <c>isMet</c>.</summary>
-    protected static bool ShowRequirement(Element page, string need, bool isMet)
+    /// <summary>Shows whether a requirement is met, with a check mark or a warning sign. Returns <c>isMet</c>.</summary>
+    protected static bool ShowRequirement(Element page, string requirement, bool isMet)
     {
-        page.Show(need + " pipe", isMet);
-        page.Show(need + " alert", !isMet);
+        page.Show(requirement + " pipe", isMet);
+        page.Show(requirement + " alert", !isMet);
         return isMet;
     }
 
-    /// <summary>Shows the season points that a purchase requires, in red if the player has never had so many. Returns whether he has.</summary>
+    /// <summary>
+    /// Shows how many season points a purchase requires, in red if the player has never had that many in a season. Returns whether the
+    /// requirement is met.
+    /// </summary>
     protected static bool DrawScore(Element page, int needed)
     {
         var isMet = Main.myData["scores"]["season_best"].Int >= needed;

@@ -28,22 +28,22 @@ public sealed class BarrackV2_castle : BarrackPage
         castle = AddCastle(shown);
         DrawPage(actCastleData);
         if (actCastleData.id == 0) return;
-        banner = CastleBanner.Raise(place);
+        banner = CastleBanner.AddTo(place);
         banner.Unrolled = BarrackV2_helper.CalcUnlocedCastle(actCastleData.id) ? 1 : 0;
     }
 
     void OnMyDataChanged() => DrawPage(actCastleData);
 
-    void DrawPage(CastleRequirementDataV2 d)
+    void DrawPage(CastleRequirementDataV2 requirement)
     {
-        var (isGreat, isOwned) = (d.id > 0, BarrackV2_helper.CalcUnlocedCastle(d.id));
+        var (isGreat, isOwned) = (requirement.id > 0, BarrackV2_helper.CalcUnlocedCastle(requirement.id));
         updateBtn.SetText("Label", Lang.Get("barrack_castle_buy"));
-        updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(isGreat ? d.lvl : Main.myData["soldier"].Int);
+        updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(isGreat ? requirement.lvl : Main.myData["soldier"].Int);
         BARRACKV2_PAGE_TOGGLE_GROUP.DrawShield(BarrackV2_helper.NextLevel().lvl);
-        var isMet = DrawScore(updatePage, d.season_best);
+        var isMet = DrawScore(updatePage, requirement.season_best);
         var rank = AccountManagement_helper.GetMyAccountRank();
         ShowRequirement(updatePage, "auth", rank != "fox");
-        isMet &= prices.Draw(d.emerald, d.sapphire, d.ruby);
+        isMet &= prices.Draw(requirement.emerald, requirement.sapphire, requirement.ruby);
         DrawMyGems(updatePage);
 
         var buy = updateBtn.GetOrAdd<Button>();
@@ -83,7 +83,7 @@ public sealed class BarrackV2_castle : BarrackPage
         AnimateNewCastle();
     }
 
-    /// <summary>Animates the new castle: it grows out of the ground, then its towers rise, and its banner unrolls.</summary>
+    /// <summary>Animates a new castle, which grows out of the ground, tower by tower, before its banner unrolls.</summary>
     void AnimateNewCastle()
     {
         SoundManager.Play(SoundManager.instance.castleAppearSounds);

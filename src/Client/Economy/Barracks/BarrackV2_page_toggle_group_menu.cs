@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Tabs of the barracks: outfits, promotion and castle.</summary>
+/// <summary>Tabs of the barracks, for the soldier's outfits, his next level, and the castle.</summary>
 public sealed class BarrackV2_page_toggle_group_menu : Component
 {
     static readonly Dictionary<string, string> scenes = new()
@@ -10,7 +10,7 @@ public sealed class BarrackV2_page_toggle_group_menu : Component
         ["CASTLE"] = "BarrackV2_castle",
     };
 
-    /// <summary>Marks the tab with the given index as selected, and updates the badge with the next soldier level that can be bought.</summary>
+    /// <summary>Selects a tab by its index, and shows the next soldier level that the player can buy.</summary>
     public void Draw(int page)
     {
         Node.SetText("SOLDIER/Label", Lang.Get("soldier"));

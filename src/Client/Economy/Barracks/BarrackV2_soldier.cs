@@ -2,14 +2,16 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Barracks page on which the player chooses the soldier's outfit: his own armour, or an outfit of the Dragon Order (paying players).</summary>
+/// <summary>
+/// Barracks page on which the player chooses his soldier's outfit: the soldier's own armour, or an outfit of the Dragon Order (paying players).
+/// </summary>
 public sealed class BarrackV2_soldier : BarrackPage
 {
     Element defaultSoldierPage = null!, defaultSoldierPage_select = null!, defaultSoldierPage_selected = null!;
     Element vipSoldierPage = null!, vipSoldierPage_select = null!, vipSoldierPage_selected = null!;
     VxSoldier character { get; set; } = null!;
 
-    /// <summary>Outfits to choose from; the first is the soldier's own armour.</summary>
+    /// <summary>All outfits to choose from. The first one is the soldier's own armour.</summary>
     List<SoldierRequirementDataV2> soldiers = [];
     int soldierIdsIndex;
 
@@ -49,7 +51,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         DrawPage(soldiers[soldierIdsIndex]);
     }
 
-    /// <summary>Turns the soldier around once to show his new outfit. "side" is the direction: -1 for the previous outfit, 1 for the next one.</summary>
+    /// <summary>Turns the soldier around once when his outfit changes. "side" is -1 for the previous outfit and 1 for the next one.</summary>
     void SpinSoldier(int side)
     {
         const string motion = "step out";
@@ -58,14 +60,14 @@ public sealed class BarrackV2_soldier : BarrackPage
         World.Tweens.Number(stand, -180 * side, 0, .55, turn => stand.Yaw = turn).With(Ease.OutCubic).Id(motion);
     }
 
-    void DrawPage(SoldierRequirementDataV2 d)
+    void DrawPage(SoldierRequirementDataV2 outfit)
     {
-        var (me, isSkin) = (Main.myData, d.type == "SKIN");
+        var (me, isSkin) = (Main.myData, outfit.type == "SKIN");
         vipSoldierPage.SetActive(isSkin);
         defaultSoldierPage.SetActive(!isSkin);
         foreach (var page in (Element[])[vipSoldierPage_select, defaultSoldierPage_select]) page.SetText("Label", Lang.Get("barrack_select"));
         foreach (var page in (Element[])[vipSoldierPage_selected, defaultSoldierPage_selected]) page.SetText("Label", Lang.Get("barrack_selected"));
-        if (isSkin) DrawSkin(d);
+        if (isSkin) DrawSkin(outfit);
         else
         {
             var level = me["soldier"].Int;
@@ -76,10 +78,10 @@ public sealed class BarrackV2_soldier : BarrackPage
         }
     }
 
-    void DrawSkin(SoldierRequirementDataV2 d)
+    void DrawSkin(SoldierRequirementDataV2 outfit)
     {
-        vipSoldierPage.Show("points", d.season_best > 0);
-        var isReached = DrawScore(vipSoldierPage, d.season_best);
+        vipSoldierPage.Show("points", outfit.season_best > 0);
+        var isReached = DrawScore(vipSoldierPage, outfit.season_best);
         var rank = AccountManagement_helper.GetMyAccountRank();
         var isDragon = rank == "dragon";
         ShowRequirement(vipSoldierPage, "auth", isDragon);
@@ -89,7 +91,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         if (rank == "loggedout") select.OnClick(() => { });
         else select.OnClick(isDragon ? SelectVipSoldier : GotoProfileUpgrade);
         select.Enabled = isReached;
-        var isWorn = Main.myData["vipskin"].Text == d.id;
+        var isWorn = Main.myData["vipskin"].Text == outfit.id;
         vipSoldierPage_selected.SetActive(isWorn);
         vipSoldierPage_select.SetActive(!isWorn);
     }

@@ -4,10 +4,10 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Barracks page on which the player buys the soldier's next level.</summary>
+/// <summary>Barracks page on which the player buys the next level for his soldier.</summary>
 public sealed class BarrackV2_soldier_update : BarrackPage
 {
-    const double ShowTime = 3;
+    const double SecondsToShowLevel = 3;
 
     Element updatePage = null!, maxLvl = null!, updateBtn = null!;
     GemPrices prices = null!;
@@ -35,14 +35,14 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         DrawAtLevel(character, updateSoldierData.lvl);
     }
 
-    void DrawPage(SoldierRequirementDataV2 d)
+    void DrawPage(SoldierRequirementDataV2 level)
     {
         updateBtn.SetText("Label", Lang.Get("barrack_buy"));
-        updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(d.lvl);
-        updatePage.SetText("Title", Lang.Get("season_lvl_title_" + d.lvl));
-        var isMet = DrawScore(updatePage, d.season_best);
+        updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level.lvl);
+        updatePage.SetText("Title", Lang.Get("season_lvl_title_" + level.lvl));
+        var isMet = DrawScore(updatePage, level.season_best);
         isMet &= ShowRequirement(updatePage, "auth", ConnectionManager.loginAuth == "EMAIL");
-        isMet &= prices.Draw(d.emerald, d.sapphire, d.ruby);
+        isMet &= prices.Draw(level.emerald, level.sapphire, level.ruby);
         DrawMyGems(updatePage);
         Buy.OnClick(UpdateSoldier);
 
@@ -64,21 +64,21 @@ public sealed class BarrackV2_soldier_update : BarrackPage
     void OnBuySoldier(string result)
     {
         if (result != "OK") return;
-        if (updateSoldierData.emerald > 0) RollIntoBowl(0, "emerald");
-        if (updateSoldierData.sapphire > 0) RollIntoBowl(1, "sapphire");
-        if (updateSoldierData.ruby > 0) RollIntoBowl(2, "ruby");
+        if (updateSoldierData.emerald > 0) AnimateGems(0, "emerald");
+        if (updateSoldierData.sapphire > 0) AnimateGems(1, "sapphire");
+        if (updateSoldierData.ruby > 0) AnimateGems(2, "ruby");
         character.DrawLevelUp(-1);
     }
 
-    /// <summary>Animates gems that jump from the buy button into one of the bowls in front of the soldier.</summary>
-    void RollIntoBowl(int bowl, string gem)
+    /// <summary>Animates the gems that the player pays, which jump from the button into a bowl in front of the soldier. "bowl" is 0 to 2.</summary>
+    void AnimateGems(int bowl, string gem)
     {
         const int gems = 6;
         const float size = 34;
         var (from, to) = (Centre(updateBtn.Bounds), place.ToPagePoint(Armoury.InBowl(bowl)));
         for (var i = 0; i < gems; i++)
         {
-            var stone = ((Element)Node).Add(new Icon
+            var icon = ((Element)Node).Add(new Icon
             {
                 IconName = gem,
                 Size = size,
@@ -89,18 +89,18 @@ public sealed class BarrackV2_soldier_update : BarrackPage
             });
             var (x, y) = (to.X - from.X + (i - gems / 2) * 7, to.Y - from.Y - i % 2 * 6);
             var isLast = i == gems - 1;
-            World.Tweens.Start(stone, new Tween(.6, () => t => (stone.ShiftX, stone.ShiftY) = (x * t, y * t - 190 * MathF.Sin(t * MathF.PI))))
+            World.Tweens.Start(icon, new Tween(.6, () => t => (icon.ShiftX, icon.ShiftY) = (x * t, y * t - 190 * MathF.Sin(t * MathF.PI))))
                 .With(Ease.InQuad).After(.06 * i).Then(() =>
                 {
-                    if (isLast) Particles.Play(stone, "sparks");
+                    if (isLast) Particles.Play(icon, "sparks");
                 });
         }
 
         static SKPoint Centre(SKRect box) => new(box.MidX, box.MidY);
     }
 
-    /// <summary>Opens the page with the soldier's outfits after three seconds, so that the player first sees the level that he has bought.</summary>
-    void OnMyDataChanged() => CallLater(nameof(ShowSoldier), ShowTime);
+    /// <summary>Opens the page with the outfits after three seconds, so that the player has time to look at his soldier's new level.</summary>
+    void OnMyDataChanged() => CallLater(nameof(ShowSoldier), SecondsToShowLevel);
 
     void ShowSoldier() => Main.ChangeScene("BarrackV2_soldier");
 }

@@ -4,11 +4,11 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Window that shows all soldier levels as a row of cards, with the player's level highlighted. He can buy the next level here.</summary>
+/// <summary>Window with a card for each soldier level, in which the player's level is highlighted. He can buy the next level here.</summary>
 public sealed class MyProgressWindow : Component
 {
     const int FirstOfLeague = 10, FirstOfLegends = 14;
-    const double Fade = .3, Pause = 2;
+    const double FadeSeconds = .3, PauseSeconds = 2;
 
     Element closeBtn = null!;
     HorizontalCardScroller HorizontalCardScroller = null!;
@@ -17,7 +17,7 @@ public sealed class MyProgressWindow : Component
     Button Close => closeBtn.GetOrAdd<Button>();
     static int Level => Main.myData["soldier"].Int;
 
-    /// <summary>Returns the open window, or opens one over the current screen.</summary>
+    /// <summary>Returns the window if it is open, otherwise opens it on the current screen.</summary>
     public static MyProgressWindow Open()
     {
         var scene = World.Current.ActiveScene.Root;
@@ -107,14 +107,15 @@ public sealed class MyProgressWindow : Component
         card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card));
     }
 
-    /// <summary>Highlights the card of the next soldier level, buys the level, and closes the window.</summary>
+    /// <summary>Buys the next soldier level after its card was highlighted for two seconds, and closes the window.</summary>
     void UpdateSoldier(Element card)
     {
-        foreach (var other in HighlightedCards().Where(other => other != card).ToArray()) UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)Fade);
+        foreach (var other in HighlightedCards().Where(other => other != card).ToArray())
+            UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)FadeSeconds);
         HighlightCard(card);
         foreach (var part in (string[])["Update", "GemsPlace", "MyGems"]) card.Show(part, false);
         Close.Enabled = false;
-        World.Tweens.Start(Node, new Sequence().Wait(Pause).Call(() =>
+        World.Tweens.Start(Node, new Sequence().Wait(PauseSeconds).Call(() =>
         {
             BarrackV2_helper.UpdateSoldier();
             OnCloseClick();
@@ -125,36 +126,42 @@ public sealed class MyProgressWindow : Component
 
     void HighlightCard(Element card)
     {
-        UniversalFader.FadeIn(card.Need<Element>("highlight"), (float)Fade);
+        UniversalFader.FadeIn(card.Need<Element>("highlight"), (float)FadeSeconds);
         card.Show("TimeCountdown", false);
         AnimateThread(card.Need<Element>("thread"));
         HorizontalCardScroller.ScrollTo(HorizontalCardScroller.startCardIndex + 1, false);
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
     }
 
-    /// <summary>Animates the golden thread between the cards of the reached levels, which grows from left to right.</summary>
+    /// <summary>Animates the golden line that connects the cards of all levels up to the player's. It grows from left to right.</summary>
     void AnimateThread(Element thread)
     {
         thread.SetActive(true);
-        World.Tweens.Number(thread, 0, 1, .9, done => (thread.ScaleX, thread.ShiftX) = (done, (done - 1) * thread.Width.Units / 2)).With(Ease.InOutQuad);
+        World.Tweens.Number(thread, 0, 1, .9, fraction =>
+        {
+            thread.ScaleX = fraction;
+            thread.ShiftX = (fraction - 1) * thread.Width.Units / 2; // keeps the left end in its position
+        }).With(Ease.InOutQuad);
     }
 
-    /// <summary>Celebrates a soldier level that was earned with season points: highlights its card, then announces the level on the home screen.</summary>
+    /// <summary>
+    /// Highlights the card of a soldier level that the player has earned with season points, then announces the level on the home screen.
+    /// </summary>
     public void UpgradeNormalSoldier()
     {
         if (IsCallPending(nameof(MoveHighlight)) || IsCallPending(nameof(AnnounceLevel))) return;
         Main.TraceLog("UpgradeNormalSoldier");
         Close.Enabled = false;
-        CallLater(nameof(MoveHighlight), Pause);
-        CallLater(nameof(AnnounceLevel), 2 * Pause); // even if no card is highlighted, because the reward follows the announcement
+        CallLater(nameof(MoveHighlight), PauseSeconds);
+        CallLater(nameof(AnnounceLevel), 2 * PauseSeconds); // even if no card is highlighted, because the reward follows the announcement
     }
 
     void MoveHighlight()
     {
-        if (HighlightedCards().FirstOrDefault() is not { } now) return;
-        UniversalFader.FadeOut(now.Need<Element>("highlight"), (float)Fade);
-        var next = HorizontalCardScroller.cards.ElementAtOrDefault(HorizontalCardScroller.cards.IndexOf(now) + 1);
-        HighlightCard(next?.Find("highlight") is null ? now : next);
+        if (HighlightedCards().FirstOrDefault() is not { } current) return;
+        UniversalFader.FadeOut(current.Need<Element>("highlight"), (float)FadeSeconds);
+        var next = HorizontalCardScroller.cards.ElementAtOrDefault(HorizontalCardScroller.cards.IndexOf(current) + 1);
+        HighlightCard(next?.Find("highlight") is null ? current : next);
     }
 
     void AnnounceLevel()

@@ -3,8 +3,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Shows a soldier in one of the outfits that the player can page through. A ring below his feet marks the outfit that is selected in the
-/// player's account.
+/// Shows a soldier in one of the outfits from which the player can choose. The outfit that he has selected is marked with a ring on the ground.
 /// </summary>
 static class OutfitPreview
 {

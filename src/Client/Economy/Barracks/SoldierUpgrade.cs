@@ -1,11 +1,9 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Announces the soldier's new level on a banner over the home screen.</summary>
+/// <summary>Window that announces the soldier's new level.</summary>
 public sealed class SoldierUpgrade : Component
 {
-    /// <summary>
-    /// Whether the announced level was earned with season points instead of bought. An earned level also brings a reward, which is shown next.
-    /// </summary>
+    /// <summary>Whether the player has earned the new level with season points, instead of buying it. Then a reward is announced next.</summary>
     [ResetOn(ResetEvent.Login)] public static bool normalUpgrade;
 
     Text text1 = null!, text2 = null!;

@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Buttons for choosing the soldier's outfit, which any screen can include. The screen sets <c>character</c> to the soldier who tries the
-/// outfits on.
+/// Buttons with which the player chooses his soldier's outfit. Any screen can include them, and sets <c>character</c> to the soldier who shows
+/// the outfit.
 /// </summary>
 public sealed class VipSoldierPager : Component
 {

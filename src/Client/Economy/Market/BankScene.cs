@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen with the merchant's daily offer and the daily reward cards. Once today's cards are taken, it shows how many the player gets tomorrow.
+/// Screen with the merchant's daily offer and today's reward cards. When the player has taken his cards, it shows how many he gets tomorrow.
 /// </summary>
 [DeveloperScreen]
 public sealed class BankScene : Component
@@ -13,7 +13,7 @@ public sealed class BankScene : Component
     Element bonus = null!, plus = null!, equal = null!, sendCardRewardButton = null!, gift = null!;
     AllCardsLayout dailyOfferAllCards = null!, dailyCardRewardAllCards = null!, barter1AllCards = null!, barter2AllCards = null!;
 
-    /// <summary>The daily offer on screen; its id is sent when the player accepts.</summary>
+    /// <summary>The daily offer that is visible. Its id is sent to the server when the player accepts.</summary>
     JsonValue offer = JsonValue.Missing;
 
     static JsonValue Market => Main.myData["market"];
@@ -100,7 +100,9 @@ public sealed class BankScene : Component
         dailyCardRewardAllCards.Draw(card, false, true);
     }
 
-    /// <summary>Shows how many cards the next daily reward has: usually 1, but 2 in every 5th reward, 4 in every 25th and 8 in every 100th.</summary>
+    /// <summary>
+    /// Shows how many cards the next daily reward contains: usually 1, but 2 for every 5th reward, 4 for every 25th and 8 for every 100th.
+    /// </summary>
     void DrawTomorrowCardReward()
     {
         cardRewardLabel.SetKey("Bank_scene_card_reward_tomorrow_label");
@@ -123,7 +125,7 @@ public sealed class BankScene : Component
         DrawDailyCardReward();
     }
 
-    /// <summary>Shows today's reward card again, because the server has refused to hand it over.</summary>
+    /// <summary>Shows today's reward card again after the server has refused to hand it over.</summary>
     void OnCardRewardRefused()
     {
         Market["cardreward"] = Market["cardrewards"][0]["cardreward"];

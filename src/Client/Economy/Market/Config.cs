@@ -1,17 +1,17 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Prices of cards in gold. The server uses the same ones.</summary>
+/// <summary>Prices of cards in gold. The server has its own table with the same prices.</summary>
 public static class Config
 {
     const int booster_cost = 2000;
 
     /// <summary>
-    /// Prices in gold of the cards "save1" to "save5". A player can use such a card to swap one of today's matches for a better one, or to
+    /// Prices in gold of the cards "save1" to "save5". With such a card, the player can replace one of today's matches with a better one, or
     /// restore a lost login streak.
     /// </summary>
     public static readonly int[] save_booster_costs = [20000, 50000, 100000, 200000, 500000];
 
-    /// <summary>Returns the price of a card, or 0 if cards of this kind aren't sold.</summary>
+    /// <summary>Returns the price of a card in gold, or 0 if cards of this kind aren't for sale.</summary>
     public static int PriceOf(string kind) => kind switch
     {
         "half" or "answ" or "aver" or "rang" or "build" or "wings" => booster_cost,

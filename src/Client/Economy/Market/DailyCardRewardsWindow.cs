@@ -5,8 +5,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Window with the daily reward cards of the next seven days. Today's card can be taken after a ranked match; paying players, and those with
-/// a login streak, also get a second one.
+/// Window with the reward cards of the next seven days. The player can take today's card after a ranked match. Members of the Dragon Order
+/// (paying players) and players with a login streak get a second card.
 /// </summary>
 public sealed class DailyCardRewardsWindow : Component
 {
@@ -17,20 +17,20 @@ public sealed class DailyCardRewardsWindow : Component
     HorizontalCardScroller HorizontalCardScroller = null!;
     Element CONTENT = null!, Chest = null!;
 
-    /// <summary>Clickable frame of the card that the player has requested; null if he hasn't clicked a card yet.</summary>
+    /// <summary>Clickable frame of the card that the player has requested; null if he hasn't requested one.</summary>
     Element? clickedItem;
     string clickedItemType = "";
 
-    /// <summary>The reward cards that are shown, as JSON. A difference to the server's data means that a new day has begun.</summary>
+    /// <summary>The visible reward cards as JSON. If the server sends different ones, a new day has begun.</summary>
     string shownRewards = "";
 
-    /// <summary>Whether the requested reward has arrived, so that the cards must be redrawn with the next update of the player's data.</summary>
+    /// <summary>Whether a reward has arrived since the cards were last drawn.</summary>
     bool rewardArrived;
 
     /// <summary>
-    /// The card that the player has clicked: name of its element, kind, value, and id of the reward that the server sends for it (0 until then).
+    /// The requested card: the name of its element, its kind and value, and the id of the reward that contains it (0 until the reward arrives).
     /// </summary>
-    (string Place, string Kind, string Value, int Reward) requestedCard;
+    (string ElementName, string Kind, string Value, int Reward) requestedCard;
 
     Element Today => HorizontalCardScroller.cards[0];
 
@@ -52,7 +52,7 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Returns the kind and value of the first card in a reward text such as "gold:2000,ruby:1". Both are empty if the text is empty.</summary>
+    /// <summary>Returns the kind and the value of the first card in a text such as "gold:2000,ruby:1". Both are empty if the text is empty.</summary>
     public static (string Kind, string Value) FirstCard(string reward)
     {
         var parts = reward.Replace("\"", "").Split(':');
@@ -105,27 +105,27 @@ public sealed class DailyCardRewardsWindow : Component
         }
     }
 
-    /// <summary>Makes today's card swing from its upper edge every few seconds.</summary>
+    /// <summary>Swings today's card gently every few seconds.</summary>
     void Swing(Element card)
     {
-        const float widest = 5, halfHeight = 70;
+        const float maxAngle = 5, halfHeight = 70;
         World.Tweens.Start(card, new Tween(2.4, () => t =>
         {
-            card.Rotation = widest * (1 - t) * MathF.Sin(t * 3 * MathF.Tau);
+            card.Rotation = maxAngle * (1 - t) * MathF.Sin(t * 3 * MathF.Tau);
             card.ShiftX = -halfHeight * MathF.Sin(card.Rotation * MathF.PI / 180);
         })).With(Ease.Linear).After(1.5).Loop().Id(Breeze);
     }
 
-    /// <summary>Requests the clicked card from the server. The card shakes until the reward arrives.</summary>
+    /// <summary>Requests the clicked card from the server, and shakes it until the reward arrives.</summary>
     void OnCardClick(Button highlight)
     {
         if (clickedItem is not null) return;
         clickedItem = (Element)highlight.Node;
         clickedItemType = clickedItem.Name;
         Main.TraceLog("DailyCardRewardsWindow: OnCardClick: " + clickedItemType);
-        var place = clickedItemType.Replace("Highlight", "");
-        var card = Today.Need<Card>(place);
-        requestedCard = (place, card.mytype, card.myvalue, 0);
+        var elementName = clickedItemType.Replace("Highlight", "");
+        var card = Today.Need<Card>(elementName);
+        requestedCard = (elementName, card.mytype, card.myvalue, 0);
         ShakeCard((Element)clickedItem.Parent!);
         SendCardReward();
     }
@@ -148,10 +148,10 @@ public sealed class DailyCardRewardsWindow : Component
     {
         StopShakeCard();
         rewardArrived = true;
-        if (requestedCard.Place is not null && Main.rewardData["reward"] == "CARDREWARD") requestedCard.Reward = Main.rewardData["id"].Int;
+        if (requestedCard.ElementName is not null && Main.rewardData["reward"] == "CARDREWARD") requestedCard.Reward = Main.rewardData["id"].Int;
     }
 
-    /// <summary>Redraws the cards if the requested one was handed over, or if a new day has begun.</summary>
+    /// <summary>Redraws the cards if the requested card was handed over, or if a new day has begun.</summary>
     void OnMyDataChanged()
     {
         var isTaken = clickedItem is not null && Days[0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
@@ -161,37 +161,37 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Shows the cards again after the server has refused to hand over the requested one.</summary>
+    /// <summary>Redraws the cards after the server has refused to hand over the requested one.</summary>
     void OnCardRewardRefused()
     {
         requestedCard = default;
         DrawScroller();
     }
 
-    /// <summary>Animates the requested card into the chest, once the player has closed the announcement of his reward.</summary>
+    /// <summary>Animates how the requested card flies into the chest, after its reward was announced.</summary>
     void Collect()
     {
-        var card = Today.Need<Card>(requestedCard.Place).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
+        var card = Today.Need<Card>(requestedCard.ElementName).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
         requestedCard = default;
         OnCardClickOnReward(card);
     }
 
-    /// <summary>Animates a card into the chest. If its value is 5 or less, that many single cards fly.</summary>
+    /// <summary>Animates how a card flies into the chest. If its value is at most 5, the same number of single cards flies.</summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;
         const float open = .55f, closed = .35f;
         Chest.ScaleTo(open).After(.5);
         Chest.ScaleTo(closed).After(1.5);
-        if (!int.TryParse(card.myvalue, CultureInfo.InvariantCulture, out var number) || number > few) Fly(card, card.myvalue, 0);
-        else for (var one = 0; one < number; one++) Fly(card, "1", .2 * one);
+        if (!int.TryParse(card.myvalue, CultureInfo.InvariantCulture, out var number) || number > few) AnimateCard(card, card.myvalue, 0);
+        else for (var index = 0; index < number; index++) AnimateCard(card, "1", .2 * index);
     }
 
-    void Fly(Card card, string value, double after)
+    void AnimateCard(Card card, string value, double after)
     {
         const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows
         var source = (Element)card.Node;
-        var (from, middle, chest) = (Seen(source), Seen(CONTENT), Seen(Chest));
+        var (from, middle, chest) = (MiddleOf(source), MiddleOf(CONTENT), MiddleOf(Chest));
         var name = source.Name;
         var flying = GameClient.Layouts.Make(nameof(Card));
         flying.Width = width;
@@ -223,7 +223,7 @@ public sealed class DailyCardRewardsWindow : Component
             flying.Destroy();
         }));
 
-        static SKPoint Seen(Element element)
+        static SKPoint MiddleOf(Element element)
         {
             var (middle, scale) = (element.MiddleInPixels, GameClient.Interface.Scale);
             return new(middle.X / scale, middle.Y / scale);
@@ -239,10 +239,7 @@ public sealed class DailyCardRewardsWindow : Component
         Node.Destroy();
     }
 
-    /// <summary>
-    /// Keeps the cards at their pegs in the 3D scene while the camera moves. Also collects the requested card once its reward has been
-    /// announced.
-    /// </summary>
+    /// <summary>Moves the cards along with their pegs in the 3D scene. Also collects the requested card when its reward has been announced.</summary>
     protected override void Frame()
     {
         if (requestedCard.Reward != 0 && Main.rewardData["id"].Int != requestedCard.Reward) Collect();

@@ -8,7 +8,7 @@ public sealed class Inventory : Component
 {
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
 
-    /// <summary>Whether a click on a booster that has run out opens the market.</summary>
+    /// <summary>Whether the player can open the market by clicking a booster that has run out.</summary>
     public bool exchangee = true;
 
     public int gold;
@@ -55,7 +55,7 @@ public sealed class Inventory : Component
         panel.Need<Card>("Card_free").DrawFrontSide();
     }
 
-    /// <summary>Animates the amount of gold that was just spent, which rises and fades.</summary>
+    /// <summary>Animates the amount of gold that the player has just spent.</summary>
     void SlideUp(int spent)
     {
         var number = Node.Need<Text>("MINUS_2000");

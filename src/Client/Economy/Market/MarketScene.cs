@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Market screen with the player's cards and gems, and the way to the daily reward cards.</summary>
+/// <summary>Market screen, where the player sees his cards and gems, trades cards, and opens his daily reward cards.</summary>
 public sealed class MarketScene : Component
 {
     static MarketScene? current;
@@ -10,13 +10,13 @@ public sealed class MarketScene : Component
     /// <summary>The open market screen, or null.</summary>
     public static MarketScene? instance => current is { IsDestroyed: false } ? current : null;
 
-    /// <summary>Kind of the card that is selected when the market opens next, such as "half"; empty for none.</summary>
+    /// <summary>Kind of card whose trade window opens together with the market, such as "half"; empty for none.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "";
 
-    /// <summary>Whether the window with the daily reward cards opens automatically when the market opens next.</summary>
+    /// <summary>Whether the window with the daily reward cards opens together with the market.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static bool autoOpenDailyCardRerwardWindow;
 
-    /// <summary>The card whose trade window was opened last.</summary>
+    /// <summary>The card in the trade window, or the last one that was there.</summary>
     public Card? lastClickedCard;
 
     public PlaceView place = null!;
@@ -57,20 +57,20 @@ public sealed class MarketScene : Component
     void DrawCardReward()
     {
         var today = Main.myData["market"]["cardrewards"][0];
-        var waits = today["cardreward"].Text != "" || today["bonusreward"].Text != "";
-        yesCardReward.SetActive(waits && HomeSceneV2.HasPlayedToday);
-        yesCardRewardNoGame.SetActive(waits && !HomeSceneV2.HasPlayedToday);
-        noCardReward.SetActive(!waits);
-        loginStreak.SetActive(!waits);
+        var isWaiting = today["cardreward"].Text != "" || today["bonusreward"].Text != "";
+        yesCardReward.SetActive(isWaiting && HomeSceneV2.HasPlayedToday);
+        yesCardRewardNoGame.SetActive(isWaiting && !HomeSceneV2.HasPlayedToday);
+        noCardReward.SetActive(!isWaiting);
+        loginStreak.SetActive(!isWaiting);
     }
 
     void DrawWarehouse()
     {
         HideAllCardCheckmark();
         OwnedCards.Draw(warehouse);
-        if (startCardId == "" || warehouse.Find<Button>(startCardId) is not { } asked) return;
+        if (startCardId == "" || warehouse.Find<Button>(startCardId) is not { } requested) return;
         startCardId = "";
-        OnCardClick(asked);
+        OnCardClick(requested);
     }
 
     void HideAllCardCheckmark() => OwnedCards.SelectSlot(warehouse, null);
@@ -90,7 +90,9 @@ public sealed class MarketScene : Component
 
     void OpenDailyCardRewardsWindow() => World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(DailyCardRewardsWindow)));
 
-    /// <summary>Moves the camera to "scales", "lanterns" or "market". Only "market" shows the player's cards and the buttons that leave the screen.</summary>
+    /// <summary>
+    /// Moves the camera to "scales", "lanterns" or "market". The player's cards and the navigation buttons are only visible for "market".
+    /// </summary>
     public void MoveCamera(string view)
     {
         place.View = view;
@@ -99,13 +101,13 @@ public sealed class MarketScene : Component
 
     void OnMyDataChanged()
     {
-        var trades = exchangeWindow.Node.ActiveSelf;
-        if (trades) CoopUtil.ReEnableButtons(); // first, because drawing decides which buttons are enabled
+        var isTrading = exchangeWindow.Node.ActiveSelf;
+        if (isTrading) CoopUtil.ReEnableButtons(); // first, because drawing decides which buttons are enabled
         Draw();
-        if (trades) exchangeWindow.Draw(lastClickedCard!);
+        if (isTrading) exchangeWindow.Draw(lastClickedCard!);
     }
 
-    /// <summary>Requests today's reward card directly, without opening the window with the daily reward cards.</summary>
+    /// <summary>Requests today's reward card without opening the window with the daily reward cards.</summary>
     void SendCardReward()
     {
         Main.myData["market"]["cardreward"] = "";

@@ -2,14 +2,14 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Window for buying and selling one kind of card. The card and the gold lie on the merchant's scales.</summary>
+/// <summary>Window in which the player buys and sells one kind of card. The 3D scene shows the card and the gold on a pair of scales.</summary>
 public sealed class MarketSceneExchangeWindow : TradeController
 {
-    /// <summary>How far the scales tip when the card is heavier, and when the gold is: -1 moves the left pan all the way down, 1 the right one.</summary>
-    const float CardWeighs = -.55f, GoldWeighs = .35f;
+    /// <summary>Positions of the scales, from -1 (left pan down) to 1 (right pan down): when the card is heavier, and when the gold is.</summary>
+    const float CardTilt = -.55f, GoldTilt = .35f;
 
-    /// <summary>Vertical offsets with which the card and the gold seem to stand in the pans of the scales.</summary>
-    const float CardStands = -150, GoldStands = -70;
+    /// <summary>Vertical distances in layout units from a pan to the upper edges of the card and of the gold.</summary>
+    const float CardOffset = -150, GoldOffset = -70;
 
     static readonly Dictionary<string, (string Text, string Page)> helps = new()
     {
@@ -25,7 +25,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     Icon coins = null!;
 
-    /// <summary>Whether the scales have already tipped towards the card.</summary>
+    /// <summary>Whether the scales have tipped towards the card since the window was opened.</summary>
     bool hasTipped;
 
     protected override Card Chosen => card;
@@ -75,27 +75,27 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     public void OnCloseClick() => Node.SetActive(false);
 
-    /// <summary>Keeps the card and the gold in the pans of the scales, which move in the 3D scene.</summary>
+    /// <summary>Moves the card and the gold along with the pans of the scales in the 3D scene.</summary>
     protected override void Frame()
     {
         if (Place is not { IsReady: true } place) return;
         if (!hasTipped)
         {
-            Scales.Tip(place, CardWeighs);
+            Scales.Tip(place, CardTilt);
             hasTipped = true;
         }
-        Stand((Element)card.Node, right: false, CardStands);
-        Stand(coins, right: true, GoldStands);
+        PlaceInPan((Element)card.Node, right: false, CardOffset);
+        PlaceInPan(coins, right: true, GoldOffset);
 
-        void Stand(Element thing, bool right, float height)
+        void PlaceInPan(Element element, bool right, float height)
         {
             if (Scales.Pan(place, right) is not { } pan) return;
             var at = place.ToPagePoint(pan.Position);
-            (thing.X, thing.Y) = (at.X - thing.Bounds.Width / 2, at.Y + height);
+            (element.X, element.Y) = (at.X - element.Bounds.Width / 2, at.Y + height);
         }
     }
 
-    /// <summary>Animates the gold: it drops into its pan when a card is bought, and jumps out when one is sold.</summary>
+    /// <summary>Animates the gold, which drops into its pan when a card is bought, and jumps out when one is sold.</summary>
     protected override void AnimateTrade(bool bought)
     {
         SoundManager.Play(SoundManager.instance.marketplace_coin_fx);
@@ -105,7 +105,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
         else Particles.Play(coins, "coins");
         World.Tweens.Start(coins, new Sequence()
             .Add(coins.ScaleTo(bought ? 1 : 0, .2))
-            .Wait(bought ? .2 : 0).Call(() => Scales.Tip(place, bought ? GoldWeighs : CardWeighs))
-            .Wait(2).Add(coins.ScaleTo(0, .25)).Call(() => Scales.Tip(place, CardWeighs))).Id("gold");
+            .Wait(bought ? .2 : 0).Call(() => Scales.Tip(place, bought ? GoldTilt : CardTilt))
+            .Wait(2).Add(coins.ScaleTo(0, .25)).Call(() => Scales.Tip(place, CardTilt))).Id("gold");
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Base class of screens on which the player buys and sells cards. The layout needs the template "trades" with the buttons.</summary>
+/// <summary>Base class of screens on which the player buys and sells cards. Their layouts include the template "trades" with the buttons.</summary>
 public abstract class TradeController : Component
 {
     const string NotEnough = "NOT_ENOUGH_GOLD_FOR_EXCHANGE";
@@ -11,10 +11,10 @@ public abstract class TradeController : Component
 
     Button Plus1 = null!, Plus10 = null!, Minus1 = null!, Minus10 = null!;
 
-    /// <summary>Large view of the selected card.</summary>
+    /// <summary>Element that shows the selected card in a large size.</summary>
     protected abstract Card Chosen { get; }
 
-    /// <summary>Selects a card and updates the trade buttons with its prices. The cards "save1" to "save5" can be bought but not sold.</summary>
+    /// <summary>Selects a card, and shows its prices on the trade buttons. The cards "save1" to "save5" can't be sold.</summary>
     protected void SelectCard(Card card)
     {
         Chosen.SetType(card.mytype).SetValue(card.myvalue);
@@ -30,26 +30,26 @@ public abstract class TradeController : Component
         DrawPrice(Plus10, "-", plusTenPrice);
         DrawPrice(Minus1, "+", minusOnePrice);
         DrawPrice(Minus10, "+", minusTenPrice);
-        var sells = !card.mytype.Contains("save");
+        var canBeSold = !card.mytype.Contains("save");
         foreach (var (button, amount) in ((Button, int)[])[(Minus1, 1), (Minus10, 10)])
         {
-            button.Node.SetActive(sells);
+            button.Node.SetActive(canBeSold);
             button.Enabled = Owned >= amount;
         }
     }
 
     static void DrawPrice(Button button, string sign, int gold) => button.Node.SetText("Price", sign + gold.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Seconds for which further clicks on the same button are ignored, because a double click would trade twice.</summary>
-    const double Rest = .5;
+    /// <summary>Seconds after a click during which the same button doesn't react again, so that a double click trades only once.</summary>
+    const double DoubleClickSeconds = .5;
 
-    (Button? By, double At) last;
+    (Button? Button, double Time) lastClick;
 
     int Owned => int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) ? owned : 0;
 
     public void OnExchangeClick(Button button)
     {
-        if (button == last.By && World.Time - last.At < Rest) return;
+        if (button == lastClick.Button && World.Time - lastClick.Time < DoubleClickSeconds) return;
         var name = button.Node.Name;
         var buys = name.StartsWith("Plus", StringComparison.Ordinal);
         var amount = name.EndsWith("10", StringComparison.Ordinal) ? 10 : 1;
@@ -68,17 +68,17 @@ public abstract class TradeController : Component
             if (Owned < amount) return;
             ConnectionManager.SendSell(Chosen.mytype, amount);
         }
-        last = (button, World.Time);
+        lastClick = (button, World.Time);
         CoopUtil.DisableButtons();
         SoundManager.Play(SoundManager.instance.startBoosterSound);
         Pulse((Element)Chosen.Node, .7, 10);
         AnimateTrade(buys);
     }
 
-    /// <summary>Animates the trade that was just requested. Does nothing by default.</summary>
+    /// <summary>Animates the trade that the player has just requested. Does nothing by default.</summary>
     protected virtual void AnimateTrade(bool bought) { }
 
-    /// <summary>Animates an element that grows and shrinks a few times, each time less.</summary>
+    /// <summary>Animates an element that grows and shrinks several times, each time a little less.</summary>
     public static Tween Pulse(Element element, double seconds, int times)
     {
         const float strength = .1f;

@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Screen with the player's cards, buttons to trade them, and the topic that the player has excluded from his questions.</summary>
+/// <summary>Screen with the player's cards, buttons to trade them, and the topic that he has excluded from his questions.</summary>
 [DeveloperScreen]
 public sealed class WarehouseScene : TradeController
 {
-    /// <summary>Kind of the selected card, such as "half". It is selected again when the screen opens next.</summary>
+    /// <summary>Kind of the selected card, such as "half". It stays selected when the screen is opened again.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "answ";
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;
@@ -31,11 +31,11 @@ public sealed class WarehouseScene : TradeController
         DrawTopic();
     }
 
-    public void OnCardClick(Button place)
+    public void OnCardClick(Button slot)
     {
-        (lastClickedCard, startCardId) = (place, place.Node.Name);
-        OwnedCards.SelectSlot(warehouse, place.Node);
-        SelectCard(place.Node.Need<Card>("card"));
+        (lastClickedCard, startCardId) = (slot, slot.Node.Name);
+        OwnedCards.SelectSlot(warehouse, slot.Node);
+        SelectCard(slot.Node.Need<Card>("card"));
         origoCard.DrawFrontSide();
     }
 
@@ -46,19 +46,16 @@ public sealed class WarehouseScene : TradeController
         OnCardClick(lastClickedCard!);
     }
 
-    /// <summary>
-    /// Shows the topic that the player has excluded from his questions, and until when. The exclusion is paid for, or included in the Dragon
-    /// Order (membership of paying players).
-    /// </summary>
+    /// <summary>Shows the topic that the player has excluded from his questions, and for how long.</summary>
     void DrawTopic()
     {
         var me = Main.myData;
         var (topic, end) = (me["excluded_theme"].Int, Math.Max(me["exclusion_expire"].Long, me["vip_expire"].Long));
-        var isSpared = topic > 0 && CoopUtil.GetTimeDiff(end) > 0;
+        var isExcluded = topic > 0 && CoopUtil.GetTimeDiff(end) > 0;
         noTopic.SetText("Label", Lang.Get("topic"));
-        noTopic.SetActive(!isSpared);
-        yesTopic.SetActive(isSpared);
-        if (!isSpared) return;
+        noTopic.SetActive(!isExcluded);
+        yesTopic.SetActive(isExcluded);
+        if (!isExcluded) return;
         var number = topic.ToString(CultureInfo.InvariantCulture);
         yesTopic.Need<Icon>("STATS").IconName = "topics/" + number;
         yesTopic.SetText("Topic", Lang.Get("vepscene_topic_" + number));

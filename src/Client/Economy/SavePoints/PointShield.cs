@@ -3,14 +3,14 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shield that shows a match: its season points, kind and result. Layout template "pointshield".</summary>
+/// <summary>Shield for one of today's matches, with its season points, kind and result. Layout template "pointshield".</summary>
 public sealed class PointShield : Component
 {
-    /// <summary>Value for unknown points. The shield then shows no number.</summary>
+    /// <summary>Number that stands for unknown points. The shield is then empty.</summary>
     public const int UnknownPoints = -1;
 
-    /// <summary>Points from which the icon for the kind of match is silver. From twice as many it is golden.</summary>
-    const int PointsToMetal = 50;
+    /// <summary>Points from which the icon is silver instead of bronze. From twice as many on, it is golden.</summary>
+    const int PointsForSilver = 50;
 
     static readonly string[] metals = ["bronze", "silver", "gold"];
 
@@ -21,7 +21,10 @@ public sealed class PointShield : Component
 
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
-    /// <summary>Shows a match with its result. "score" is 0 to 2 stars, or -1 for a skull; any other number stands for an unknown result.</summary>
+    /// <summary>
+    /// Shows a match in the colour of its result. "score" is the number of stars from 0 to 2, or -1 for a skull; other numbers stand for an
+    /// unknown result.
+    /// </summary>
     public void Draw(int points, int gameType, int index, int score)
     {
         this.points = points;
@@ -41,13 +44,13 @@ public sealed class PointShield : Component
         if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
     }
 
-    /// <summary>Shows a match in colours that depend on its points instead of its result.</summary>
+    /// <summary>Shows a match in a colour that depends on its points, without its result.</summary>
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);
         var tier = Array.FindLastIndex(CoopUtil.daily_season_history, from => points >= from);
         var colour = points == UnknownPoints ? "gray" : metals[Math.Min(2, tier)];
-        Draw(colour, metals[Math.Clamp(points / PointsToMetal, 0, 2)]);
+        Draw(colour, metals[Math.Clamp(points / PointsForSilver, 0, 2)]);
         Node.Show("Game types", points != UnknownPoints);
     }
 
@@ -71,7 +74,7 @@ public sealed class PointShield : Component
     public void HideHighlight() => Node.Show("Highlight", false);
 }
 
-/// <summary>Draws the background of a <see cref="PointShield"/> in the colour of the match's result.</summary>
+/// <summary>Draws the background of a <see cref="PointShield"/>. Its colour depends on the match's result.</summary>
 [LayoutExtension]
 static class PointShieldPainting
 {

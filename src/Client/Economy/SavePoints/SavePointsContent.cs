@@ -1,9 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Page of the adviser pop-up that confirms the replacement of a match. The card that paid for it dissolves, then the new total of points
-/// counts up.
-/// </summary>
+/// <summary>Page of the adviser pop-up that confirms the replacement of a match, with today's points before and after it.</summary>
 [AdviserPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
@@ -27,7 +24,7 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
         });
     }
 
-    /// <summary>Opens the home screen, which then announces any reward that has arrived.</summary>
+    /// <summary>Opens the home screen, which announces any reward that has arrived meanwhile.</summary>
     void OnCloseClick()
     {
         TutorialV2.Hide(false);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen that offers to replace the weakest of today's matches with a better one. Unlike on <see cref="SavePointsScene"/>, the player can't
-/// choose the match or how to pay.
+/// Screen that offers to replace the weakest of today's matches with a new, better one. Unlike <see cref="SavePointsScene"/>, it chooses the
+/// match and the payment itself.
 /// </summary>
 [DeveloperScreen]
 public sealed class SeasonOfferScene : Component
@@ -14,13 +14,12 @@ public sealed class SeasonOfferScene : Component
     Card currentBooster = null!;
 
     /// <summary>
-    /// Large shield at the position of the weakest match, which shows the new match instead. The weakest match is on
-    /// <see cref="smallShield"/> above.
+    /// Large shield of the new match, at the position of the weakest one. The weakest match itself is on <see cref="smallShield"/> above.
     /// </summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
 
-    /// <summary>Element of the card that will pay for the replacement; null if no more matches can be replaced today.</summary>
+    /// <summary>Element of the card that pays for the replacement; null if the player can't replace any more matches today.</summary>
     Element? currentCard;
 
     int offer;
@@ -31,7 +30,7 @@ public sealed class SeasonOfferScene : Component
     static JsonValue Scores => Main.myData["scores"];
     static int Saves => Scores["daily_season_saves"].Int;
 
-    /// <summary>Gold that the next replacement costs if the player has no card for it; null if no more matches can be replaced today.</summary>
+    /// <summary>Price of the next replacement in gold, for players without the required card; null if no more matches can be replaced today.</summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     static string TodaysCard => "save" + (Saves + 1);
@@ -84,7 +83,7 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Shows all cards that can pay for a replacement, and marks the one that will be used. A free replacement is used first.</summary>
+    /// <summary>Shows all cards that can pay for a replacement, and marks the one that will be used. Free replacements are used first.</summary>
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -127,7 +126,7 @@ public sealed class SeasonOfferScene : Component
 
     void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
-    /// <summary>Accepts the offer (1) or declines it (0).</summary>
+    /// <summary>Accepts the offer if "ok" is 1, or declines it if "ok" is 0.</summary>
     void OnClick(int ok)
     {
         save = ok > 0;
@@ -170,7 +169,9 @@ public sealed class SeasonOfferScene : Component
         After(5.1, Leave);
     }
 
-    /// <summary>Animates the payment. "stock" is the number of cards left, or negative if the player pays with gold; "gold" is the gold left.</summary>
+    /// <summary>
+    /// Animates the payment. "stock" is the number of cards that are left, or -1 if the player pays with gold; "gold" is the gold that is left.
+    /// </summary>
     void AnimatePayment(int stock, long gold)
     {
         if (vipclan || stock >= 0)
@@ -189,9 +190,9 @@ public sealed class SeasonOfferScene : Component
         priceAnim.FadeTo(0, 1).With(Ease.OutSine);
     }
 
-    static void Pulse(Element thing, float size) => thing.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => thing.ScaleTo(1, .4).With(Ease.InOutSine));
+    static void Pulse(Element element, float size) => element.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => element.ScaleTo(1, .4).With(Ease.InOutSine));
 
-    /// <summary>Animates the shield of the replaced match off the screen.</summary>
+    /// <summary>Moves the shield of the replaced match off the screen.</summary>
     void AnimateOldShieldAway()
     {
         var old = (Element)smallShield.Node;
@@ -200,7 +201,7 @@ public sealed class SeasonOfferScene : Component
         Particles.Play((Element)badShield.Node, "sparks");
     }
 
-    /// <summary>Animates the weakest match back to its position, because the player has declined the offer.</summary>
+    /// <summary>Moves the shield of the weakest match back to its position, because the player has declined the offer.</summary>
     void AnimateOldShieldBack()
     {
         var old = (Element)smallShield.Node;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Developer window that changes today's matches, for testing how one is replaced. The changes aren't sent to the server.</summary>
+/// <summary>Developer window for testing how a match is replaced. It changes today's matches only in this client, not on the server.</summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
@@ -30,7 +30,7 @@ public sealed class SetSavePointsDatas : Component
         ApplySettings();
     }
 
-    /// <summary>Shows the name of each selected game type, because the lists contain only numbers.</summary>
+    /// <summary>Shows the names of the selected game types, because the drop-down lists contain only their numbers.</summary>
     void OnDropdownChanged()
     {
         foreach (var game in Games) game.SetText("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
@@ -43,9 +43,9 @@ public sealed class SetSavePointsDatas : Component
 
     bool IsOn(string name) => Node.Need<Toggle>(name).On;
 
-    /// <summary>Sets a field of the player's scores to an array with one value for each of the seven matches.</summary>
+    /// <summary>Sets an array with a value for each of the seven matches. "member" is the array's name in the player's scores.</summary>
     void Set(string member, Func<Element, JsonValue, int> read) =>
-        Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, place) => (JsonValue)read(game, Scores[member][place]))]);
+        Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, index) => (JsonValue)read(game, Scores[member][index]))]);
 
     void OnOkClick()
     {
@@ -63,12 +63,12 @@ public sealed class SetSavePointsDatas : Component
         Scores["daily_season_offer_type"] = Chosen(offer, "type");
         Scores["daily_season_offer_score"] = Chosen(offer, "result");
         Scores["daily_season_games"] = Number(daily_season_games, Scores["daily_season_games"]);
-        WritePayers();
+        ApplyPaymentSettings();
         Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
     }
 
-    /// <summary>Applies the settings that decide how a replacement can be paid: past replacements, memberships, cards and gold.</summary>
-    void WritePayers()
+    /// <summary>Applies the settings on which the ways to pay depend: earlier replacements, and memberships.</summary>
+    void ApplyPaymentSettings()
     {
         Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.SelectedIndex);
         Main.myData["vip_expire"] = IsOn("IS_VIP") ? Year2030 : 0;

@@ -34,7 +34,7 @@ public sealed class SeasonQListBoardgameGame : Component
     void Show(Element? page)
     {
         if (page is null) return; // keeps the question that is shown
-        foreach (var one in (Element[])[startPageGo, mcqGo, gqGo]) one.SetActive(one == page);
+        foreach (var other in (Element[])[startPageGo, mcqGo, gqGo]) other.SetActive(other == page);
     }
 
     void OnSeasonQListInfo(JsonValue reply)

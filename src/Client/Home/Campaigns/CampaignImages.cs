@@ -2,13 +2,13 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Loads the images of announcements, each only once while the home screen exists.</summary>
+/// <summary>Loads the images of announcements from their web addresses, each only once while the home screen exists.</summary>
 public sealed class CampaignImages : Component
 {
     const int maxRetryCnt = 3, LargestSide = 4096;
     const double RetrySeconds = 3;
 
-    /// <summary>Maximum number of images, so that a server error can't fill the memory.</summary>
+    /// <summary>Maximum number of images to load, so that an endless list from the server can't fill the memory.</summary>
     public const int MaxImages = 12;
 
     sealed class CachedImage
@@ -22,61 +22,61 @@ public sealed class CampaignImages : Component
 
     readonly Dictionary<string, CachedImage> all = [];
 
-    /// <summary>Passes the image from an address to the callback, as soon as it has loaded. "what" ("icon" or "image") is only used in the log.</summary>
-    public void Get(string address, string what, Action<SKImage> show)
+    /// <summary>Loads the image at a web address and passes it to the callback. "kind" ("icon" or "image") is only used in the log.</summary>
+    public void Get(string address, string kind, Action<SKImage> show)
     {
-        if (!all.TryGetValue(address, out var poster))
+        if (!all.TryGetValue(address, out var cached))
         {
             if (all.Count == MaxImages) return;
-            poster = new CachedImage();
-            all[address] = poster;
-            StartLoading(address, what, poster);
+            cached = new CachedImage();
+            all[address] = cached;
+            StartLoading(address, kind, cached);
         }
-        if (poster.Picture is { } picture) show(picture);
-        else poster.Loaded += show;
+        if (cached.Picture is { } picture) show(picture);
+        else cached.Loaded += show;
     }
 
-    void StartLoading(string address, string what, CachedImage poster)
+    void StartLoading(string address, string kind, CachedImage cached)
     {
         if (IsDestroyed) return;
-        if (poster.Failures > maxRetryCnt) Main.TraceLog($"Campaign max {what} downloading count reached");
-        else _ = Load(World, address, what, poster);
+        if (cached.Failures > maxRetryCnt) Main.TraceLog($"Campaign max {kind} downloading count reached");
+        else _ = Load(World, address, kind, cached);
     }
 
-    async Task Load(World world, string address, string what, CachedImage poster)
+    async Task Load(World world, string address, string kind, CachedImage cached)
     {
         try
         {
             var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
-            world.RunOnMainThread(() => SetImage(poster, picture));
+            world.RunOnMainThread(() => SetImage(cached, picture));
         }
         catch (Exception e) when (WebPictures.IsFailure(e))
         {
-            world.RunOnMainThread(() => Fail(address, what, poster, e));
+            world.RunOnMainThread(() => Fail(address, kind, cached, e));
         }
     }
 
-    void SetImage(CachedImage poster, SKBitmap picture)
+    void SetImage(CachedImage cached, SKBitmap picture)
     {
         using (picture)
         {
             if (IsDestroyed) return;
-            poster.Picture = SKImage.FromBitmap(picture);
+            cached.Picture = SKImage.FromBitmap(picture);
         }
-        poster.Loaded?.Invoke(poster.Picture);
-        poster.Loaded = null;
+        cached.Loaded?.Invoke(cached.Picture);
+        cached.Loaded = null;
     }
 
-    void Fail(string address, string what, CachedImage poster, Exception reason)
+    void Fail(string address, string kind, CachedImage cached, Exception reason)
     {
         if (IsDestroyed) return;
-        Main.TraceLog($"Campaign {what} {address}: {reason.Message}");
-        poster.Failures++;
-        World.Tweens.Start(Node, new Sequence().Wait(RetrySeconds).Call(() => StartLoading(address, what, poster)));
+        Main.TraceLog($"Campaign {kind} {address}: {reason.Message}");
+        cached.Failures++;
+        World.Tweens.Start(Node, new Sequence().Wait(RetrySeconds).Call(() => StartLoading(address, kind, cached)));
     }
 
     protected override void Destroyed()
     {
-        foreach (var poster in all.Values) poster.Picture?.Dispose();
+        foreach (var cached in all.Values) cached.Picture?.Dispose();
     }
 }

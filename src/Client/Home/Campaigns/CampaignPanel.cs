@@ -5,13 +5,13 @@ namespace Vexillora.Client.Home;
 /// <summary>Base class of announcements from the server: an icon that opens a panel with a large image and a link to a web page.</summary>
 public abstract class CampaignPanel : Component
 {
-    /// <summary>Seconds until the panel can be closed, so that the player looks at it first.</summary>
+    /// <summary>Seconds after opening during which the panel has no close button, so that the player looks at the announcement first.</summary>
     const double ClosableAfter = 3;
 
     protected Picture imageGo = null!;
     protected Element panelGo = null!, closeBtn = null!, okBtn = null!;
 
-    /// <summary>Element that shows the announcement's icon.</summary>
+    /// <summary>Element that shows the announcement's icon; null until it is created.</summary>
     public Picture? iconGo;
 
     protected abstract string IconUrl { get; }
@@ -72,7 +72,7 @@ public abstract class CampaignPanel : Component
         OnClose();
     }
 
-    /// <summary>Makes the soldier on the home screen rotatable again, which isn't possible while the panel covers him.</summary>
+    /// <summary>Lets the player rotate the soldier on the home screen again, which is disabled while the panel is open.</summary>
     protected override void Destroyed()
     {
         if (IsOpen) Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");

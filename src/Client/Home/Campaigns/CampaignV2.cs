@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Announcement from the server, which is opened by a tile on the home screen. Some also open automatically, at most once every three hours.</summary>
+/// <summary>
+/// Panel with an announcement from the server. A tile on the home screen opens it; some also open automatically, at most once every three hours.
+/// </summary>
 public sealed class CampaignV2 : CampaignPanel
 {
     const string LastSeen = "last_seen_campaign_popup";
@@ -17,17 +19,16 @@ public sealed class CampaignV2 : CampaignPanel
     protected override string LinkUrl => linkUrl;
 
     /// <summary>
-    /// Creates a panel for each announcement, and removes the old panels. A panel that the player is looking at is kept if it is still
-    /// announced.
+    /// Creates a panel for each announcement and removes the old panels. An open panel is kept if its announcement is still in the list.
     /// </summary>
     public static CampaignV2[] UpdatePanels(Node home, JsonValue[] campaigns)
     {
         var old = home.Children.Select(child => child.Get<CampaignV2>()).OfType<CampaignV2>().ToList();
-        CampaignV2[] now = [.. campaigns.Select(campaign =>
+        CampaignV2[] panels = [.. campaigns.Select(campaign =>
         {
-            var looked = old.Find(window => window.IsOpen && window.imageUrl == campaign["image"].Text && window.linkUrl == campaign["link"].Text);
-            if (looked is not null) old.Remove(looked);
-            var window = looked ?? home.Add(GameClient.Layouts.Make(nameof(CampaignV2))).Get<CampaignV2>()!;
+            var open = old.Find(window => window.IsOpen && window.imageUrl == campaign["image"].Text && window.linkUrl == campaign["link"].Text);
+            if (open is not null) old.Remove(open);
+            var window = open ?? home.Add(GameClient.Layouts.Make(nameof(CampaignV2))).Get<CampaignV2>()!;
             window.iconUrl = campaign["icon"].Text;
             window.imageUrl = campaign["image"].Text;
             window.linkUrl = campaign["link"].Text;
@@ -35,7 +36,7 @@ public sealed class CampaignV2 : CampaignPanel
             return window;
         })];
         foreach (var window in old) window.Node.Destroy();
-        return now;
+        return panels;
     }
 
     public void Draw() => DownloadIcon(Node.Parent!.GetOrAdd<CampaignImages>());

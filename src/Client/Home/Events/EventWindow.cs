@@ -7,7 +7,7 @@ public abstract class EventWindow : Component
 {
     const float ShrinkSeconds = .3f;
 
-    /// <summary>Seconds from a click to the removal of the window: for the close button, and for buttons that open something else.</summary>
+    /// <summary>Seconds between a click and the removal of the window: after the close button, and after a button that opens something else.</summary>
     const double CloseSeconds = .4, LeaveSeconds = 1;
 
     protected Element holder = null!, content = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Adds the layout names of the event windows to <see cref="Main"/>, as properties.</summary>
+/// <summary>Extends <see cref="Main"/> with properties that return the layout names of the event windows.</summary>
 public static class EventWindows
 {
     extension(Main main)

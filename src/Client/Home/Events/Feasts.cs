@@ -1,18 +1,18 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>New Year's event, with fireworks over a snowy castle yard.</summary>
+/// <summary>Window for the New Year's event, with fireworks over a snowy castle yard.</summary>
 public sealed class EventWindowNewYear : EventWindow
 {
     protected override string PlaceName => "NewYear";
 }
 
-/// <summary>Black Friday event, with a market by lantern light.</summary>
+/// <summary>Window for the Black Friday event, with a market by lantern light.</summary>
 public sealed class EventWindowBlackFriday : EventWindow
 {
     protected override string PlaceName => "BlackFriday";
 }
 
-/// <summary>Valentine's Day event. Its button leads to the market.</summary>
+/// <summary>Window for the Valentine's Day event. Its button leads to the market.</summary>
 public sealed class EventWindowValentine : EventWindow
 {
     protected override string PlaceName => "Valentine";
@@ -24,7 +24,7 @@ public sealed class EventWindowValentine : EventWindow
     }
 }
 
-/// <summary>Easter event, with a countdown to the end of its sale.</summary>
+/// <summary>Window for the Easter event, with a countdown to the end of its sale.</summary>
 public sealed class EventWindowEaster : EventWindow
 {
     TimeCoundown timeCountdown = null!;
@@ -41,7 +41,7 @@ public sealed class EventWindowEaster : EventWindow
     }
 }
 
-/// <summary>Event that invites players to join the Dragon Order, whose members pay for the game.</summary>
+/// <summary>Window that invites players to join the Dragon Order, whose members pay for the game.</summary>
 public sealed class EventDragonFoundation : EventWindow
 {
     protected override string PlaceName => "DragonFoundation";
@@ -55,7 +55,7 @@ public sealed class EventDragonFoundation : EventWindow
     }
 }
 
-/// <summary>Event that advertises the board game version of this game.</summary>
+/// <summary>Window that advertises the board game version of this game.</summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class EventWindowBoardgame : EventWindow
 {

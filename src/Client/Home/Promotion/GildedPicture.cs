@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Shows an uncropped image in a golden frame that fits its shape: <c>&lt;gildedpicture name="img" w="*" h="*"/&gt;</c>.</summary>
+/// <summary>Element that shows an uncropped image in a golden frame. In a layout: <c>&lt;gildedpicture name="img" w="*" h="*"/&gt;</c>.</summary>
 [LayoutExtension]
 public sealed class GildedPicture() : Picture("gildedpicture")
 {

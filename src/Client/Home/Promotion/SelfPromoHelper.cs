@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Loads the image for <see cref="SelfPromoScene"/> in the background when the game starts.</summary>
+/// <summary>Downloads the image for <see cref="SelfPromoScene"/> in the background when the game starts.</summary>
 [PersistentComponent]
 public sealed class SelfPromoHelper : Component
 {
@@ -11,7 +11,7 @@ public sealed class SelfPromoHelper : Component
     /// <summary>Image of the advertisement on <see cref="SelfPromoScene"/>; null until it has loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static SKImage? sprite;
 
-    /// <summary>Returns a web address from the server's configuration, in the version for the player's language.</summary>
+    /// <summary>Returns a web address from the server's configuration for the player's language. "key" is its name without the language id.</summary>
     internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
 
     void OnConfigurationTaken() => StartLoading();

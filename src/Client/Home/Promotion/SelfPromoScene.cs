@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Screen with an advertisement of the game's makers. A click on the image opens its web page.</summary>
+/// <summary>Screen with an advertisement by the game's makers. A click on the image opens a web page.</summary>
 public sealed class SelfPromoScene : Component
 {
     Picture img = null!;

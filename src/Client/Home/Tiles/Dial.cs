@@ -7,18 +7,18 @@ public sealed class Dial : Component
 {
     const float Half = 180, Seconds = .3f;
 
-    /// <summary>Last angle of each gauge's needle, by the gauge's id. The next animation starts from there instead of from zero.</summary>
+    /// <summary>Last angle of each gauge's needle in degrees, by the gauge's id. The next animation starts there instead of at zero.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     static Dictionary<string, float> lastAngles = [];
 
     /// <summary>
-    /// Turns the needle to a fraction from 0 to 1. The id must be unique; it connects the gauge with its last angle when the screen is drawn
+    /// Turns the needle to a fraction from 0 to 1. "id" must be unique, so that the needle starts from its last angle when the screen is drawn
     /// again.
     /// </summary>
-    public void Draw(string id, float share)
+    public void Draw(string id, float fraction)
     {
         var line = Node.Need<Element>("Line");
-        var to = Math.Clamp(float.IsNaN(share) ? 0 : share, 0, 1) * Half;
+        var to = Math.Clamp(float.IsNaN(fraction) ? 0 : fraction, 0, 1) * Half;
         var from = lastAngles.GetValueOrDefault(id);
         lastAngles[id] = to;
         World.Tweens.Stop(id);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Fades out the upper or lower edge of a list if it can be scrolled further there.</summary>
+/// <summary>Fades out the upper and lower edge of a scrollable list, each only if there is more to see in that direction.</summary>
 public sealed class FadingEnd : Component
 {
     const float Reach = 58;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for the soldier's next level and for rewarded videos.</summary>
+/// <summary>Part of HomeTiles: the tiles for the soldier's next level and for rewarded videos (advertisements that earn a reward).</summary>
 public static partial class HomeTiles
 {
     const int FirstOfLeague = 10;
@@ -29,7 +29,7 @@ public static partial class HomeTiles
         static int Points(int level) => CoopUtil.PointsOfLevel(Math.Max(0, level));
     }
 
-    /// <summary>Creates the tile for rewarded videos, unless the player has watched all of today's.</summary>
+    /// <summary>Creates the tile for rewarded videos, unless the player has already watched all videos of today.</summary>
     static IEnumerable<Element> PutVideoAd()
     {
         var market = Main.myData["market"];

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for announcements, news, seasonal events, the merchant's daily offer and the board game.</summary>
+/// <summary>Part of HomeTiles: the tiles for announcements, news, seasonal events, the merchant's daily offer and the board game.</summary>
 public static partial class HomeTiles
 {
-    static readonly string[] bearers = ["MERCHANT", "MESSENGER", "DRAGONMASTER"];
+    static readonly string[] characters = ["MERCHANT", "MESSENGER", "DRAGONMASTER"];
 
     static IEnumerable<Element> PutCampaignItem()
     {
@@ -34,7 +34,7 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>Creates the tile for the seasonal event that is on.</summary>
+    /// <summary>Creates the tile for the current seasonal event, if there is one.</summary>
     static IEnumerable<Element> PutMarketSalesOffer()
     {
         var name = Main.myData["market"]["salesoffer"]["name"];
@@ -62,19 +62,19 @@ public static partial class HomeTiles
         var offer = Main.myData["market"]["dailyoffer"];
         if (offer["description"] == "") yield break;
         var tile = Tile("marketDailyOfferScrollViewItem", MarketDailyOfferWindow.Open);
-        var bearer = Array.Find(bearers, offer["character"].Text.Contains) ?? "CHEST";
-        foreach (var one in bearers.Append("CHEST")) tile.Show(one, one == bearer);
+        var shown = Array.Find(characters, offer["character"].Text.Contains) ?? "CHEST";
+        foreach (var character in characters.Append("CHEST")) tile.Show(character, character == shown);
         yield return tile;
     }
 
-    /// <summary>Creates the tile for the board game, which is sold only in Hungarian.</summary>
+    /// <summary>Creates the tile for the board game, which exists only in Hungarian.</summary>
     static IEnumerable<Element> PutSeasonQListBoardgame()
     {
         if (Lang.langId == "hu")
             yield return Tile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
     }
 
-    /// <summary>Creates a tile for today's reward card. Currently unused, because the market button on the home screen shows the card.</summary>
+    /// <summary>Creates a tile for today's reward card. Currently unused, because a badge on the market button announces the card.</summary>
     public static IEnumerable<Element> PutMarketCardReward()
     {
         if (Main.myData["market"]["cardreward"] != "") yield return Tile("marketCardRewardScrollViewItem", () => Open("bank"));

@@ -1,11 +1,13 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for the player's progress, and for tasks that he can do.</summary>
+/// <summary>Part of HomeTiles: the tiles for the player's progress and for things that he can do now.</summary>
 public static partial class HomeTiles
 {
     const int FirstOfLegends = 14;
 
-    /// <summary>Creates the tile for a match that can replace one of the seven that count today. It disappears at midnight.</summary>
+    /// <summary>
+    /// Creates the tile for a good match that can replace a weaker one, because only seven matches a day count. It disappears at midnight.
+    /// </summary>
     static IEnumerable<Element> PutSavePoints()
     {
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return Tile("savePointsScrollItem", OnSavePointsListItemClick);
@@ -23,7 +25,7 @@ public static partial class HomeTiles
     }
 
     /// <summary>
-    /// Creates the tile for the bonus cards of legends (players from level 14 on). It shows that a card can be taken, or the progress towards
+    /// Creates the tile for the bonus cards of players from level 14 on ("legends"). It shows that a card can be taken, or the progress towards
     /// the next one.
     /// </summary>
     static IEnumerable<Element> PutLegendBonus()
@@ -55,8 +57,8 @@ public static partial class HomeTiles
     }
 
     /// <summary>
-    /// Returns the points that are required for the next bonus card; the largest integer if all cards were taken. "taken" is the limit of the
-    /// last card that was taken.
+    /// Returns the points required for the next bonus card, or int.MaxValue if all cards were taken. "taken" is the number of points for the last
+    /// card taken, 0 for none.
     /// </summary>
     static int NextLimit(int[] limits, int taken)
     {
@@ -66,7 +68,7 @@ public static partial class HomeTiles
         return last + 1 < limits.Length ? limits[last + 1] : int.MaxValue;
     }
 
-    /// <summary>Shows a countdown to a Unix time on a tile. The background is "bgBrown", "bgGreen" or "bgRed".</summary>
+    /// <summary>Shows a countdown on a tile. "to" is its end in Unix time, "color" the background: "bgBrown", "bgGreen" or "bgRed".</summary>
     static void CountDown(Element tile, long to, string color)
     {
         var countdown = tile.Need<TimeCoundown>("TimeCountdown");
@@ -74,7 +76,7 @@ public static partial class HomeTiles
         foreach (var background in (Element[])[countdown.bgBrown, countdown.bgGreen, countdown.bgRed]) background.SetActive(background.Name == color);
     }
 
-    /// <summary>Creates the tiles for library questions that the player should test or rate.</summary>
+    /// <summary>Creates the tiles that invite the player to test or to rate questions from the question library.</summary>
     static IEnumerable<Element> PutLibraryItems()
     {
         if (Main.myData["question_testing"] != 0)

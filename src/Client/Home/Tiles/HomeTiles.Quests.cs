@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for the player's quests: one for each quest group, and one for each custom quest.</summary>
+/// <summary>Part of HomeTiles: a tile for each group of quests, and for each custom quest (a quest for a special occasion).</summary>
 public static partial class HomeTiles
 {
     const int Ready = 2;
@@ -41,7 +41,9 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Creates the tile for the optional quest. Its icon shows the highest level that the player has reached in it.</summary>
+    /// <summary>
+    /// Creates the tile for the optional quest, which the player has chosen himself. Its icon shows the highest level that he has reached.
+    /// </summary>
     static Element Optional(GroupQuestsData group)
     {
         var quest = group.items[0];

@@ -1,15 +1,12 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Creates the tiles for tournaments.</summary>
+/// <summary>Part of HomeTiles: the tiles for tournaments.</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Seconds before the start of a tournament from which its tile shows an exclamation mark.</summary>
+    /// <summary>Seconds before a tournament starts from which its tile shows an exclamation mark.</summary>
     const int SoonSeconds = 180;
 
-    /// <summary>
-    /// Creates the tile of the tournament that the player has joined. If there is none, creates the tile of the next tournament with ordinary
-    /// questions.
-    /// </summary>
+    /// <summary>Creates the tile for the tournament that the player has joined, or else for the next tournament with ordinary questions.</summary>
     static IEnumerable<Element> PutTournamentScrollItems()
     {
         var hasJoined = Main.tournamentData["state"].Text is "open" or "start" or "game";
@@ -21,7 +18,7 @@ public static partial class HomeTiles
         });
     }
 
-    /// <summary>Creates the tile of the tournament that the player has joined, with a countdown to the next round.</summary>
+    /// <summary>Creates the tile for the tournament that the player has joined, with a countdown to the next round.</summary>
     static Element OwnTournament()
     {
         var tile = Tile("tournamentScrollItem", () => Open("tournament"));
@@ -32,7 +29,7 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Creates the tiles of tournaments with a special question list in the player's language.</summary>
+    /// <summary>Creates the tiles for tournaments with a special question list in the player's language.</summary>
     static IEnumerable<Element> PutQlistTournamentScrollItems() => Tournaments
         .Where(tournament => tournament["qlistid"].Int > 0 && IsInMyLanguage(tournament))
         .Select(tournament => Tournament("qlistTournamentScrollItem", tournament, isMass: false));

@@ -1,44 +1,47 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// A kind of tile on the home screen: the phases in which it is shown (from new to experienced players), its column, and the function that
-/// creates its tiles.
+/// Describes a kind of tile on the home screen: in which phases it is shown (such as "beginner"), in which column, and how its tiles are created.
 /// </summary>
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 
 /// <summary>
-/// Creates the tiles of the home screen, in the order of <c>All</c>. A new kind of tile needs an entry there and a template in HomeTileSet.xml.
+/// Creates the tiles on the home screen, in the order of <see cref="All"/>. A new kind of tile needs an entry there and a template in
+/// HomeTileSet.xml.
 /// </summary>
 public static partial class HomeTiles
 {
-    const string Set = "HomeTileSet";
+    const string TemplateLayout = "HomeTileSet";
 
-    static readonly string[] full = ["default"], grown = ["default", "beginner"], experienced = ["default", "beginner", "onboarding_fox_2"],
-        all = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];
+    // Phases of the home screen in which a tile is shown.
+    static readonly string[] defaultOnly = ["default"];
+    static readonly string[] fromBeginner = ["default", "beginner"];
+    static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
+    static readonly string[] allPhases = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];
 
     public static readonly HomeTile[] All =
     [
-        new(full, true, PutSavePoints),
-        new(full, true, PutWolforderAlert),
-        new(experienced, true, PutMyProgress),
-        new(full, true, PutLegendBonus),
-        new(full, true, PutCampaignItem),
-        new(full, true, PutBlogScrollItem),
-        new(full, true, PutMarketSalesOffer),
-        new(full, true, PutMarketDailyOffer),
-        new(grown, true, PutVideoAd),
-        new(all, false, PutSeasonQListBoardgame),
-        new(full, false, PutCustomQuests),
-        new(full, false, PutQuestScrollItems),
-        new(full, false, PutTournamentScrollItems),
-        new(full, true, PutQlistTournamentScrollItems),
-        new(full, false, PutLibraryItems),
+        new(defaultOnly, true, PutSavePoints),
+        new(defaultOnly, true, PutWolforderAlert),
+        new(fromSecondMatch, true, PutMyProgress),
+        new(defaultOnly, true, PutLegendBonus),
+        new(defaultOnly, true, PutCampaignItem),
+        new(defaultOnly, true, PutBlogScrollItem),
+        new(defaultOnly, true, PutMarketSalesOffer),
+        new(defaultOnly, true, PutMarketDailyOffer),
+        new(fromBeginner, true, PutVideoAd),
+        new(allPhases, false, PutSeasonQListBoardgame),
+        new(defaultOnly, false, PutCustomQuests),
+        new(defaultOnly, false, PutQuestScrollItems),
+        new(defaultOnly, false, PutTournamentScrollItems),
+        new(defaultOnly, true, PutQlistTournamentScrollItems),
+        new(defaultOnly, false, PutLibraryItems),
     ];
 
     /// <summary>Creates a tile from a template, and sets what a click does.</summary>
     static Element Tile(string template, Action click, Dictionary<string, string>? values = null)
     {
-        var tile = GameClient.Layouts.Get(Set).Make(template, values);
+        var tile = GameClient.Layouts.Get(TemplateLayout).Make(template, values);
         tile.Name = template;
         tile.GetOrAdd<Button>().OnClick(click);
         return tile;
@@ -46,7 +49,7 @@ public static partial class HomeTiles
 
     static void Open(string id, Element? tile = null) => HomeSceneV2.instance?.OnClick(id, tile);
 
-    /// <summary>Adds enough tiles to both columns to make them scroll, for tests by developers.</summary>
+    /// <summary>Adds test tiles to both columns, enough to make them scroll.</summary>
     public static void PutTestScrollItems()
     {
         if (HomeSceneV2.instance is not { } home) return;
@@ -58,7 +61,7 @@ public static partial class HomeTiles
         for (var index = 0; index < 3; index++) home.PutTile(Tile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
     }
 
-    /// <summary>Compact list of the quests, which a click on the first test tile opens or closes.</summary>
+    /// <summary>Compact list of the quests, which a click on the first test tile opens or closes. Null if it was never opened.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static Element? questView;
 
     static void OnTestListItemClick(int index)

@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Animates an hourglass icon that is turned over every few seconds.</summary>
+/// <summary>Turns an hourglass icon upside down every few seconds.</summary>
 public sealed class TurningGlass : Component
 {
     protected override void Created() => World.Tweens.Number(Node, 0, 180, .8, turn => ((Element)Node).Rotation = turn).With(Ease.InOutCubic).After(6).Loop();
 }
 
-/// <summary>Animates a bell icon that rings every few seconds.</summary>
+/// <summary>Swings a bell icon every few seconds, as if it rang.</summary>
 public sealed class Ringing : Component
 {
     protected override void Created()
@@ -16,7 +16,7 @@ public sealed class Ringing : Component
     }
 }
 
-/// <summary>Animates a figure that peeps out from behind something every few seconds.</summary>
+/// <summary>Moves a figure up and down every few seconds, as if it peeped out from behind something.</summary>
 public sealed class Peeping : Component
 {
     const float Down = 22;
@@ -34,11 +34,11 @@ public sealed class Peeping : Component
     }
 }
 
-/// <summary>Animates a new tile, which swings like a hanging sign until it comes to rest.</summary>
+/// <summary>Animates a new tile, which fades in while it swings like a hanging sign.</summary>
 public sealed class SwingingIn : Component
 {
-    /// <summary>Widest angle of the swing in degrees. A wider one would be cut off at the list's edge.</summary>
-    const float Widest = 12;
+    /// <summary>Largest angle of the swing in degrees. The list's edge would cut off a wider one.</summary>
+    const float MaxAngle = 12;
 
     const float Seconds = 1.3f;
 
@@ -50,13 +50,13 @@ public sealed class SwingingIn : Component
     protected override void Created()
     {
         var sign = (Element)Node;
-        var widest = FromLeft ? Widest : -Widest;
-        Hang(sign, widest);
+        var maxAngle = FromLeft ? MaxAngle : -MaxAngle;
+        Hang(sign, maxAngle);
         sign.Opacity = 0;
         sign.FadeTo(1, .2).After(After);
         World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, Swing(t)))).With(Ease.Linear).After(After);
 
-        float Swing(float t) => widest * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f);
+        float Swing(float t) => maxAngle * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f);
     }
 
     static void Hang(Element sign, float turn)

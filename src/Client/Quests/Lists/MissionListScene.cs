@@ -3,7 +3,7 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Lists the quests in the player's data by category, with the task and reward of the selected one.</summary>
+/// <summary>Screen that lists the player's quests by category, with the task and the reward of the selected quest.</summary>
 [DeveloperScreen]
 public sealed class MissionListScene : Component
 {
@@ -17,7 +17,7 @@ public sealed class MissionListScene : Component
 
     public int category, selected;
 
-    /// <summary>Sets sample quests, for developers who open the screen without real ones.</summary>
+    /// <summary>Replaces the player's quests with sample quests, for developers who open the screen without a server.</summary>
     static void Sample() => Main.ChangeMyData("quests", JsonValue.Parse("""
         {"items":[{"name":"play10","counter":4,"target":10},{"name":"get14stars","counter":15,"target":14},{"name":"questionboost","bits":true,"counter":13,"target":5},
         {"name":"comeback","counter":0,"target":1},{"name":"wolforder","counter":1,"target":1},{"name":"joinclan30","counter":-1,"target":1},{"name":"tourtop3","counter":0,"target":0}]}
@@ -47,13 +47,13 @@ public sealed class MissionListScene : Component
         if (actItems.Length == 0) selected = -1;
         scroll.Fill("questrow", actItems, (row, quest) =>
         {
-            var place = Array.IndexOf(actItems, quest);
-            row.Show("selection", place == selected);
+            var index = Array.IndexOf(actItems, quest);
+            row.Show("selection", index == selected);
             row.Get<QuestPrefab>()!.Draw(quest);
             row.GetOrAdd<Button>().OnClick(() =>
             {
                 Main.TraceLog(quest["name"].Text);
-                selected = place;
+                selected = index;
                 DrawDetails();
                 Fill();
             });

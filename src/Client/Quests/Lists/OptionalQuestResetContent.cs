@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Asks the player to confirm that he gives up his optional quest, which costs a card or gold. <see cref="OptionalQuestWindow"/>
-/// then sends the command to the server.
+/// Page of the adviser pop-up on which the player confirms that he gives up his optional quest, for a card or gold. <see
+/// cref="OptionalQuestWindow"/> then sends the command to the server.
 /// </summary>
 [AdviserPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase

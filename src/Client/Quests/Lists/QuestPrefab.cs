@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows a quest as a row of a list: title, progress, and details that open below them. Layout template "questrow".</summary>
+/// <summary>Row of a quest list, with title, progress, and details that open below them. Layout template "questrow".</summary>
 public sealed class QuestPrefab : Component
 {
-    /// <summary>Names of the quests in each category; category 0 stands for all quests.</summary>
+    /// <summary>Names of the quests in each category. Category 0 is empty and stands for all quests.</summary>
     public static readonly string[][] categories =
     [
         [],
@@ -19,7 +19,7 @@ public sealed class QuestPrefab : Component
         ["wolforder", "sendmessage", "havefriends1", "friendlygame", "joinclan", "joinclanchat", "joinclan30", "sendclanmessage", "clanfor7days", "dragonorder", "clangold27k", "clangold45k", "clangold63k"],
     ];
 
-    /// <summary>Reward of each quest, as a list of cards. Quests that aren't listed show no cards.</summary>
+    /// <summary>Reward for each quest, as a text such as "gold:10000,ruby:1". Quests without an entry show no cards.</summary>
     public static readonly Dictionary<string, string> rewards = new (string Reward, string Quests)[]
     {
         ("gold:10000", "play10 rewardedvideo comeback sendmessage havefriends1 friendlygame sendclanmessage season300pts jointour cardreward"),
@@ -62,10 +62,10 @@ public sealed class QuestPrefab : Component
 
     protected override void FirstFrame() => Node.Show("openedPanel", false);
 
-    /// <summary>Returns the index of a quest's icon, which is that of the first category that contains the quest.</summary>
+    /// <summary>Returns the index of a quest's icon, which depends on the quest's category.</summary>
     public static int GetIcon(string quest) => Math.Max(0, Array.FindIndex(categories, category => category.Contains(quest)) - 1);
 
-    /// <summary>Returns the player's progress in a quest. Some quests store it as one bit for each thing that was done.</summary>
+    /// <summary>Returns how much of a quest the player has done. Some quests store a set of bits, of which each stands for one task.</summary>
     public static int GetValue(JsonValue quest) => Math.Max(0, quest["bits"].Bool ? QuestsV2Manager.Bitcount(quest["counter"].Int) : quest["counter"].Int);
 
     public void Draw(JsonValue quest) => Draw(quest["name"].Text, GetIcon(quest["name"].Text), GetValue(quest), quest["target"].Int);

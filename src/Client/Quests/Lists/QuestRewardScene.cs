@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows the gold and boosters of a reward, and collects them when the player clicks the button.</summary>
+/// <summary>Screen that shows the gold and boosters (cards for use in matches) of a reward. A click on the button collects them.</summary>
 [DeveloperScreen]
 public sealed class QuestRewardScene : Component
 {
-    /// <summary>Gold and the kinds of booster (cards for use in matches), as the server's message names them.</summary>
+    /// <summary>Contents of a reward, as the server's message names them: gold, and six kinds of booster (cards for use in matches).</summary>
     static readonly string[] names = ["gold", "half", "answ", "aver", "rang", "build", "wings"];
 
     readonly JsonValue reward = Main.rewardData;
@@ -24,11 +24,11 @@ public sealed class QuestRewardScene : Component
             .Select(name => (Name: name, Count: name == "gold" ? reward["gold"].Int : reward["boosters"][name].Int))
             .Where(slot => slot.Count > 0)
             .ToList();
-        images.Fill("slot", won, (slot, what) =>
+        images.Fill("slot", won, (slot, prize) =>
         {
-            var isGold = what.Name == "gold";
-            slot.Need<Icon>("picture").IconName = isGold ? "bag" : what.Name;
-            slot.SetText("count", (isGold ? "" : "x") + what.Count.ToString(CultureInfo.InvariantCulture));
+            var isGold = prize.Name == "gold";
+            slot.Need<Icon>("picture").IconName = isGold ? "bag" : prize.Name;
+            slot.SetText("count", (isGold ? "" : "x") + prize.Count.ToString(CultureInfo.InvariantCulture));
         });
         images.AppearInTurn();
     }

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Lists the player's quests in random order. The first three rows expand one after the other, so that the player reads each of them once.</summary>
+/// <summary>Lists the player's quests in random order. The first three rows expand one after the other, so that he reads each of them.</summary>
 [DeveloperScreen]
 public sealed class QuestView : Component
 {
-    const float Opened = 150, Closed = 57, Readable = 130, Turn = 5, Round = 15;
-    const int Turning = 3;
+    const float OpenHeight = 150, ClosedHeight = 57, TextHeight = 130, SecondsPerRow = 5, SecondsPerRound = 15;
+    const int ExpandingRows = 3;
 
     public JsonValue items_data = JsonValue.Missing;
 
-    /// <summary>Seconds since the first row began to expand in the current round.</summary>
+    /// <summary>Seconds since the first row began to expand. Starts again when all three rows have had their turn.</summary>
     public float timer = -1;
 
     Element rows = null!;
@@ -29,17 +29,17 @@ public sealed class QuestView : Component
     protected override void Frame()
     {
         timer += World.FrameTime;
-        if (timer > Round) timer = 0;
-        foreach (var (k, row) in Rows.Take(Turning).Index())
+        if (timer > SecondsPerRound) timer = 0;
+        foreach (var (k, row) in Rows.Take(ExpandingRows).Index())
         {
-            var aim = timer > Turn * k && timer < Turn * (k + 1) ? Opened : Closed;
-            var height = row.Height.Units + (aim - row.Height.Units) * .3f;
-            row.Height = Math.Abs(aim - height) < .5f ? aim : height;
-            row.Show("openedPanel", height > Readable);
+            var targetHeight = timer > SecondsPerRow * k && timer < SecondsPerRow * (k + 1) ? OpenHeight : ClosedHeight;
+            var height = row.Height.Units + (targetHeight - row.Height.Units) * .3f;
+            row.Height = Math.Abs(targetHeight - height) < .5f ? targetHeight : height;
+            row.Show("openedPanel", height > TextHeight);
         }
     }
 
-    public void OnOpenClick(int row) => timer = Turn * row;
+    public void OnOpenClick(int row) => timer = SecondsPerRow * row;
 
     public static T[] Shuffle<T>(T[] list)
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows the icon of a quest, or of one of its levels. Layout template "questicon".</summary>
+/// <summary>Icon of a quest, or of one of its levels. Layout template "questicon".</summary>
 public sealed class AllQuestV2Icons : Component
 {
     const string Folder = "quests/", Fallback = Folder + "none";
@@ -13,7 +13,7 @@ public sealed class AllQuestV2Icons : Component
     /// <summary>Check mark beside the ring; null in templates without one.</summary>
     public Element? pipe => Node.Find<Element>(nameof(pipe));
 
-    /// <summary>Shows the icon with this id, a default icon if there is none, or nothing if the id is empty.</summary>
+    /// <summary>Shows the icon with the given id. An unknown id shows a default icon, an empty one nothing.</summary>
     public void Draw(string id, bool needOutline)
     {
         img.SetActive(id != "");
@@ -24,7 +24,7 @@ public sealed class AllQuestV2Icons : Component
     }
 }
 
-/// <summary>Shows the child element with the given name and hides the others; can add a green glow.</summary>
+/// <summary>Shows only the child element with the given name, if needed with a green glow around it.</summary>
 public sealed class AllQuestV2BackgroundStars : Component
 {
     const string Glow = "outline";

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Draws the artwork of the quest screens, which layouts refer to by name.</summary>
+/// <summary>Draws artwork for the quest screens: boards, chains, nails and labels. Layouts refer to it by names such as "oak".</summary>
 [LayoutExtension]
 static class QuestPaintings
 {
@@ -19,7 +19,7 @@ static class QuestPaintings
         });
     }
 
-    /// <summary>Draws dark oak planks in an iron frame.</summary>
+    /// <summary>Draws a board of dark oak planks in an iron frame.</summary>
     static void Oak(SKCanvas canvas, SKRect place, Painter painter)
     {
         const float Plank = 84, Radius = 20;
@@ -67,7 +67,7 @@ static class QuestPaintings
         static SKColor Blend(SKColor colour, float dark) => new((byte)(colour.Red * (1 - dark)), (byte)(colour.Green * (1 - dark)), (byte)(colour.Blue * (1 - dark)));
     }
 
-    /// <summary>Draws the spot where a shield has hung: paler wood, and the nail that is left.</summary>
+    /// <summary>Draws an empty place for a quest's shield on the board: a nail in paler wood.</summary>
     static void Nail(SKCanvas canvas, SKPoint at, float radius)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = new(0x14ffe9c0) };
@@ -82,7 +82,7 @@ static class QuestPaintings
         }
     }
 
-    /// <summary>Draws an iron chain between two points. Its links are seen from the front and from the side in turn.</summary>
+    /// <summary>Draws an iron chain between two points, whose links are turned alternately to the front and to the side.</summary>
     static void Chain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
     {
         var (length, link) = (SKPoint.Distance(from, to), wide * 1.15f);
@@ -103,7 +103,7 @@ static class QuestPaintings
         canvas.Restore();
     }
 
-    /// <summary>Draws a small banner whose tip points up, or a label whose tip points down.</summary>
+    /// <summary>Draws the background of a label with a tip, which points up (red) or down (brown).</summary>
     static void Pointer(SKCanvas canvas, SKRect place, Painter painter, bool up)
     {
         const float Tip = 7, Radius = 8;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Small banner with a number, which marks a position on a progress bar.</summary>
+/// <summary>Small label with a number, which marks a position on a progress bar.</summary>
 public sealed class QuestsV2PointBubble : Component
 {
-    /// <summary>Shows a score. The direction is "up" or "down", the icon type "icon", "shield" or empty for neither; other values change nothing.</summary>
+    /// <summary>Shows a score. "direction" is where the label points ("up" or "down"); "iconType" is "icon", "shield" or empty for neither.</summary>
     public void Draw(int score, string iconType, string iconName, int shieldLvl, string direction)
     {
         if (direction is "up" or "down")

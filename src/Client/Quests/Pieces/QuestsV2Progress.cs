@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Panel with the player's progress towards the next treasure chest of the season, and his current quests. A click opens all quests.</summary>
+/// <summary>Panel with the player's progress towards the season's next treasure chest, and his current quests. A click opens all quests.</summary>
 public sealed class QuestsV2Progress : Component
 {
     QuestsV2Progressbar progressBar = null!;
@@ -8,7 +8,7 @@ public sealed class QuestsV2Progress : Component
     QuestsV2Stars treasureChestStars = null!, treasureChestStarsOptional = null!;
     Element firstReadyAnim = null!;
 
-    /// <summary>Restarts the animations whenever the panel is shown, because another panel with the same animation ids may have stopped them.</summary>
+    /// <summary>Restarts the animations, because another panel with the same animation ids may have stopped them meanwhile.</summary>
     protected override void Shown() => Draw();
     void OnMyDataChanged() => Draw();
     void OnQuestsChanged2() => Draw();
@@ -54,7 +54,7 @@ public sealed class QuestsV2Progress : Component
         else firstReadyAnim.SetActive(false);
     }
 
-    /// <summary>Lets the chest hop for three seconds because a quest has just been completed.</summary>
+    /// <summary>Makes the chest hop for three seconds, because a quest has just been completed.</summary>
     void Celebrate()
     {
         firstReadyAnim.SetActive(true);

@@ -1,20 +1,20 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Progress bar of the player's season tier, from "bronze" to "legend", with one segment for each soldier level. Banners mark his
-/// points and the next goal.
+/// Progress bar for the player's season tier (a range of soldier levels, from "bronze" to "legend"). It has a segment for each level, and labels
+/// for his points and the next goal.
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
-    /// <summary>Seconds that each bar takes to fill, and seconds between the starts of two bars.</summary>
+    /// <summary>Seconds that a segment takes to fill, and seconds between the starts of two segments.</summary>
     public const double pDuration = .3, pDelay = .3;
 
-    /// <summary>Largest distance on the bar at which the player's points and the season's elapsed time count as equal.</summary>
-    const float Level = 10;
+    /// <summary>Distance in layout units up to which the player's points and the season's elapsed time count as equal.</summary>
+    const float EqualDistance = 10;
 
     const int LastWeek = 4;
 
-    /// <summary>First level and number of segments of each season tier.</summary>
+    /// <summary>Season tiers (ranges of soldier levels), each with its first level and the number of segments on the progress bar.</summary>
     static readonly Dictionary<string, (int First, int Segments)> tiers = new()
     {
         ["bronze"] = (1, 3), ["silver"] = (4, 3), ["gold"] = (7, 3), ["league"] = (10, 4), ["legend"] = (14, 8),
@@ -26,14 +26,14 @@ public sealed class QuestsV2Progressbar : Component
 
     long seasonStart, seasonEnd;
 
-    Bar LvlBar => Node.Need<Bar>("lvlBar");
+    Bar LevelBar => Node.Need<Bar>("lvlBar");
     Element Segments => Node.Need<Element>("segments");
-    TimeCoundown Tc => Node.Need<TimeCoundown>("TimeCountdown");
+    TimeCoundown Countdown => Node.Need<TimeCoundown>("TimeCountdown");
 
     static int Points => Main.myData["scores"]["season_points"].Int;
 
-    /// <summary>Returns the player's progress from one number of points to another: 0 to 1, in steps of 1 percent.</summary>
-    static float Fill(int from, int to) => to == from ? 0 : Math.Clamp((Points - from) * 100L / (to - from) / 100f, 0, 1);
+    /// <summary>Returns how far the player has come from one number of points to another, from 0 to 1 in steps of 0.01.</summary>
+    static float FractionBetween(int from, int to) => to == from ? 0 : Math.Clamp((Points - from) * 100L / (to - from) / 100f, 0, 1);
 
     public void Draw()
     {
@@ -41,7 +41,7 @@ public sealed class QuestsV2Progressbar : Component
         var league = QuestsV2Manager.leagueQuestsData;
         var isSeasonal = actRange.id is "league" or "legend";
         var isHalted = actRange.id == "league" && (!league.active || league.halted);
-        Tc.Node.SetActive(isSeasonal);
+        Countdown.Node.SetActive(isSeasonal);
         Node.Show("label", !isSeasonal);
         foreach (var part in (string[])["segments", "actBubble", "pBubble"]) Node.Show(part, !isHalted);
         Node.Show("resting", isHalted);
@@ -51,53 +51,54 @@ public sealed class QuestsV2Progressbar : Component
         if (!isSeasonal) DrawTier();
         if (isHalted) return;
         var points = DrawSegments();
-        if (actRange.id == "league") Colour(time < points ? "bgGreen" : "bgRed", MathF.Abs(points - time) < Level);
+        if (actRange.id == "league") SetCountdownColor(time < points ? "bgGreen" : "bgRed", MathF.Abs(points - time) < EqualDistance);
     }
 
     void DrawTier()
     {
-        Fill(LvlBar, "lvlBar", actRange.barpercent, 0);
+        AnimateBar(LevelBar, "lvlBar", actRange.barpercent, 0);
         Node.SetText("label", $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(actRange.max + 1)}");
     }
 
-    void Fill(Bar bar, string id, float share, double after)
+    void AnimateBar(Bar bar, string id, float fraction, double after)
     {
         World.Tweens.Stop(id);
         bar.Value = 0;
-        World.Tweens.Number(bar, 0, share, pDuration, now => bar.Value = now).After(after).Id(id);
+        World.Tweens.Number(bar, 0, fraction, pDuration, now => bar.Value = now).After(after).Id(id);
     }
 
-    /// <summary>Animates the season's elapsed time along the bar, and returns its final position.</summary>
+    /// <summary>Animates how much of the season has passed, and returns the final position on the bar in layout units.</summary>
     float DrawSeasonTime()
     {
         if (seasonStart == 0 || seasonEnd == 0) (seasonStart, seasonEnd) = (CoopUtil.GetSeasonStart(), CoopUtil.GetSeasonEnd());
         var passed = seasonEnd == seasonStart ? 0 : (CoopUtil.GetEpochTimeNow() - seasonStart) * 100 / (seasonEnd - seasonStart);
-        Fill(LvlBar, "lvlBar", Math.Clamp(passed / 100f, 0, 1), 0);
-        Tc.targetTime = CoopUtil.GetTimeFromEpoch(seasonEnd);
-        Colour("bgBrown", false);
-        var target = LvlBar.Width.Units * passed / 100f;
-        Walk((Element)Tc.Node, "tc", 0, target, pDuration);
+        AnimateBar(LevelBar, "lvlBar", Math.Clamp(passed / 100f, 0, 1), 0);
+        Countdown.targetTime = CoopUtil.GetTimeFromEpoch(seasonEnd);
+        SetCountdownColor("bgBrown", false);
+        var target = LevelBar.Width.Units * passed / 100f;
+        MoveAlongBar((Element)Countdown.Node, "tc", 0, target, pDuration);
         return target;
     }
 
-    void Colour(string background, bool isLevel)
+    void SetCountdownColor(string background, bool isEqual)
     {
-        foreach (var other in (Element[])[Tc.bgBrown, Tc.bgGreen, Tc.bgRed]) other.SetActive(other.Name == (isLevel ? "bgBrown" : background));
+        if (isEqual) background = "bgBrown";
+        foreach (var other in (Element[])[Countdown.bgBrown, Countdown.bgGreen, Countdown.bgRed]) other.SetActive(other.Name == background);
     }
 
-    /// <summary>Animates an element from one position on the bar to another.</summary>
-    void Walk(Element who, string id, float from, float to, double seconds)
+    /// <summary>Moves an element from one position on the bar to another, as an animation.</summary>
+    void MoveAlongBar(Element element, string id, float from, float to, double seconds)
     {
         World.Tweens.Stop(id);
-        who.ShiftX = from;
-        World.Tweens.Number(who, from, to, seconds, x => who.ShiftX = x).Id(id);
+        element.ShiftX = from;
+        World.Tweens.Number(element, from, to, seconds, x => element.ShiftX = x).Id(id);
     }
 
-    /// <summary>Draws one segment for each level and returns the final position of the player's points on the bar.</summary>
+    /// <summary>Draws a segment for each soldier level, and returns the position of the player's points on the bar in layout units.</summary>
     float DrawSegments()
     {
         var (first, count) = tiers[actRange.id];
-        var (wide, gap) = (LvlBar.Width.Units, Segments.Gap);
+        var (wide, gap) = (LevelBar.Width.Units, Segments.Gap);
         var length = (wide - gap * (count - 1)) / count;
         float End(int segment) => segment * length + (segment - 1) * gap;
 
@@ -109,28 +110,25 @@ public sealed class QuestsV2Progressbar : Component
             row.Width = length;
             row.SetText("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
             row.Show("Text", actRange.id == "legend" || k == current); // except for legends, only the current segment has numbers
-            row.Show("Pipe", actRange.id == "league" && Fill(from, to) == 1);
+            row.Show("Pipe", actRange.id == "league" && FractionBetween(from, to) == 1);
             row.Need<Bar>("Line").Tint = k == current ? "teal" : "gold"; // the light text is readable on teal
-            Fill(row.Need<Bar>("Line"), $"lvl{k}Bar", Fill(from, to), k * pDelay);
+            AnimateBar(row.Need<Bar>("Line"), $"lvl{k}Bar", FractionBetween(from, to), k * pDelay);
         });
 
         var level = first + current;
-        var place = End(current) - length + length * Fill(CoopUtil.PointsOfLevel(level - 1), CoopUtil.PointsOfLevel(level));
+        var position = End(current) - length + length * FractionBetween(CoopUtil.PointsOfLevel(level - 1), CoopUtil.PointsOfLevel(level));
 
         var next = Math.Min(CoopUtil.GetSeasonLevel(Points) + 1, CoopUtil.seasonRewardScores.Length - 1);
         var chestPoints = actRange.id == "legend" ? CoopUtil.PointsOfLevel(next) : actRange.max + 1;
         Node.Need<QuestsV2PointBubble>("forTreasureChestBubble").Draw(chestPoints, "icon", "Key", 0, "up");
         var own = Node.Need<QuestsV2PointBubble>("actBubble");
         own.Draw(Points, "", "", 0, "up");
-        Walk((Element)own.Node, "actBubble", 0, place, current * (pDuration + pDelay));
+        MoveAlongBar((Element)own.Node, "actBubble", 0, position, current * (pDuration + pDelay));
         DrawGoal(current, level, count, End);
-        return place;
+        return position;
     }
 
-    /// <summary>
-    /// Shows a banner at the next soldier level, or at the level that the league tier requires this week. The last goal is
-    /// usually marked by the chest instead.
-    /// </summary>
+    /// <summary>Marks the next goal: the next soldier level or, in the tier "league", the level that is required this week.</summary>
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {
         var goal = Node.Need<QuestsV2PointBubble>("pBubble");

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Shows a group of quests as small medals, which also mark whether each quest is completed. Layout templates "queststars" and
+/// Row of small medals for the quests of a group, which also show whether each quest is completed. Layout templates "queststars" and
 /// "queststarsoptional".
 /// </summary>
 public sealed class QuestsV2Stars : Component
@@ -15,7 +15,7 @@ public sealed class QuestsV2Stars : Component
         if (stars.Length == 0) stars = [.. ((Element)Node).Elements.Select(star => star.Get<AllQuestV2Icons>()).OfType<AllQuestV2Icons>()];
     }
 
-    /// <summary>Shows the group's quests from left to right, as many as fit.</summary>
+    /// <summary>Shows the quests of a group from left to right. Quests for which there is no medal left aren't shown.</summary>
     public void Draw(GroupQuestsData? actData)
     {
         Collect();

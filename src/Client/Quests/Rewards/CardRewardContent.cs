@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page of the adviser pop-up on which a messenger hands over rewards, such as the daily card. All rewards for a match are shown together.</summary>
+/// <summary>Page of the adviser pop-up on which a messenger hands over rewards, such as the daily reward card or all rewards for a match.</summary>
 [AdviserPage("cardreward")]
 public sealed class CardRewardContent : RewardCardsContent
 {

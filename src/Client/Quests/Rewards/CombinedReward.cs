@@ -1,11 +1,13 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Reads the parts of a combined reward (several rewards that arrive as one). The server lists them in "data", in the order of their cards.</summary>
+/// <summary>
+/// Reads a combined reward, in which the server sends several rewards at once. Its parts are in the field "data", in the order of their cards.
+/// </summary>
 static class CombinedReward
 {
     static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
 
-    /// <summary>Returns title and number of cards for each part of a combined reward; empty for a single reward.</summary>
+    /// <summary>Returns the title and the number of cards for each part of a combined reward. The list is empty for an ordinary reward.</summary>
     public static IReadOnlyList<(string Word, int Cards)> CardLabels(JsonValue reward) =>
         [.. Parts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
 
@@ -22,7 +24,7 @@ static class CombinedReward
         return CoopUtil.GetSeasonLevel(isNumber ? points : 0);
     }
 
-    /// <summary>Broadcasts which quests were completed, so that their objects in the castle yard sparkle.</summary>
+    /// <summary>Tells the castle yard which quests were completed, so that their objects sparkle.</summary>
     public static void BroadcastCompletedQuests(JsonValue reward)
     {
         foreach (var quest in Parts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));
@@ -31,7 +33,7 @@ static class CombinedReward
     public static string IconOf(JsonValue quest) => quest["icon"].Text is { Length: > 0 } icon ? icon : quest["info"].Text;
 }
 
-/// <summary>Texts and icon of a completed quest.</summary>
+/// <summary>Reads the title, description and icon of a completed quest from its reward.</summary>
 static class QuestRewardTexts
 {
     public static (string Title, string Info, string Icon) Of(JsonValue reward)

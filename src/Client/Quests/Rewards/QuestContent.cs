@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page of the adviser pop-up that announces a completed quest: first the task, then the reward.</summary>
+/// <summary>Page of the adviser pop-up that announces a completed quest: first what the player has done, then his reward.</summary>
 [AdviserPage("quest")]
 public class QuestContent : StepsContent
 {
@@ -24,7 +24,7 @@ public class QuestContent : StepsContent
     }
 }
 
-/// <summary>Page of the adviser pop-up with the reward for registering, which raises the account's rank from "fox" (guest) to "wolf".</summary>
+/// <summary>Page of the adviser pop-up with the reward for registering. A registered player has the rank "wolf", a guest the rank "fox".</summary>
 [AdviserPage("quest_wolforder")]
 public sealed class QuestWolforderContent : StepsContent
 {

@@ -1,24 +1,24 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Chooses the screen that announces a reward.</summary>
+/// <summary>Extends <see cref="Main"/> with methods that announce rewards and confirm them to the server.</summary>
 public static class RewardNotices
 {
-    /// <summary>Kinds of reward that are announced in the adviser pop-up, not on a screen of their own.</summary>
-    static readonly string[] silentRewards =
+    /// <summary>Kinds of reward that the adviser pop-up announces. All others have a screen of their own.</summary>
+    static readonly string[] popUpRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 
-    /// <summary>Screens that a reward doesn't interrupt; it waits until they close.</summary>
-    static readonly string[] undisturbedScenes =
+    /// <summary>Names of screens on which no reward is announced. It waits until the player leaves them.</summary>
+    static readonly string[] uninterruptedScenes =
         ["AccountManagement", Main.MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
     extension(Main)
     {
-        /// <summary>Opens the screen that announces the waiting reward. Returns false if no screen was opened.</summary>
+        /// <summary>Opens the screen for the reward that is waiting, if there is one. Returns whether a screen was opened.</summary>
         public static bool CheckReward()
         {
             var scene = World.Current.ActiveScene.Name;
-            if (Main.rewardData == null || undisturbedScenes.Contains(scene) || HomeSceneV2.instance is { IsBusy: true }) return false;
+            if (Main.rewardData == null || uninterruptedScenes.Contains(scene) || HomeSceneV2.instance is { IsBusy: true }) return false;
             if (scene == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
             var kind = Main.rewardData["reward"].Text;
             if (QuestsV2Manager.questGroups.Contains(kind))
@@ -33,11 +33,11 @@ public static class RewardNotices
             return true;
         }
 
-        /// <summary>Whether a reward is announced in the adviser pop-up, not on a screen of its own.</summary>
+        /// <summary>Whether the adviser pop-up announces a reward, instead of a screen of its own.</summary>
         public static bool IsSilent(JsonValue reward) =>
-            !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (silentRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
+            !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (popUpRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
 
-        /// <summary>Tells the server that the player has seen a reward. A newer reward stays pending.</summary>
+        /// <summary>Confirms to the server that the player has seen a reward. A newer reward that is waiting isn't affected.</summary>
         public static void TakeReward(JsonValue shown)
         {
             if (!shown.Exists) return;

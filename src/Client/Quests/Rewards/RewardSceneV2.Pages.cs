@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Fills the pages that a kind of reward shows before and after its cards.</summary>
+/// <summary>Part of the reward screen: the pages before and after the cards, which are different for each kind of reward.</summary>
 public sealed partial class RewardSceneV2
 {
-    /// <summary>Soldier levels at which the two highest season tiers begin: league and legend.</summary>
-    const int League = 10, Legends = 14;
+    /// <summary>Soldier levels from which a player belongs to the season tiers "league" and "legend".</summary>
+    const int FirstOfLeague = 10, FirstOfLegends = 14;
 
     static readonly Dictionary<string, Action<RewardSceneV2>> preDrawers = new()
     {
@@ -34,7 +34,7 @@ public sealed partial class RewardSceneV2
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPost(),
     };
 
-    /// <summary>Icons of gifts by the names that the server sends.</summary>
+    /// <summary>Icons for gifts, by the icon names that the server sends.</summary>
     static readonly Dictionary<string, string> gifts = new()
     {
         [""] = "gift",
@@ -50,13 +50,13 @@ public sealed partial class RewardSceneV2
 
     static int Level(int points) => CoopUtil.GetSeasonLevel(points);
 
-    string InfoPart(int place, string otherwise = "0") => Info.ElementAtOrDefault(place) is { Length: > 0 } part ? part : otherwise;
-    int InfoNumber(int place) => int.TryParse(InfoPart(place), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    string InfoPart(int index, string fallback = "0") => Info.ElementAtOrDefault(index) is { Length: > 0 } part ? part : fallback;
+    int InfoNumber(int index) => int.TryParse(InfoPart(index), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    void ShowInfo(string key, string movement)
+    void ShowInfo(string key, string animation)
     {
         actPre!.SetText("info", Lang.Get(key).With("$1", reward["info"].Text));
-        character.PlayAnimation(movement);
+        character.PlayAnimation(animation);
     }
 
     void DrawQuestPre()
@@ -83,7 +83,7 @@ public sealed partial class RewardSceneV2
         actPre.Need<TopBadge>("TopBadge").Draw(InfoNumber(2));
     }
 
-    /// <summary>Scales a level shield up from zero, with a slight overshoot.</summary>
+    /// <summary>Lets a shield with a soldier level grow from zero to its normal size.</summary>
     static ShieldLvL ScaleIn(Element page, string name)
     {
         var shield = page.Need<Element>(name);
@@ -93,7 +93,9 @@ public sealed partial class RewardSceneV2
         return shield.Get<ShieldLvL>()!;
     }
 
-    /// <summary>Shows the player's points in a season or week, and his rank. A flag marks a rank that counts only among players of his language.</summary>
+    /// <summary>
+    /// Shows the player's points in the finished season or week, and his rank. A flag means that the rank counts only players of his language.
+    /// </summary>
     void DrawResult()
     {
         DrawFlag(InfoPart(2) != "0");
@@ -140,10 +142,10 @@ public sealed partial class RewardSceneV2
         ScaleIn(actPre!, hasRisen ? "bg1/SHIELD_LVL" : "bg2/SHIELD_LVL_CIRCLE").Draw(InfoNumber(0));
     }
 
-    /// <summary>Sets the title for a level of the league; each has its own.</summary>
-    void DrawLeagueTitle(int level, string when)
+    /// <summary>Shows the title for a level of the season tier "league". "variant" is the end of its language key.</summary>
+    void DrawLeagueTitle(int level, string variant)
     {
-        if (level is >= League and <= Legends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{when}");
+        if (level is >= FirstOfLeague and <= FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
     }
 
     void DrawWeekChangePost()
@@ -161,7 +163,7 @@ public sealed partial class RewardSceneV2
     {
         character.PlayAnimation("idle4");
         var (now, best) = (Level(InfoNumber(0)), Level(InfoNumber(1)));
-        hasPost |= now is League or Legends;
+        hasPost |= now is FirstOfLeague or FirstOfLegends;
         actPre!.SetText("points", InfoPart(0));
         ScaleIn(actPre!, "SHIELD_LVL").Draw(InfoNumber(0));
         if (now > best)
@@ -188,7 +190,7 @@ public sealed partial class RewardSceneV2
     void DrawLevelUpPost()
     {
         for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{Level(InfoNumber(0))}_{line}"));
-        actPost!.Need<Icon>("picture").IconName = Level(InfoNumber(0)) == League ? "levels/league" : "levels/legend";
+        actPost!.Need<Icon>("picture").IconName = Level(InfoNumber(0)) == FirstOfLeague ? "levels/league" : "levels/legend";
     }
 
     void DrawCustomPre()
@@ -214,7 +216,7 @@ public sealed partial class RewardSceneV2
         foreach (var star in actPre!.Need<Element>("stars").Elements.OfType<Icon>()) star.IconName = InfoNumber(0) > 0 ? "star" : "star-empty";
     }
 
-    /// <summary>Draws the coat of arms of the player's clan, or requests the clan's data first if they are missing.</summary>
+    /// <summary>Draws the coat of arms of the player's clan. If the clan's data haven't loaded yet, requests them.</summary>
     public void DrawClanRanklistShield()
     {
         var clan = ClanV2Helper.myClanData;
@@ -246,7 +248,7 @@ public sealed partial class RewardSceneV2
         actPost!.SetText("Text", Lang.Get("daily_gold_post_" + InfoPart(0)));
     }
 
-    /// <summary>Fills this number of the seven daily stars, and shows only the marks that meet the condition.</summary>
+    /// <summary>Fills the first "count" of the seven daily stars, and shows the marks whose names meet the condition.</summary>
     static void DrawStars(Element page, int count, Func<string, bool> isMarked)
     {
         foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())

@@ -1,13 +1,15 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Asks the player to rate the game. Five stars open its store page, fewer stars ask for a comment.</summary>
+/// <summary>
+/// Part of the reward screen: asks the player to rate the game. Five stars open the game's page in the store, fewer stars ask for a comment.
+/// </summary>
 public sealed partial class RewardSceneV2
 {
     const int Stars = 5;
 
     Element rating = null!, ratingCommentGo = null!, RatingInfo = null!, RatingStars = null!;
 
-    /// <summary>The stars that were chosen, 0 for none yet.</summary>
+    /// <summary>Number of stars that the player has chosen; 0 for none yet.</summary>
     public int actRating;
 
     public string ratingComment = "";
@@ -30,9 +32,9 @@ public sealed partial class RewardSceneV2
 
     void SayRating(int star) => ((Text)RatingInfo).SetKey(star == Stars ? "reward_rating_2" : "reward_rating_1");
 
-    void DrawRatingStars(int act)
+    void DrawRatingStars(int count)
     {
-        foreach (var (i, star) in RatingStars.Elements.OfType<Icon>().Index()) star.IconName = i < act ? "star" : "star-empty";
+        foreach (var (i, star) in RatingStars.Elements.OfType<Icon>().Index()) star.IconName = i < count ? "star" : "star-empty";
     }
 
     void OnRatingStarClick(int star)
@@ -42,7 +44,7 @@ public sealed partial class RewardSceneV2
         SayRating(star);
     }
 
-    /// <summary>Keeps OK disabled until stars are chosen and, if a comment is needed, written.</summary>
+    /// <summary>Disables the OK button until the player has chosen his stars and written the comment, if one is required.</summary>
     protected override void Frame()
     {
         PlaceSignpostLabels();
@@ -78,7 +80,7 @@ public sealed partial class RewardSceneV2
         else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
     }
 
-    /// <summary>Closes the request to rate the game. Unlike other rewards, it needn't be confirmed to the server.</summary>
+    /// <summary>Ends the request to rate the game. Unlike other rewards, it isn't confirmed to the server.</summary>
     void ForgetRating()
     {
         Main.ForgetReward(reward);

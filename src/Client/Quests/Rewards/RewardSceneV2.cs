@@ -6,18 +6,17 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>
-/// Announces a reward in front of the player's castle: first what it is for, then its cards, then what comes next. A reward that
-/// arrives meanwhile waits.
-/// </summary>
+/// <summary>Screen that announces a reward in front of the player's castle: first what it is for, then its cards, then what comes next.</summary>
 public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 {
-    /// <summary>Screen that opens after this one.</summary>
+    /// <summary>Name of the screen that opens after this one.</summary>
     public static string landingScene = "HomeScene";
 
-    /// <summary>Pages, title, next screen and icon for a kind of reward.</summary>
-    /// <param name="Pages">The pages that this kind has: "pre" (what it is for), "cards" and "post" (what comes next).</param>
-    /// <param name="Icon">Icon above the cards, for kinds without a page of their own.</param>
+    /// <summary>Describes how a kind of reward is shown.</summary>
+    /// <param name="Pages">Names of its pages: "pre" (what the reward is for), "cards" and "post" (what comes next).</param>
+    /// <param name="Ribbon">Language key of the title.</param>
+    /// <param name="Landing">Name of the screen that opens afterwards; empty for the default one.</param>
+    /// <param name="Icon">Icon above the cards, for kinds without the page "pre".</param>
     sealed record Kind(string Pages, string Ribbon = DefaultTitle, string Landing = "", string Icon = "gift");
 
     const string DefaultTitle = "reward_scene_default_title";
@@ -62,8 +61,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     Element? actPre, actPost;
 
     /// <summary>
-    /// The page that is shown: "pre" (what the reward is for), "cards", "post" (what comes next), "rating1" to "rating4" (a
-    /// request to rate the game), or "start".
+    /// Name of the visible page: "pre" (what the reward is for), "cards", "post" (what comes next), "rating1" to "rating4" (a request to rate the
+    /// game), or "start".
     /// </summary>
     public string state = "start";
 
@@ -85,7 +84,9 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         else BuildYard(new HeraldsWall(), "evening");
     }
 
-    /// <summary>Builds the player's castle yard as a 3D scene. The light, a signpost and a treasure chest come from the scene "wall".</summary>
+    /// <summary>
+    /// Builds the player's castle yard in 3D. "wall" adds a signpost, a treasure chest and the light; "hour" selects the sky, such as "evening".
+    /// </summary>
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));
@@ -93,7 +94,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         var castle = yard.Add<CastleInner>();
         character = Stage.Soldier;
         castle.DrawMyCastle();
-        Stage.WhenDone(wall.BuildYardObjects(), things => wall.AddToYard(yard.Add(new Node3D("things")), things));
+        Stage.WhenDone(wall.BuildYardObjects(), objects => wall.AddToYard(yard.Add(new Node3D("things")), objects));
     }
 
     protected override void FirstFrame()
@@ -102,7 +103,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         CallLater(nameof(Draw), .3);
     }
 
-    /// <summary>Writes the next soldier levels, and the points they need, on the signpost's boards.</summary>
+    /// <summary>Shows the next soldier levels on the boards of the signpost, with the points that they require.</summary>
     void DrawNextLevels()
     {
         var next = Level(Scores["season_points"].Int) + 1;
@@ -115,7 +116,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         }
     }
 
-    /// <summary>Keeps the labels on the signpost's boards, whatever shape the window has.</summary>
+    /// <summary>Moves the labels onto the boards of the signpost in the 3D scene. Their position depends on the window's shape.</summary>
     void PlaceSignpostLabels()
     {
         foreach (var (i, board) in outlook.Elements.Index())
@@ -126,12 +127,12 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         }
     }
 
-    /// <summary>Projects a point of the yard to the page's coordinates.</summary>
+    /// <summary>Converts a position in the 3D scene to layout coordinates.</summary>
     SKPoint OnPage(Vector3 point)
     {
         var page = ((Element)Node).Bounds;
-        var seen = page.IsEmpty ? default : Stage.Camera.Project(point, page.Width / page.Height);
-        return new(page.Left + seen.X * page.Width, page.Top + seen.Y * page.Height);
+        var projected = page.IsEmpty ? default : Stage.Camera.Project(point, page.Width / page.Height);
+        return new(page.Left + projected.X * page.Width, page.Top + projected.Y * page.Height);
     }
 
     public void Draw()
@@ -201,7 +202,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 
     Element MakePage(Element place, string when) => place.Add(GameClient.Layouts.Get("RewardPages").Make(when + PageName));
 
-    /// <summary>Deals the cards, which fly out of the chest.</summary>
+    /// <summary>Shows the page with the reward's cards, which fly out of the treasure chest.</summary>
     public void DrawCards()
     {
         Show("cards");
@@ -256,16 +257,16 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         if (jump) Main.ChangeScene(landingScene);
     }
 
-    /// <summary>Repeats the soldier's victory animation at the end of a season.</summary>
-    void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent told)
+    /// <summary>Repeats the soldier's victory animation if the reward is for a whole season.</summary>
+    void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent clipEvent)
     {
-        if (isCelebrating) told.control?.CrossFadeAnimation("Victory");
+        if (isCelebrating) clipEvent.control?.CrossFadeAnimation("Victory");
     }
 
-    /// <summary>Shows this screen and hides all others that are loaded.</summary>
+    /// <summary>Shows this screen and hides all other loaded screens.</summary>
     public static void OpenRewardScene() => ShowOnly(isReward: true);
 
-    /// <summary>Hides this screen and shows the others again.</summary>
+    /// <summary>Hides this screen and shows all other loaded screens.</summary>
     public static void CloseRewardScene() => ShowOnly(isReward: false);
 
     static void ShowOnly(bool isReward)

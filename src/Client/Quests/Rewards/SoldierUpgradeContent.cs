@@ -1,13 +1,12 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Page of the adviser pop-up with the cards for a new soldier level and the other rewards of the match. The first levels of the two highest season
-/// tiers also tell a story.
+/// Page of the adviser pop-up that announces a new soldier level with its cards. At levels 10 and 14, several characters also tell what is new.
 /// </summary>
 [AdviserPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {
-    const int League = 10, Legends = 14;
+    const int FirstOfLeague = 10, FirstOfLegends = 14;
 
     static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"];
     static readonly string[] chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
@@ -19,14 +18,17 @@ public sealed class SoldierUpgradeContent : StepsContent
         get
         {
             var level = int.TryParse(Reward["info"].Text.Split(',')[0], out var points) ? CoopUtil.GetSeasonLevel(points) : 0;
-            string[] tellers = level switch { League => chars_lvl10, Legends => chars_lvl14, _ => [] };
+            string[] characters = level switch { FirstOfLeague => chars_lvl10, FirstOfLegends => chars_lvl14, _ => [] };
             return
             [
                 () => ShowRewardCards("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
-                .. tellers.Select((teller, index) => (Action)(() => ShowStep($"lvl{level}_phase{index + 1}", teller, Lang.Get($"reward_lvlup_{level}_{index + 1}")))),
+                .. characters.Select((character, index) => (Action)(() => ShowStory(level, index + 1, character))),
             ];
         }
     }
+
+    void ShowStory(int level, int step, string character) =>
+        ShowStep($"lvl{level}_phase{step}", character, Lang.Get($"reward_lvlup_{level}_{step}"));
 
     public override void OnCloseClick()
     {

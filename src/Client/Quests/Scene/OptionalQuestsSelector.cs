@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page on which the player chooses one of seven optional quests, with its level and reward. The 3D scene shows them as letters on a desk.</summary>
+/// <summary>Page on which the player chooses one of seven optional quests. In the 3D background, they are letters on a desk.</summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
     const int Groups = 7;
@@ -15,7 +15,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     Button activateBtn = null!;
 
     readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
-    readonly int[] rings = new int[Groups + 1];
+    readonly int[] drawnLevels = new int[Groups + 1];
     QuestV2HubSlotForOptionalSelector[] slots = [];
     Signet? signet;
     bool isSealing;
@@ -46,23 +46,23 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>Keeps each quest on its letter in the 3D scene, because the camera always moves a little.</summary>
+    /// <summary>Moves each quest onto its letter in the 3D background, because the camera is never quite still.</summary>
     protected override void Frame()
     {
         activateBtn.Enabled = setOptionalQuests.quests.Count > 0 && !isSealing;
-        if (QuestsV2.instance?.background is not { Place: nameof(CaptainsTable) } desk) return;
-        signet ??= CaptainsTable.AddSignet(desk);
+        if (QuestsV2.instance?.background is not { Place: nameof(CaptainsTable) } background) return;
+        signet ??= CaptainsTable.AddSignet(background);
         for (var group = 1; group <= Groups; group++)
         {
             var slot = slots[group - 1];
-            var place = CaptainsTable.LetterOnPage(desk, group);
+            var place = CaptainsTable.LetterOnPage(background, group);
             var box = (Element)slot.Node;
             (box.X, box.Y) = (MathF.Round(place.MidX - box.Width.Units / 2), MathF.Round(place.MidY - box.Height.Units / 2));
             var level = slot.Quest?.level ?? 0;
-            if (rings[group] == level) continue;
-            rings[group] = level;
+            if (drawnLevels[group] == level) continue;
+            drawnLevels[group] = level;
             sealedLetters[group]?.Destroy();
-            sealedLetters[group] = level == 0 ? null : CaptainsTable.AddLetter(desk, group, level);
+            sealedLetters[group] = level == 0 ? null : CaptainsTable.AddLetter(background, group, level);
         }
     }
 
@@ -74,7 +74,8 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     public void RemoveSetOptionalQuests(int group) => setOptionalQuests.quests.RemoveAll(choice => choice.group == group);
 
-    public static bool IsBusyOptionalQuestGroup(int group) => instance is { } desk && desk.setOptionalQuests.quests.Exists(choice => choice.group == group);
+    public static bool IsBusyOptionalQuestGroup(int group) =>
+        instance is { } selector && selector.setOptionalQuests.quests.Exists(choice => choice.group == group);
 
     void OnActivateBtnClick()
     {
@@ -84,14 +85,14 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         lastCheckWindow.SetActive(true);
         lastCheckWindow.SetText("task", QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
         lastCheckWindow.Need<Text>("field").SetKey(QuestsV2Manager.EndTextKey("qv2_oqh_last_check", quest.name));
-        var pay = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
+        var reward = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
         lastCheckWindow.Need<QuestV2HubSlotForOptionalSelector>("slot").Draw(levels, Math.Max(0, levels.FindLastIndex(level => level.id == quest.id)));
-        lastCheckWindow.Need<Card>("Card").SetType(pay[0]).SetValue(pay.ElementAtOrDefault(1) ?? "").DrawFrontSide();
+        lastCheckWindow.Need<Card>("Card").SetType(reward[0]).SetValue(reward.ElementAtOrDefault(1) ?? "").DrawFrontSide();
     }
 
     void OnLastCheckWindowOnCloseClick() => lastCheckWindow.SetActive(false);
 
-    /// <summary>Sends the chosen quest to the server, then animates how its letter is sealed.</summary>
+    /// <summary>Sends the chosen quest to the server, and animates the sealing of its letter.</summary>
     void OnLastCheckWindowOnOkClick()
     {
         if (isSealing) return;
@@ -106,10 +107,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>Slot for one of the optional quests on offer, at the level that the player has selected.</summary>
+/// <summary>One of the seven optional quests to choose from, at the level that the player has selected.</summary>
 public sealed class QuestV2HubSlotForOptionalSelector : Component
 {
-    /// <summary>The levels of the optional quest; null in an empty slot.</summary>
+    /// <summary>All levels of the optional quest; null if there is no quest at this position.</summary>
     public List<OptionalQuestItemData>? actItem;
 
     public int lvlIndex;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page on which developers can look at the colours of the quest tiers.</summary>
+/// <summary>Developer page that shows the colours for quest tiers.</summary>
 public sealed class QuestColors : Component, IQuestPage
 {
     Element IndexField = null!;

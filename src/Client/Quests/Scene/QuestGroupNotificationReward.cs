@@ -2,10 +2,10 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Announces on a banner that a quest group begins or has ended. A reward that arrives meanwhile waits.</summary>
+/// <summary>Page that announces on a banner that a group of quests starts or has ended.</summary>
 public sealed class QuestGroupNotificationReward : Component, IQuestPage
 {
-    const string Closes = "QUEST-GROUP-CLOSE-";
+    const string ClosePrefix = "QUEST-GROUP-CLOSE-";
 
     Element notice = null!;
     LongBanner? banner;
@@ -16,18 +16,17 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     public void Draw()
     {
         reward = Main.rewardData;
-        var word = reward["reward"].Text;
+        var kind = reward["reward"].Text;
         shown?.Destroy();
-        if (!QuestsV2Manager.questGroups.Contains(word)) return;
-        shown = notice.Add(GameClient.Layouts.Make(word.StartsWith(Closes, StringComparison.Ordinal) ? nameof(QuestGroupClose) : nameof(QuestGroupStart)));
-        shown.Name = word;
+        if (!QuestsV2Manager.questGroups.Contains(kind)) return;
+        shown = notice.Add(GameClient.Layouts.Make(kind.StartsWith(ClosePrefix, StringComparison.Ordinal) ? nameof(QuestGroupClose) : nameof(QuestGroupStart)));
+        shown.Name = kind;
         foreach (var page in shown.Components.OfType<IQuestPage>()) page.Draw();
         SoundManager.Play(SoundManager.instance.hornSound);
     }
 
     /// <summary>
-    /// Unrolls the banner and shows the OK button once the 3D background has loaded. Then keeps the notice on the banner, because the camera always
-    /// moves a little.
+    /// Unrolls the banner as soon as the 3D background has loaded. Then keeps the notice on the banner, because the camera is never quite still.
     /// </summary>
     protected override void Frame()
     {
@@ -37,17 +36,17 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             banner = HeraldsWall.Hang(place);
             Node.Show("OkButton", true);
             GameClient.Interface.IgnoreInputBriefly();
-            World.Tweens.Number(Node, 0, 1, 1.8, share => banner.Unrolled = share).With(Ease.InOutQuad).After(.3);
+            World.Tweens.Number(Node, 0, 1, 1.8, fraction => banner.Unrolled = fraction).With(Ease.InOutQuad).After(.3);
         }
         var sheet = banner.Sheet;
         (notice.X, notice.Y) = (MathF.Round(sheet.Left), MathF.Round(sheet.Top));
         (notice.Width, notice.Height) = (MathF.Round(sheet.Width), MathF.Round(sheet.Height));
     }
 
-    /// <summary>Rolls up the banner to make room for what is shown in front of it.</summary>
+    /// <summary>Rolls up the banner, to make room for the board with the quests.</summary>
     public void RollUp()
     {
-        if (banner is { } cloth) World.Tweens.Number(Node, cloth.Unrolled, 0, .7, share => cloth.Unrolled = share);
+        if (banner is { } current) World.Tweens.Number(Node, current.Unrolled, 0, .7, fraction => current.Unrolled = fraction);
     }
 
     public void SendReward()
@@ -56,7 +55,9 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         Main.ChangeScene(Main.SceneAfterMatch);
     }
 
-    /// <summary>Handles the OK button: shows the quests of an ended group first, then takes the reward and closes.</summary>
+    /// <summary>
+    /// Handles the OK button. The first click shows the quests of a group that has ended; the last one confirms the reward and closes the page.
+    /// </summary>
     void Next()
     {
         if (shown?.Get<QuestGroupClose>() is { phase: 1, HasQuests: true } closing)
@@ -73,10 +74,10 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     }
 }
 
-/// <summary>Notice that a quest group begins, or that an optional quest can be chosen.</summary>
+/// <summary>Notice that a group of quests starts, or that the player can choose an optional quest.</summary>
 public sealed class QuestGroupStart : Component, IQuestPage
 {
-    const string Starts = "QUEST-GROUP-START-";
+    const string StartPrefix = "QUEST-GROUP-START-";
 
     static readonly Dictionary<char, string> pictures = new()
     {
@@ -93,22 +94,24 @@ public sealed class QuestGroupStart : Component, IQuestPage
         for (var line = 1; line <= 4; line++) Node.SetText("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
-    /// <summary>Lets the home screen open the quests next, so that the player sees the new ones. Only new players see their castle first.</summary>
+    /// <summary>Makes the home screen open the new quests next, except for the first group of new players.</summary>
     public void OnCloseClick()
     {
-        if (Node.Name.StartsWith(Starts, StringComparison.Ordinal)) HomeSceneV2.needToOpenQuestHub = Node.Name != Starts + "1";
+        if (Node.Name.StartsWith(StartPrefix, StringComparison.Ordinal)) HomeSceneV2.needToOpenQuestHub = Node.Name != StartPrefix + "1";
     }
 }
 
-/// <summary>Notice that a quest group has ended: first a text, then its quests as shields, which are taken down one by one.</summary>
+/// <summary>
+/// Notice that a group of quests has ended. After a text, it shows the quests on a board, where those that weren't completed fall down.
+/// </summary>
 public sealed class QuestGroupClose : Component, IQuestPage
 {
     const int OptionalGroup = 5, Done = 2;
 
-    /// <summary>Names of the chest icons. The index is the last digit of the reward's kind, such as 2 for "QUEST-GROUP-CLOSE-2".</summary>
+    /// <summary>Names of the treasure chest icons. The index is the last digit of the reward's kind, such as 2 for "QUEST-GROUP-CLOSE-2".</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
-    /// <summary>The quests of the group in their final state.</summary>
+    /// <summary>The quests of the group that has ended.</summary>
     [ResetOn(ResetEvent.Login)] public static QuestsData? questsData;
 
     Element phase1 = null!, phase2 = null!;
@@ -117,7 +120,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public bool HasQuests => questsData is { items.Count: > 0 };
 
-    /// <summary>Returns the board with the quests. The caller moves it out of the banner, because it needs the whole page.</summary>
+    /// <summary>Returns the board with the quests. The caller moves it out of the banner, which is too small for it.</summary>
     public Element GetBoard() => phase2;
 
     public void Draw()
@@ -142,15 +145,16 @@ public sealed class QuestGroupClose : Component, IQuestPage
         phase1.SetActive(false);
         phase2.SetActive(true);
         phase2.Open();
-        var isOwn = groupQuests.FirstOrDefault() is { group: OptionalGroup };
-        HideSlots(isOwn);
-        if (isOwn) DrawOptionalSlots(groupQuests);
+        var isOptional = groupQuests.FirstOrDefault() is { group: OptionalGroup };
+        HideSlots(isOptional);
+        if (isOptional) DrawOptionalSlots(groupQuests);
         else DrawSlots();
     }
 
-    void HideSlots(bool isOwn)
+    void HideSlots(bool isOptional)
     {
-        foreach (var slot in phase2.GetAll<QuestV2HubSlot>()) slot.Node.SetActive(slot.Node.Name.StartsWith("optional", StringComparison.Ordinal) == isOwn);
+        foreach (var slot in phase2.GetAll<QuestV2HubSlot>())
+            slot.Node.SetActive(slot.Node.Name.StartsWith("optional", StringComparison.Ordinal) == isOptional);
     }
 
     IEnumerable<QuestV2HubSlot> VisibleSlots => phase2.GetAll<QuestV2HubSlot>().Where(slot => slot.Node.ActiveSelf).ToArray();
@@ -175,19 +179,19 @@ public sealed class QuestGroupClose : Component, IQuestPage
         }
     }
 
-    /// <summary>Lets a completed quest sparkle; any other drops and fades.</summary>
-    void AnimateResult(QuestV2HubSlot slot, int place)
+    /// <summary>Animates the result of a quest: sparks if it was completed, otherwise its shield drops and fades.</summary>
+    void AnimateResult(QuestV2HubSlot slot, int index)
     {
         if (slot.actItem is not { } quest) return;
         var shield = (Element)slot.Node;
-        World.Tweens.Start(shield, new Sequence().Wait(1 + place * .35).Call(() =>
+        World.Tweens.Start(shield, new Sequence().Wait(1 + index * .35).Call(() =>
         {
             SoundManager.Play(SoundManager.instance.nailSound);
             if (quest.state == Done) Particles.Play(shield, "sparks");
             else
             {
                 shield.MoveTo(0, 26, .4).With(Ease.InCubic);
-                shield.RotateTo(place % 2 == 0 ? 7 : -7, .4);
+                shield.RotateTo(index % 2 == 0 ? 7 : -7, .4);
                 shield.FadeTo(.3f, .4);
             }
         }));

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Lets a player who has several quest groups choose one of them. Each is a chest.</summary>
+/// <summary>Page on which the player chooses one of his quest groups, each of which is a treasure chest.</summary>
 public sealed class QuestPackageSelector : Component, IQuestPage
 {
     Element generalPanel = null!, leaguePanel = null!, leaguePanelHalted = null!, optionalPanel = null!, availableOptionalPanel = null!;
@@ -31,7 +31,7 @@ public sealed class QuestPackageSelector : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>A chest whose lid opens while the pointer is over it, unless the chest is chained up.</summary>
+/// <summary>Animates the lid of a treasure chest, which opens while the pointer is over it. Locked chests stay closed.</summary>
 public sealed class ChestLid : Component
 {
     float open;
@@ -39,9 +39,9 @@ public sealed class ChestLid : Component
     protected override void Frame()
     {
         var button = (Element)Node;
-        var aim = (button.Is("hover") || button.Is("pressed")) && Node.Find("Chains") is null ? 1f : 0;
-        if (open == aim) return;
-        open = Math.Abs(open - aim) < .02f ? aim : open + (aim - open) * .25f;
+        var target = (button.Is("hover") || button.Is("pressed")) && Node.Find("Chains") is null ? 1f : 0;
+        if (open == target) return;
+        open = Math.Abs(open - target) < .02f ? target : open + (target - open) * .25f;
         var lid = Node.Need<Element>("Lid");
         (lid.ShiftY, lid.Rotation) = (-26 * open, -7 * open);
         Node.Need<Element>("Light").Opacity = open;

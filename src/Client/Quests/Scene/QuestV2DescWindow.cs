@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows a quest's task, progress and reward.</summary>
+/// <summary>Window with a quest's task, progress and reward.</summary>
 public sealed class QuestV2DescWindow : Component, IQuestPage
 {
     const int Finished = 4;
 
-    /// <summary>The quest to show; set before the window is opened.</summary>
+    /// <summary>The quest that the window shows. Must be set before the window opens.</summary>
     [ResetOn(ResetEvent.Login)] public static QuestItem? actItem;
 
     Text title = null!, scrollText = null!, plabel = null!;
@@ -48,7 +48,10 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         pBar.FillTo(isCounted ? QuestV2HubSlot.Fraction(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
     }
 
-    /// <summary>Returns the text for a language key. Custom quests may bring the text itself, which is returned unchanged.</summary>
+    /// <summary>
+    /// Returns the text for a language key. If there is no such key, returns the parameter unchanged, because custom quests can contain the text
+    /// itself.
+    /// </summary>
     public static string TextOrKey(string key) => QuestsV2Manager.IsMissing(key) ? key : Lang.Get(key);
 
     void OnClose()

@@ -1,16 +1,16 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Shows a quest as a round shield, with its progress along the rim. Layout template "questslot".</summary>
+/// <summary>Shows a quest as a round shield with its progress along the rim. Layout template "questslot".</summary>
 public sealed class QuestV2HubSlot : Component
 {
     const int Ready = 2, Halted = 3, Finished = 4;
 
-    /// <summary>The quest that is shown; null in an empty slot.</summary>
+    /// <summary>The visible quest, or null if there is none at this position.</summary>
     public QuestItem? actItem;
 
     Element OwnElement => (Element)Node;
 
-    /// <summary>Shows a quest, or only the nail in the wood if there is none.</summary>
+    /// <summary>Shows a quest. With null or a quest without a name, only a nail is visible on the board.</summary>
     public void Draw(QuestItem? quest)
     {
         actItem = quest is { name: not "" } ? quest : null;
@@ -27,21 +27,21 @@ public sealed class QuestV2HubSlot : Component
         Node.Show("Progress", actItem.state != Finished);
 
         var state = Node.Need<Element>("State");
-        var shown = actItem.state switch
+        var stateName = actItem.state switch
         {
             1 => "Active",
             Ready => "Ready",
             Halted => "Halted",
             _ => "",
         };
-        foreach (var mark in state.Elements) mark.SetActive(mark.Name == shown);
+        foreach (var mark in state.Elements) mark.SetActive(mark.Name == stateName);
         if (actItem.state == Ready) ShowRewardCard();
         Node.Show("Lock", actItem.lockedGraph);
     }
 
     void Say(string title) => Node.SetText("Label/Text", title);
 
-    /// <summary>Returns icon and progress of the current level, or of the quest itself if it has no levels.</summary>
+    /// <summary>Returns the icon and the progress (0 to 1) of the quest's current level, or of the whole quest if it has no levels.</summary>
     static (string Icon, float Fill) Progress(QuestItem quest)
     {
         if (quest.levels.Count == 0) return (quest.name, Fraction(quest.extvalue, quest.target));
@@ -51,14 +51,14 @@ public sealed class QuestV2HubSlot : Component
         return (quest.IconOf(quest.levels[next].level), Fraction(quest.value - before, quest.levels[next].target - before));
     }
 
-    /// <summary>Returns the fraction that is done, from 0 to 1. Without a target it is 1 as soon as anything is done.</summary>
-    public static float Fraction(int done, int whole)
+    /// <summary>Returns which fraction of a target is reached, from 0 to 1. If the target is 0, anything counts as 1.</summary>
+    public static float Fraction(int done, int target)
     {
-        if (whole == 0) return done > 0 ? 1 : 0;
-        return Math.Clamp((float)done / whole, 0, 1);
+        if (target == 0) return done > 0 ? 1 : 0;
+        return Math.Clamp((float)done / target, 0, 1);
     }
 
-    /// <summary>Replaces the shield with the card that the quest has earned.</summary>
+    /// <summary>Shows the card that the player gets for the completed quest, instead of the shield.</summary>
     void ShowRewardCard()
     {
         foreach (var child in OwnElement.Elements) child.SetActive(child.Name is "State" or "Label");
@@ -68,7 +68,9 @@ public sealed class QuestV2HubSlot : Component
         card.TurnFrontSide(false);
     }
 
-    /// <summary>Shows the sign of the Dragon Order (paying players), in a slot that stayed empty because only its members could fill it.</summary>
+    /// <summary>
+    /// Shows the symbol of the Dragon Order (paying players) in a position without a quest, because only its members get more quests.
+    /// </summary>
     public void DrawDragon()
     {
         actItem = null;
@@ -77,7 +79,7 @@ public sealed class QuestV2HubSlot : Component
         Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw("dragon", false);
     }
 
-    /// <summary>Makes the slot read-only.</summary>
+    /// <summary>Disables clicks on the quest.</summary>
     public void RemoveButton() => Node.Get<Button>()?.Remove();
 
     void OnSlotClick()

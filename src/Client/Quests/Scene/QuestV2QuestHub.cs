@@ -2,11 +2,11 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page with the quests of one group, as shields on a board that slides down on chains.</summary>
+/// <summary>Page with the quests of one group, as shields on a board that hangs from chains.</summary>
 public sealed class QuestV2QuestHub : Component, IQuestPage
 {
-    /// <summary>Vertical offsets: from the centre of a slot up to that of its shield, and from there up to the countdown.</summary>
-    const float Shield = 30, AboveSlot = 58;
+    /// <summary>Vertical distances in layout units: from a position's centre up to its shield, and from the shield up to the countdown.</summary>
+    const float ShieldAbove = 30, CountdownAbove = 58;
 
     static readonly string[] weeklyQuests = ["sapphire", "ruby", "master", "legend1"];
 
@@ -21,11 +21,11 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     {
         var all = places.GetAll<QuestV2HubSlot>().ToLookup(slot => slot.Node.Name.StartsWith("optional", StringComparison.Ordinal));
         (slots, optionalSlots) = ([.. all[false]], [.. all[true]]);
-        weekClosePlace = (Week.X, Week.Y);
+        weekClosePlace = (WeekCountdown.X, WeekCountdown.Y);
         Node.Show("progress/medals", false); // they would repeat the shields below
     }
 
-    Element Week => (Element)tcWeekClose.Node;
+    Element WeekCountdown => (Element)tcWeekClose.Node;
 
     protected override void Shown()
     {
@@ -40,9 +40,9 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         TierFigure.Draw(soldiersMale, soldiersFemale, range.id);
         footerText.SetKey("qv2_qhub_footer_" + range.id);
         soldiers.SetActive(range.id != "legend");
-        (Week.X, Week.Y) = weekClosePlace;
-        Count(tcSeasonEnd, CoopUtil.GetSeasonEnd());
-        Count(tcWeekClose, Main.myData["week_close"].Long);
+        (WeekCountdown.X, WeekCountdown.Y) = weekClosePlace;
+        StartCountdown(tcSeasonEnd, CoopUtil.GetSeasonEnd());
+        StartCountdown(tcWeekClose, Main.myData["week_close"].Long);
 
         var (tutorial, optional) = (QuestsV2Manager.tutorialQuestsData, QuestsV2Manager.optionalQuestsData);
         HideSlots();
@@ -55,7 +55,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         {
             DrawOptionalSlots(optional);
             footerText.SetKey(QuestsV2Manager.EndTextKey("qv2_qhub_footer_optional", optional.items[0].name));
-            Count(tcSeasonEnd, QuestsV2Manager.EndTimeOf(optional.items[0].name));
+            StartCountdown(tcSeasonEnd, QuestsV2Manager.EndTimeOf(optional.items[0].name));
             soldiers.SetActive(true);
             ShowCountdowns(season: true, week: false);
         }
@@ -71,7 +71,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         places.ShiftX = soldiers.ActiveSelf ? 0 : -90;
     }
 
-    static void Count(TimeCoundown countdown, long until)
+    static void StartCountdown(TimeCoundown countdown, long until)
     {
         countdown.Node.SetActive(true);
         countdown.targetTime = CoopUtil.GetTimeFromEpoch(until);
@@ -91,7 +91,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         foreach (var slot in slots.Concat(optionalSlots)) slot.Node.SetActive(false);
     }
 
-    /// <summary>Draws the group's quests and puts the week's countdown above the weekly quest that is active.</summary>
+    /// <summary>Draws the quests of a group. The countdown for the week appears above the weekly quest that is active.</summary>
     public void DrawSlots(GroupQuestsData group)
     {
         for (var i = 0; i < slots.Length; i++)
@@ -99,12 +99,12 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
             slots[i].Node.SetActive(true);
             slots[i].Draw(group.items.ElementAtOrDefault(i));
         }
-        if (Array.Find(slots, slot => slot.actItem is { state: 1 } quest && weeklyQuests.Contains(quest.name)) is not { } mark) return;
-        var place = (Element)mark.Node;
-        (Week.X, Week.Y) = (place.X, place.Y - Shield - AboveSlot);
+        if (Array.Find(slots, slot => slot.actItem is { state: 1 } quest && weeklyQuests.Contains(quest.name)) is not { } weekly) return;
+        var weeklySlot = (Element)weekly.Node;
+        (WeekCountdown.X, WeekCountdown.Y) = (weeklySlot.X, weeklySlot.Y - ShieldAbove - CountdownAbove);
     }
 
-    /// <summary>Draws the optional quest in the middle; there is only one at a time.</summary>
+    /// <summary>Draws the player's optional quest in the middle of the board. He never has more than one.</summary>
     public void DrawOptionalSlots(GroupQuestsData group)
     {
         for (var i = 0; i < optionalSlots.Length; i++) optionalSlots[i].Node.SetActive(i == 1);
@@ -114,7 +114,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>Shows the soldier of a season tier, who leans beside the quests.</summary>
+/// <summary>Shows a soldier beside the quests, who looks like one in the player's season tier (a range of soldier levels).</summary>
 static class TierFigure
 {
     static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };

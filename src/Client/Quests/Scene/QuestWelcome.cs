@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Default page of the quest screen, for when it is opened without a chosen page.</summary>
+/// <summary>Page that the quest screen shows if no other page was chosen.</summary>
 public sealed class QuestWelcome : Component, IQuestPage
 {
     QuestsV2ProgressTreasureChest chest = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Compact, read-only view of the most important quests, for a player who waits for a match.</summary>
+/// <summary>Compact list of the player's most important quests, for him to read while he waits for a match.</summary>
 public sealed class QuestsV2Viewer : Component
 {
     Element slots = null!, optionalSlot = null!;

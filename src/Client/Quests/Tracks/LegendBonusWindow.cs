@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Window with the bonus cards for players in the highest season tier, "legend": one card for each milestone in points, and a
-/// second one for members of the Dragon Order (paying players).
+/// Window with bonus cards for players in the highest season tier, "legend". Each milestone in points brings a card, and a second one for members
+/// of the Dragon Order (paying players).
 /// </summary>
 public sealed class LegendBonusWindow : Component
 {
@@ -32,14 +32,14 @@ public sealed class LegendBonusWindow : Component
         titleSeasonPoints.Value = CoopUtil.FormatNumbers(Scores["season_points"].Int);
         joinBtn.SetActive(!IsDragon);
         imDragon.SetActive(IsDragon);
-        var until = imDragon.Need<TimeCoundown>("TimeCountdown");
-        (until.targetTime, until.bgGreen.Opacity) = (CoopUtil.GetVipTimeExpire(), 1);
-        foreach (var ground in (Element[])[until.bgBrown, until.bgGreen, until.bgRed]) ground.SetActive(ground == until.bgRed);
+        var membership = imDragon.Need<TimeCoundown>("TimeCountdown");
+        (membership.targetTime, membership.bgGreen.Opacity) = (CoopUtil.GetVipTimeExpire(), 1);
+        foreach (var background in (Element[])[membership.bgBrown, membership.bgGreen, membership.bgRed]) background.SetActive(background == membership.bgRed);
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
         DrawScroller();
     }
 
-    /// <summary>Draws the track again: a new season may begin while the window is open.</summary>
+    /// <summary>Redraws the cards, because a new season may have begun while the window is open.</summary>
     void OnLegendBonusListData(JsonValue list) => DrawScroller();
 
     public void DrawScroller()
@@ -51,7 +51,7 @@ public sealed class LegendBonusWindow : Component
         // The next milestone to take from each row of cards; 0 if none is left.
         var nextNormal = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Normal);
         var nextVip = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Vip);
-        var aim = -1;
+        var next = -1;
         var reached = 0;
         var hasVip = false;
         foreach (var (i, step) in steps.Index())
@@ -66,14 +66,17 @@ public sealed class LegendBonusWindow : Component
             var takesVip = isReached && !takesNormal && limit == nextVip && IsDragon;
             if (takesVip) hasVip = true;
             if (isReached) reached = i;
-            if (aim < 0 && (takesNormal || takesVip)) aim = i;
+            if (next < 0 && (takesNormal || takesVip)) next = i;
             DrawCard(item, "", step["reward"].Text, limit <= drawn.Normal, takesNormal);
             DrawCard(item, "Bonus", step["vip"].Text, limit <= drawn.Vip, takesVip);
         }
-        HorizontalCardScroller.ScrollTo(aim < 0 ? reached : aim, false);
+        HorizontalCardScroller.ScrollTo(next < 0 ? reached : next, false);
     }
 
-    /// <summary>Draws one of a milestone's two cards. A card that was taken lies face down below a banner.</summary>
+    /// <summary>
+    /// Draws one of the two cards of a milestone. "kind" is empty for everybody's card, "Bonus" for the Dragon Order's. A card that was taken is
+    /// face down.
+    /// </summary>
     void DrawCard(Element item, string kind, string reward, bool isTaken, bool canBeTaken)
     {
         var card = item.Need<Card>(kind + "Card");
@@ -82,13 +85,13 @@ public sealed class LegendBonusWindow : Component
         card.SetType(type ?? "").SetValue(value ?? "");
         if (isTaken) card.DrawBackSide(); else card.DrawFrontSide();
         item.Show(kind + "CardPipe", isTaken);
-        var light = item.Need<Element>(kind + "CardHighlight");
-        light.SetActive(canBeTaken);
+        var highlight = item.Need<Element>(kind + "CardHighlight");
+        highlight.SetActive(canBeTaken);
         item.Show(kind + "Glow", canBeTaken);
-        if (canBeTaken) light.GetOrAdd<Button>().OnClick(() => OnCardClick(light));
+        if (canBeTaken) highlight.GetOrAdd<Button>().OnClick(() => OnCardClick(highlight));
     }
 
-    /// <summary>Requests the clicked card, which is always the next one to be taken, and shakes it until the card arrives.</summary>
+    /// <summary>Requests the clicked card from the server, and shakes it until it arrives. Only the next card can be clicked.</summary>
     void OnCardClick(Element item)
     {
         item.Get<Button>()!.OnClick(() => { });
@@ -100,7 +103,7 @@ public sealed class LegendBonusWindow : Component
 
     void OnRewardData() => World.Tweens.Stop(Shaking);
 
-    /// <summary>Makes the card clickable again.</summary>
+    /// <summary>Makes the card clickable again after the server has refused to hand it over.</summary>
     void OnLegendBonusRefused() => DrawScroller();
 
     void OnMyDataChanged()
