@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Saves texts that the player has written in the question library but not sent yet, so that he can continue later.</summary>
+/// <summary>Saves questions and reviews that the player has begun to write, so that he can continue later.</summary>
 static class Drafts
 {
     /// <summary>Seconds between two automatic saves.</summary>
@@ -9,12 +9,12 @@ static class Drafts
     /// <summary>Maximum number of saved drafts. The oldest ones are deleted first.</summary>
     const int MaxDrafts = 10;
 
-    /// <summary>Key of the setting in which the player's drafts are stored, and name of the draft that he is working on.</summary>
+    /// <summary>Name of the setting with the player's drafts, and name of the draft that he is working on.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static string settingName = "", currentDraft = "";
 
     /// <summary>
-    /// Opens a saved draft and returns its content. Returns <see cref="JsonValue.Missing"/> if there is none, or if it was written for
-    /// another question.
+    /// Opens a saved draft and returns its content. Returns <see cref="JsonValue.Missing"/> if there is no draft with this name and for this
+    /// question.
     /// </summary>
     public static JsonValue Resume(string name, string question = "")
     {
@@ -25,8 +25,8 @@ static class Drafts
         return draft["work"];
     }
 
-    /// <summary>Saves the player's text as a draft with the given name. If the current draft had another name, that one is deleted.</summary>
-    public static void Save(string name, JsonValue work, string question = "")
+    /// <summary>Saves a draft under the given name. If the draft that the player is working on had another name, the old entry is deleted.</summary>
+    public static void Save(string name, JsonValue content, string question = "")
     {
         var all = All;
         if (name != currentDraft)
@@ -35,15 +35,15 @@ static class Drafts
             all.Remove(name); // the newest one stands last
         }
         currentDraft = name;
-        all[name] = new JsonValue { ["about"] = question, ["work"] = work };
+        all[name] = new JsonValue { ["about"] = question, ["work"] = content };
         while (all.Count > MaxDrafts) all.Remove(all.Members.First().Key);
         Write(all);
     }
 
-    /// <summary>Closes the current draft without deleting it.</summary>
+    /// <summary>Closes the current draft. It stays saved.</summary>
     public static void Close() => currentDraft = "";
 
-    /// <summary>Deletes the current draft, after its text was sent or discarded.</summary>
+    /// <summary>Deletes the current draft, because its text was sent or discarded.</summary>
     public static void Delete()
     {
         var all = All;

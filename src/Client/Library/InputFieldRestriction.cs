@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Limits a text field to certain characters, such as digits, punctuation, and the letters of the player's language.</summary>
+/// <summary>Allows only certain characters in a text field, such as digits, punctuation, and the letters of the player's language.</summary>
 public sealed class InputFieldRestriction : Component
 {
     public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
@@ -37,10 +37,10 @@ public sealed class InputFieldRestriction : Component
 
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
-    /// <summary>Allows only English letters, by removing the special letters of the player's language.</summary>
+    /// <summary>Allows only English letters, without the special letters of the player's language. No other kinds of character are removed.</summary>
     public void ForceToXe() => SetAllowed("");
 
-    /// <summary>Returns the character if it is allowed, else '\0'.</summary>
+    /// <summary>Returns the character if it is allowed, otherwise '\0'.</summary>
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
     void SetAllowed(string letters)

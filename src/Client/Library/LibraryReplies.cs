@@ -14,7 +14,7 @@ static class LibraryReplies
     [OnOk("LIBRARY_INVALID_QUESTION_ID")]
     static void OpenLibrary() => Main.ChangeScene("Library_stat");
 
-    static readonly Action<JsonValue> home = OpenScene("HomeScene");
+    static readonly Action<JsonValue> openHome = OpenScene("HomeScene");
 
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
@@ -34,7 +34,7 @@ static class LibraryReplies
         ["qdupl_save"] = Save(() => Library_helper.qDuplingData = JsonValue.Missing, "OnQDuplingSaveCallback"),
         ["qread_save"] = Save(() => Library_helper.qReadData = JsonValue.Missing, "OnQDuplingSaveCallback"),
 
-        ["library"] = new() { Errors = { ["library_unopened"] = home } },
+        ["library"] = new() { Errors = { ["library_unopened"] = openHome } },
         ["qmark_load"] = Load(),
         ["qvote_load"] = Load(),
         ["qdupl_load"] = Load(),
@@ -42,7 +42,7 @@ static class LibraryReplies
         ["qrate_load"] = Load(),
         ["qtest_load"] = new()
         {
-            Errors = { ["library_unopened"] = NothingToDo, ["library_banned_or_daily_limit_reached"] = NothingToDo, ["invalid_question_id"] = invalidId },
+            Errors = { ["library_unopened"] = ClearTasks, ["library_banned_or_daily_limit_reached"] = ClearTasks, ["invalid_question_id"] = invalidId },
         },
         ["qmark_mark"] = new() { Errors = { ["library_banned_or_daily_limit_reached"] = Alert("library_banned_or_daily_limit_reached") } },
 
@@ -76,7 +76,7 @@ static class LibraryReplies
         ["qlists"] = new(),
     };
 
-    /// <summary>All rules, extended so that every reply also hides the loading indicator and lets the player send again.</summary>
+    /// <summary>The rules above, extended so that every reply also hides the loading indicator and lets the player send again.</summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
@@ -85,7 +85,7 @@ static class LibraryReplies
         OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
     });
 
-    /// <summary>Reloads the list of private questions after an error, because it already shows the refused change.</summary>
+    /// <summary>Reloads the private questions if the server has refused a change, because the list already shows it.</summary>
     static void ReloadAfterRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
@@ -97,18 +97,18 @@ static class LibraryReplies
         act?.Invoke(reply);
     };
 
-    static ReplyRule Load() => new() { Errors = { ["library_unopened"] = home, ["invalid_question_id"] = invalidId } };
+    static ReplyRule Load() => new() { Errors = { ["library_unopened"] = openHome, ["invalid_question_id"] = invalidId } };
 
-    static ReplyRule Save(Action empty, string broadcast) => new()
+    static ReplyRule Save(Action clearTask, string broadcast) => new()
     {
-        Done = ClearTaskAndBroadcast(empty, broadcast),
+        Done = ClearTaskAndBroadcast(clearTask, broadcast),
         Errors = { ["invalid_question_id"] = invalidId },
         OtherError = ShowError,
     };
 
-    static Action<JsonValue> ClearTaskAndBroadcast(Action empty, string broadcast) => _ =>
+    static Action<JsonValue> ClearTaskAndBroadcast(Action clearTask, string broadcast) => _ =>
     {
-        empty();
+        clearTask();
         Main.BroadcastToAll(broadcast);
     };
 
@@ -116,15 +116,15 @@ static class LibraryReplies
         "invalid_qtype", "invalid_theme", "theme_already_sent", "invalid_question", "invalid_a1", "invalid_a2", "invalid_a3", "invalid_a4",
         "invalid_answers", "invalid_good", "duplicate_question"))
     {
-        ["library_unopened"] = home,
+        ["library_unopened"] = openHome,
         ["library_banned_or_daily_limit_reached"] = Alert("library_newq_ban_or_daily_limit"),
         ["internal"] = Alert("internal_alert"),
     };
 
-    /// <summary>Clears the player's list of review tasks and opens the home screen, because the server has refused to give him a task.</summary>
-    static void NothingToDo(JsonValue reply)
+    /// <summary>Clears the player's review tasks and opens the home screen, because the server gives him no more tasks now.</summary>
+    static void ClearTasks(JsonValue reply)
     {
         foreach (var kind in (string[])["voting", "marking", "dupling", "reading", "testing", "rating"]) Main.ChangeMyData("question_" + kind, 0);
-        home(reply);
+        openHome(reply);
     }
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Asks what is wrong with a question: its text, an answer, or the topic.</summary>
+/// <summary>Window that asks what is wrong with a question: its text, an answer, or its topic.</summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class Library_dialog_error_type : Component
 {

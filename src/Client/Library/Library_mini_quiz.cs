@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Quiz for testing new questions. The player answers each question as in a match, then judges it.</summary>
+/// <summary>Screen for testing new questions. The player answers each question as in a match, and then judges it.</summary>
 public sealed class Library_mini_quiz : Component
 {
     const string TimerId = "timer";
-    const int MostDigits = 9;
+    const int MaxDigits = 9;
 
-    /// <summary>Seconds to wait until the server names the next question. After that, the quiz ends.</summary>
+    /// <summary>Seconds to wait for the server to name the next question. After that, the quiz ends.</summary>
     const double NextQuestionTimeout = 3;
 
-    /// <summary>Pages that are shown between the questions: for each phase, the name of its page and its text keys.</summary>
+    /// <summary>Pages between the questions. Each phase has the name of its page, and the text keys for the page's elements.</summary>
     static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
     {
         ["start"] = ("startPage",
@@ -33,21 +33,21 @@ public sealed class Library_mini_quiz : Component
     public Element phasePage = null!, startPage = null!, inGamePage = null!, gameOverPage = null!, trollCommentPage = null!, ratePage = null!;
     public Bar timerBar = null!;
 
-    /// <summary>Type of the current question: "mcq" for multiple choice, "guess" if the answer is a number.</summary>
+    /// <summary>Type of the current question: "mcq" for multiple choice, or "guess" if its answer is a number.</summary>
     public string actType = "";
 
-    /// <summary>Seconds that the player has for an answer.</summary>
+    /// <summary>Seconds that the player has for each answer.</summary>
     public float qTime = 15;
 
     /// <summary>
-    /// Phase of the quiz between two questions: "start", "ingame", "gameover" or "rate" for a page, "hide" while the next question loads.
-    /// Empty during a question.
+    /// Name of the page between two questions: "start", "ingame", "gameover" or "rate". It is "hide" while the next question loads, and empty
+    /// during a question.
     /// </summary>
     public string phase = "";
 
     public List<(float X, float Y)> mcqButtonsPos = [];
 
-    /// <summary>Id of the last question that the player has judged, so that it isn't shown again.</summary>
+    /// <summary>Id of the question that the player has judged last. The quiz waits until the server names another one.</summary>
     int lastJudgedId;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
@@ -82,7 +82,7 @@ public sealed class Library_mini_quiz : Component
         else Library_helper.LoadMiniquiz(next.Int);
     }
 
-    /// <summary>Loads the next question when the server has named it in the player's data.</summary>
+    /// <summary>Loads the next question as soon as the server has named it in the player's data.</summary>
     void OnMyDataChanged()
     {
         if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == lastJudgedId) return;
@@ -101,11 +101,11 @@ public sealed class Library_mini_quiz : Component
     {
         phase = newPhase;
         foreach (var part in (Element[])[page, phasePage, startPage, inGamePage, gameOverPage, ratePage, trollCommentPage]) part.SetActive(false);
-        if (!phases.TryGetValue(newPhase, out var shown)) return;
+        if (!phases.TryGetValue(newPhase, out var content)) return;
         phasePage.SetActive(true);
-        var between = phasePage.Need<Element>(shown.Page);
-        between.SetActive(true);
-        foreach (var (part, key) in shown.Texts) between.SetText(part, Lang.Get("library_miniquiz_" + key));
+        var pageElement = phasePage.Need<Element>(content.Page);
+        pageElement.SetActive(true);
+        foreach (var (part, key) in content.Texts) pageElement.SetText(part, Lang.Get("library_miniquiz_" + key));
     }
 
     [OnOk("MINIQUIZ_TIME_LEFT")]
@@ -177,14 +177,14 @@ public sealed class Library_mini_quiz : Component
 
     void ShuffleMcqButtons()
     {
-        var places = Enumerable.Range(0, mcqButtonsPos.Count).ToList();
-        ShuffleList(places);
-        foreach (var (answer, place) in Answers.Zip(places))
+        var positions = Enumerable.Range(0, mcqButtonsPos.Count).ToList();
+        ShuffleList(positions);
+        foreach (var (answer, position) in Answers.Zip(positions))
         {
-            (answer.X, answer.Y) = mcqButtonsPos[place];
-            var letter = "ABCD"[place].ToString();
+            (answer.X, answer.Y) = mcqButtonsPos[position];
+            var letter = "ABCD"[position].ToString();
             answer.SetText("Place", letter);
-            answer.Get<Button>()!.Shortcuts = [Keyboard.Parse($"{place + 1}"), Keyboard.Parse(letter)];
+            answer.Get<Button>()!.Shortcuts = [Keyboard.Parse($"{position + 1}"), Keyboard.Parse(letter)];
         }
     }
 
@@ -240,7 +240,7 @@ public sealed class Library_mini_quiz : Component
                 return;
             case "BACK": typed = typed.Length > 1 ? typed[..^1] : ""; break;
             default:
-                if (typed.Length < MostDigits) typed += key;
+                if (typed.Length < MaxDigits) typed += key;
                 break;
         }
         guessGoodBtnText.Value = typed;
@@ -264,11 +264,11 @@ public sealed class Library_mini_quiz : Component
 
     // The verdict
 
-    public void OnCommandBtnClick(string word)
+    public void OnCommandBtnClick(string verdict)
     {
-        Result["vote"] = word == "troll" ? "unfit" : word;
-        Result["troll"] = word == "troll";
-        switch (word)
+        Result["vote"] = verdict == "troll" ? "unfit" : verdict;
+        Result["troll"] = verdict == "troll";
+        switch (verdict)
         {
             case "troll":
                 var (title, body) = (Lang.Get("library_miniquiz_troll_a_title"), Lang.Get("library_miniquiz_troll_a_body"));
@@ -340,7 +340,7 @@ public sealed class Library_mini_quiz : Component
     public void QTestDisableDailyOnClick()
     {
         SkipQuestion(daily: true);
-        foreach (var between in (Element[])[startPage, inGamePage]) between.Need<Button>("DISABLE_DAILY_BTN").Enabled = false;
+        foreach (var pageElement in (Element[])[startPage, inGamePage]) pageElement.Need<Button>("DISABLE_DAILY_BTN").Enabled = false;
         Main.AlertDraw("", Lang.Get("library_miniquiz_daily_skip"), true, false, "MINIQUIZ_QTEST_DISABLE_DAILY");
     }
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Review page on which the player decides whether two questions ask the same thing.</summary>
+/// <summary>Review page on which the player decides whether two questions are the same.</summary>
 public sealed class Library_page_dupli : TwoVerdictPage
 {
     public Element pageDupliMcq = null!, pageDupliGuess = null!;

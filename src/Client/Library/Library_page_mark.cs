@@ -19,7 +19,7 @@ public sealed class Library_page_mark : ReviewPage
 
     public override void Draw()
     {
-        var kept = Library_helper.ResumeDraft();
+        var draft = Library_helper.ResumeDraft();
         DrawLayout(pageMarkMcq, pageMarkGuess);
         commandPanel.SetText("Toggle_unfit/Label", Lang.Get("library_action_unfit"));
         commandPanel.SetText("Toggle_newgood/Label", Lang.Get("library_action_newgood_2"));
@@ -29,7 +29,7 @@ public sealed class Library_page_mark : ReviewPage
         commandPaneliFixIt.SetText("Text", Lang.Get("Library_mark_newgood_desc"));
         commandPanelUnfit.SetText("Text", Lang.Get("Library_mark_unfit_desc"));
         CloseTrollPanel();
-        if (kept.Exists) Layout.RestoreDraft(kept);
+        if (draft.Exists) Layout.RestoreDraft(draft);
     }
 
     protected override void Frame()
@@ -72,7 +72,7 @@ public sealed class Library_page_mark : ReviewPage
         OffAllToggle();
     }
 
-    /// <summary>Clears the report of abuse, and the comment field.</summary>
+    /// <summary>Clears the player's report of abuse and his comment.</summary>
     void ClearReport()
     {
         Answer["comment"] = "";
@@ -98,10 +98,10 @@ public sealed class Library_page_mark : ReviewPage
     }
 }
 
-/// <summary>Base class of the layouts for improving a question. Shows the question, and beside it a version that the player can edit.</summary>
+/// <summary>Base class of the layouts for improving a question. They show the question, and beside it a copy that the player can edit.</summary>
 public abstract class MarkLayout : ReviewLayout
 {
-    static readonly string[] written = ["question", "a1", "a2", "a3", "a4", "good"];
+    static readonly string[] textMembers = ["question", "a1", "a2", "a3", "a4", "good"];
 
     protected abstract string[] Answers { get; }
 
@@ -119,17 +119,16 @@ public abstract class MarkLayout : ReviewLayout
 
     void OnDialogErrorThemeClose() => Draw();
 
-    /// <summary>Fills the editable version with the texts of a saved draft.</summary>
-    public void RestoreDraft(JsonValue kept)
+    /// <summary>Fills the editable copy with the texts of a saved draft.</summary>
+    public void RestoreDraft(JsonValue draft)
     {
-        foreach (var member in (string[])[.. written, "theme", "comment"]) Library_helper.qSendData[member] = kept[member];
-        Comment.Value = kept["comment"].Text;
+        foreach (var member in (string[])[.. textMembers, "theme", "comment"]) Library_helper.qSendData[member] = draft[member];
+        Comment.Value = draft["comment"].Text;
         Draw();
     }
 
     /// <summary>
-    /// Enables or disables the send buttons. An improvement needs all texts, a comment and at least one change; a rejection needs only a
-    /// comment.
+    /// Enables the buttons for sending if the review is complete. An improvement needs a change and a comment, a rejection only a comment.
     /// </summary>
     protected override void Frame()
     {
@@ -154,7 +153,7 @@ public sealed class Library_page_mark_mcq : MarkLayout
 {
     protected override string[] Answers => ["a1", "a2", "a3", "a4"];
 
-    /// <summary>Makes answer 2, 3 or 4 the right one by swapping it with answer 1. "id" names the answer.</summary>
+    /// <summary>Swaps answer 1, which is always the right one, with answer 2, 3 or 4. "id" is the number of the other answer.</summary>
     public void Swap(string id)
     {
         if (id is not ("2" or "3" or "4")) return;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Review page for translating a question into English.</summary>
+/// <summary>Review page on which the player translates a question into English.</summary>
 public sealed class Library_page_mark_tran_global : ReviewPage
 {
     public Element pageMarkMcq = null!, pageMarkGuess = null!;
@@ -10,7 +10,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
     public override void Draw()
     {
         Main.TraceLog($"Vexillora.Library_page_mark_tran_global.Draw: {Answer}");
-        var kept = Library_helper.ResumeDraft();
+        var draft = Library_helper.ResumeDraft();
         DrawLayout(pageMarkMcq, pageMarkGuess);
         commandPanel.SetText("OK_BTN/label", Lang.Get("library_action_send"));
         commandPanel.SetText("SKIP_BTN/label", Lang.Get("library_action_skip"));
@@ -20,14 +20,16 @@ public sealed class Library_page_mark_tran_global : ReviewPage
         leftFlag.Draw(Lang.langId);
         rightFlag.Draw("xe");
         var shown = pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq;
-        if (kept.Exists) shown.Get<TranslationLayout>()!.RestoreDraft(kept);
+        if (draft.Exists) shown.Get<TranslationLayout>()!.RestoreDraft(draft);
     }
 }
 
 public abstract class TranslationLayout : ReviewLayout
 {
-    /// <summary>Seconds after which the text fields accept only English letters, without the special letters of the player's language.</summary>
-    const double UntilForced = .5;
+    /// <summary>
+    /// Seconds after opening from which the text fields accept only English letters, without the special letters of the player's language.
+    /// </summary>
+    const double EnglishOnlyDelay = .5;
 
     protected abstract string[] Texts { get; }
 
@@ -41,7 +43,7 @@ public abstract class TranslationLayout : ReviewLayout
         var topic = New.Node.Need<Element>("newThemeBtn");
         ThemeButton.Draw(topic, old["theme"], "xe");
         ThemeButton.DrawStats(topic.Need<Element>("STATS"), Library_helper.qSendData["theme"]);
-        CallLater(nameof(ForceToXe), UntilForced);
+        CallLater(nameof(ForceToXe), EnglishOnlyDelay);
     }
 
     void OnDialogErrorThemeClose() => Draw();
@@ -52,12 +54,12 @@ public abstract class TranslationLayout : ReviewLayout
     }
 
     /// <summary>Fills the page with the translated texts of a saved draft.</summary>
-    public void RestoreDraft(JsonValue kept)
+    public void RestoreDraft(JsonValue draft)
     {
-        foreach (var member in Texts.Where(member => kept[member] != Library_helper.qSendData[member]))
+        foreach (var member in Texts.Where(member => draft[member] != Library_helper.qSendData[member]))
         {
-            Library_helper.qSendData[member] = kept[member];
-            if (member != "good") New.Field(member).Value = kept[member].Text;
+            Library_helper.qSendData[member] = draft[member];
+            if (member != "good") New.Field(member).Value = draft[member].Text;
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Page that is shown when there is nothing for the player to review.</summary>
+/// <summary>Review page that tells the player that there is nothing for him to review.</summary>
 public sealed class Library_page_nothing : Component
 {
     public Text t1 = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Review page on which the player checks whether an English translation matches the original question.</summary>
+/// <summary>Review page on which the player checks whether the English translation of a question is right.</summary>
 public sealed class Library_page_qread : TwoVerdictPage
 {
     public Element pageQReadMcq = null!, pageQReadGuess = null!;

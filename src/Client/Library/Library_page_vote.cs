@@ -1,13 +1,15 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Review page on which the player judges another reviewer's decision about a question: an improvement ("newgood") or a rejection ("unfit").</summary>
+/// <summary>
+/// Review page on which the player judges what another player has done with a question: improved it ("newgood") or rejected it ("unfit").
+/// </summary>
 public sealed class Library_page_vote : ReviewPage
 {
     const int Reasons = 7;
 
     /// <summary>
-    /// What each check box for reporting abuse sends: a vote, and whether it counts as abuse. The check boxes depend on the decision that the
-    /// player judges.
+    /// Meaning of each reason for reporting abuse: the vote that is sent, and whether it counts as abuse. The reasons depend on what is being
+    /// judged: a rejection ("unfit") or an improvement ("newgood").
     /// </summary>
     static readonly Dictionary<string, (string Vote, bool Troll)[]> abuseReasons = new()
     {
@@ -16,8 +18,8 @@ public sealed class Library_page_vote : ReviewPage
     };
 
     /// <summary>
-    /// Buttons for the player's verdict, with the text keys of their labels. The first group is for rejected questions, the second for
-    /// improved ones.
+    /// Buttons for the player's verdict, with the text keys of their labels. "ToggleGroup2" is for judging a rejection, "ToggleGroup4" for
+    /// judging an improvement.
     /// </summary>
     static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
     {
@@ -48,7 +50,7 @@ public sealed class Library_page_vote : ReviewPage
 
     static string Reason => Library_helper.qVoteData["reason"].Text;
 
-    /// <summary>Check boxes with the reasons for reporting abuse, which depend on the decision that the player judges.</summary>
+    /// <summary>Check boxes with the reasons for reporting abuse, which are different for rejections and improvements.</summary>
     IEnumerable<Toggle> ReasonToggles => abuseReasons.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
 
     public override void Draw()
@@ -86,7 +88,7 @@ public sealed class Library_page_vote : ReviewPage
         }
         if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
         ShowVerdictPanel(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));
-        trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(tick => tick.On);
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(checkBox => checkBox.On);
     }
 
     public void OnUnfitToggleClick(Toggle toggle)
@@ -134,10 +136,10 @@ public sealed class Library_page_vote : ReviewPage
         trollCommentPage.SetActive(true);
         foreach (var reason in abuseReasons.Keys) trollCommentPage.Show(reason + "-toggles", reason == Reason);
         if (abuseReasons.ContainsKey(Reason)) trollCommentPage.SetText("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
-        foreach (var (index, tick) in ReasonToggles.Index())
+        foreach (var (index, checkBox) in ReasonToggles.Index())
         {
-            tick.On = false;
-            tick.Node.SetText("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
+            checkBox.On = false;
+            checkBox.Node.SetText("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
         }
         trollInput.Placeholder.Value = Lang.Get("library_comment");
         trollInput.Value = "";
@@ -163,10 +165,10 @@ public sealed class Library_page_vote : ReviewPage
     public void QVOTE_SEND_TROLL()
     {
         (Answer["vote"], Answer["troll"]) = ("oldgood", false);
-        foreach (var (index, tick) in ReasonToggles.Index())
+        foreach (var (index, checkBox) in ReasonToggles.Index())
         {
-            Answer[$"reason{index + 1}"] = tick.On;
-            if (tick.On) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index]; // the last one that is ticked decides
+            Answer[$"reason{index + 1}"] = checkBox.On;
+            if (checkBox.On) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index]; // the last reason that is ticked decides
         }
         Library_helper.SaveQuestion();
     }

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Window that asks whether a new question is for all players or only for the player's own matches.</summary>
+/// <summary>Window that asks whether a new question is for all players, or only for the player's own matches.</summary>
 public sealed class Library_pub_priv_pop : Component
 {
     public Text title = null!, pubTitle = null!, pubMsg = null!, privTitle = null!, privMsg = null!;
     public Element pubCheck = null!, privCheck = null!;
     public Button okBtn = null!;
 
-    /// <summary>Whether the player has chosen "for all players", and whether he has chosen "for my matches".</summary>
+    /// <summary>Whether the player has chosen "for all players" or "only for my matches". Both are false until he has chosen.</summary>
     public bool pub, priv;
 
     protected override void Shown()

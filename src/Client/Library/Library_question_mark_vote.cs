@@ -2,11 +2,11 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Screen for reviewing questions. Each kind of task has its own page.</summary>
+/// <summary>Screen for reviewing questions, with a page for each kind of task.</summary>
 public sealed class Library_question_mark_vote : Component
 {
-    /// <summary>Text keys of the page titles, by kind of task.</summary>
-    static readonly Dictionary<string, string> tabs = new()
+    /// <summary>Text keys of the titles for each kind of task.</summary>
+    static readonly Dictionary<string, string> titleKeys = new()
     {
         ["marking"] = "library_toggle_question_mark",
         ["voting"] = "library_toggle_question_vote",
@@ -14,7 +14,9 @@ public sealed class Library_question_mark_vote : Component
         ["reading"] = "library_toggle_question_qread",
     };
 
-    /// <summary>Questions that the player must confirm before he skips a task or sends a verdict: text key, and id of the message box.</summary>
+    /// <summary>
+    /// Message boxes that ask the player to confirm that he skips a task or sends a verdict. Each has its text key, and the id of its callback.
+    /// </summary>
     static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> confirmations = new()
     {
         [("marking", "skip")] = ("library_qmark_skip_alert", "QMARK_SKIP_ALERT"),
@@ -62,13 +64,13 @@ public sealed class Library_question_mark_vote : Component
     public void Draw()
     {
         LoadingRibbon.Hide();
-        DrawTitle(tabs.GetValueOrDefault(Kind, ""));
+        DrawTitle(titleKeys.GetValueOrDefault(Kind, ""));
         LibraryV2_page_toggle_group_menu.Select(Node, 2);
     }
 
     void DrawTitle(string tab) => title.Value = Lang.Get("library_title") + (tab == "" ? "" : " - " + Lang.Get(tab).Replace('\n', ' '));
 
-    /// <summary>Animates turning pages while a task is loading.</summary>
+    /// <summary>Animates a book whose pages are turned, while a task is loading.</summary>
     void AnimateLoading()
     {
         Loading.SetActive(true);
@@ -151,20 +153,20 @@ public sealed class Library_question_mark_vote : Component
     void OnQVoteSaveCallback() => AnimateSending();
     void OnQDuplingSaveCallback() => AnimateSending();
 
-    /// <summary>Animates a sent review: the page shrinks and flies onto a shelf in the 3D background.</summary>
+    /// <summary>Animates a review that was sent: the page shrinks and flies to a shelf in the 3D background.</summary>
     void AnimateSending()
     {
         SoundManager.Play(SoundManager.instance.questionDisappearSound);
         foreach (var (number, page) in ((ReviewPage[])[pageMark, pageVote, pageDupli, pageMarkTranGlobal, pageQRead]).Index())
         {
             if (!page.Node.Active) continue;
-            var sheets = (Element)page.Node;
-            sheets.ScaleTo(.5f, .08f, .3).Then(() =>
+            var pageElement = (Element)page.Node;
+            pageElement.ScaleTo(.5f, .08f, .3).Then(() =>
             {
-                var hole = place.ToPagePoint(Places.Library.Pigeonhole(number));
-                sheets.ScaleTo(.06f, .04f, .5);
-                sheets.MoveTo(hole.X - sheets.Bounds.MidX, hole.Y - sheets.Bounds.MidY, .5);
-                sheets.FadeTo(0, .15).After(.4);
+                var shelf = place.ToPagePoint(Places.Library.Pigeonhole(number));
+                pageElement.ScaleTo(.06f, .04f, .5);
+                pageElement.MoveTo(shelf.X - pageElement.Bounds.MidX, shelf.Y - pageElement.Bounds.MidY, .5);
+                pageElement.FadeTo(0, .15).After(.4);
             });
         }
     }

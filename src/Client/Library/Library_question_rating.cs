@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Screen on which the player compares two versions of a question. They hang from a pair of scales in the 3D background.</summary>
+/// <summary>Screen on which the player compares two versions of a question. In the 3D background, they hang from a pair of scales.</summary>
 public sealed class Library_question_rating : Component
 {
-    /// <summary>Distance by which the two versions move up or down when the scales tip.</summary>
-    const float Swing = 35;
+    /// <summary>Distance in layout units by which the two versions move up and down when the scales tip.</summary>
+    const float TipDistance = 35;
 
     public Element page = null!, pageMcq = null!, pageGuess = null!;
     public Button oldGoodBtn = null!, newGoodBtn = null!, allGoodBtn = null!, notGoodBtn = null!;
 
-    /// <summary>Type of the question: "mcq" for multiple choice, "guess" if the answer is a number.</summary>
+    /// <summary>Type of the question: "mcq" for multiple choice, or "guess" if its answer is a number.</summary>
     public string actType = "";
 
     bool isLeaving;
@@ -60,14 +60,14 @@ public sealed class Library_question_rating : Component
         ConnectionManager.SendSaveRate(Library_helper.qSendData);
         Main.AlertDraw("", Lang.Get("library_miniquiz_send_save"), true, false, "RATE_SEND_SAVE");
         foreach (var button in (Button[])[oldGoodBtn, newGoodBtn, allGoodBtn, notGoodBtn]) button.Enabled = false;
-        Tip(vote switch { "oldgood" => -1, "newgood" => 1, _ => 0 });
+        TipScales(vote switch { "oldgood" => -1, "newgood" => 1, _ => 0 });
     }
 
-    void Tip(int side)
+    void TipScales(int side)
     {
         Places.Library.Weigh(World, side);
-        Versions.Need<Element>("QUESTION_OLDGOOD").MoveTo(0, -side * Swing, 1.1);
-        Versions.Need<Element>("QUESTION_NEWGOOD").MoveTo(0, side * Swing, 1.1);
+        Versions.Need<Element>("QUESTION_OLDGOOD").MoveTo(0, -side * TipDistance, 1.1);
+        Versions.Need<Element>("QUESTION_NEWGOOD").MoveTo(0, side * TipDistance, 1.1);
     }
 
     [OnOk("RATE_SEND_SAVE")]
@@ -81,7 +81,7 @@ public sealed class Library_question_rating : Component
         Main.ChangeScene("HomeScene");
     }
 
-    /// <summary>Reports one of the two versions as faulty. Improving it becomes the player's next review task.</summary>
+    /// <summary>Reports one of the two versions as faulty. The server then gives the player the task to improve it.</summary>
     public void OnQuestionMarking(Button pressed)
     {
         var side = pressed.Node.Parent?.Parent?.Name;

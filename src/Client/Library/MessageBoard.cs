@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>List of cards with messages, such as results of the player's questions and reviews.</summary>
+/// <summary>Scrollable list of messages, such as the results of the player's questions and reviews.</summary>
 public sealed class MessageBoard : Component
 {
     public sealed record MessageBoardItemData(int id, string sender, string message);
 
     public sealed record LibraryStatMessageBoardItemData(int id, string color, string title, string message, string points);
 
-    /// <summary>Background colours for the titles and the texts of the cards.</summary>
+    /// <summary>Background colours of the messages: of the title and of the text, for each kind of message.</summary>
     public string redTitle = "danger", redBody = "#FBDCD2", greenTitle = "success", greenBody = "#E4F0D0", yellowTitle = "goldtier", yellowBody = "#FFF1C4",
         blueTitle = "sapphire", blueBody = "#DCE8F6", emtyTitle = "bronze", emptyBody = "#FFFFFF";
 
@@ -17,8 +17,8 @@ public sealed class MessageBoard : Component
     public Element scrollContent => Node.Need<Element>(nameof(scrollContent));
 
     /// <summary>
-    /// Adds a card with a result. "color" is "red", "green", "yellow", "blue" or empty; "message" can contain markup, such as &lt;i&gt; for
-    /// italics.
+    /// Adds a message about a result. "color" is "red", "green", "yellow", "blue", or anything else for none. "message" can contain markup, such
+    /// as &lt;i&gt; for italics.
     /// </summary>
     public void AddNewLibraryStatMessage(string color, string title, string message, string points)
     {

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Library;
 
 /// <summary>
-/// Shows a question for reading or editing. In the layout, the attribute "arg" chooses the field that an element shows, such as "a1" for the
+/// Shows a question for reading or editing. In the layout, the attribute "arg" of an element names the part that it shows, such as "a1" for the
 /// first answer.
 /// </summary>
 public sealed class QuestionSheet : Component
@@ -14,9 +14,9 @@ public sealed class QuestionSheet : Component
     ];
 
     /// <summary>Special characters that are allowed in questions.</summary>
-    const string Signs = "\"“”„‘’‚«»–…°²³¿¡";
+    const string SpecialCharacters = "\"“”„‘’‚«»–…°²³¿¡";
 
-    /// <summary>Limits the text fields to the characters that are allowed in questions.</summary>
+    /// <summary>Allows only the characters in the text fields that questions may contain.</summary>
     protected override void Created()
     {
         foreach (var field in TextFields)
@@ -26,54 +26,54 @@ public sealed class QuestionSheet : Component
                 rule.restrictNumbers = true;
                 rule.restrictPunctuation = true;
                 rule.restrictSpecial = true;
-                rule.special = Signs;
+                rule.special = SpecialCharacters;
             });
     }
 
-    /// <summary>All text fields, except the one for an answer that is a number.</summary>
-    public IEnumerable<TextField> TextFields => Parts.Where(one => one.Member != "good").Select(one => one.Part.Find("Text")).OfType<TextField>();
+    /// <summary>All text fields for words. The field for an answer that is a number isn't included.</summary>
+    public IEnumerable<TextField> TextFields => Parts.Where(entry => entry.Member != "good").Select(entry => entry.Part.Find("Text")).OfType<TextField>();
 
-    public TextField Field(string member) => Parts.First(one => one.Member == member).Part.Need<TextField>("Text");
+    public TextField Field(string member) => Parts.First(entry => entry.Member == member).Part.Need<TextField>("Text");
 
     /// <summary>
-    /// Shows a question. "langId" is the language for the name of its topic (by default the player's), "describes" adds a description of the
-    /// topic.
+    /// Shows a question. "langId" is the language for the name of its topic; empty for the player's language. If "describes" is true, a
+    /// description of the topic is added.
     /// </summary>
     public void Draw(JsonValue version, string langId = "", bool describes = true)
     {
         foreach (var (member, part) in Parts)
         {
             if (member == "theme") ThemeButton.Draw(part, version[member], langId, describes);
-            else if (part.Find("Text") is TextField written) written.Value = version[member].Text;
+            else if (part.Find("Text") is TextField field) field.Value = version[member].Text;
             else part.SetText("Text", version[member].Text);
         }
     }
 
-    /// <summary>Highlights the texts of a question that differ from its older version.</summary>
+    /// <summary>Highlights the parts of a question that are different in its older version.</summary>
     public void Compare(JsonValue version, JsonValue old)
     {
         foreach (var (member, part) in Parts)
         {
             var color = version[member] == old[member] ? Library_helper.defaultColor : Library_helper.fixedColor;
-            if (part.Find("bg") is Element ground) ground.Tint = color;
+            if (part.Find("bg") is Element background) background.Tint = color;
             else part.Tint = color;
         }
     }
 }
 
-/// <summary>Shows the topic of a question: its name, description and icon.</summary>
+/// <summary>Shows the topic of a question, with its name, description and icon.</summary>
 public static class ThemeButton
 {
     public static void Draw(Element button, JsonValue theme, string langId = "", bool describes = true)
     {
-        button.SetText("Text", $"{Word("topic")}:\n{Word("vepscene_topic_" + theme.Text)}");
-        button.SetText("DESC", describes ? Word($"theme_{theme.Text}_desc") : "");
+        button.SetText("Text", $"{GetText("topic")}:\n{GetText("vepscene_topic_" + theme.Text)}");
+        button.SetText("DESC", describes ? GetText($"theme_{theme.Text}_desc") : "");
         DrawStats(button.Need<Element>("STATS"), theme);
 
-        string Word(string key) => langId == "" ? Lang.Get(key) : Lang.Get(key, langId) ?? "";
+        string GetText(string key) => langId == "" ? Lang.Get(key) : Lang.Get(key, langId) ?? "";
     }
 
-    /// <summary>Shows the icon of a topic from 1 to 10; none for other numbers.</summary>
+    /// <summary>Shows the icon of a topic from 1 to 10. Other numbers have no icon.</summary>
     public static void DrawStats(Element stats, JsonValue theme)
     {
         stats.SetActive(theme.Int is >= 1 and <= 10);

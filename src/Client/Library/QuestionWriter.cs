@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Base class of pages with text fields for a question. Stores every change in the player's answer immediately.</summary>
+/// <summary>Base class of pages on which the player writes a question. Every change is stored in his answer immediately.</summary>
 public abstract class QuestionWriter : Component
 {
-    /// <summary>Field in which the first answer is stored: "a1", or "good" if the answer is a number.</summary>
+    /// <summary>Name of the field that stores the first answer: "a1", or "good" if the answer is a number.</summary>
     protected virtual string FirstAnswerField => "a1";
 
-    /// <summary>Minimum time in seconds between two writing sounds.</summary>
-    const double Stroke = .11;
+    /// <summary>Seconds between two writing sounds, at least.</summary>
+    const double SoundInterval = .11;
 
-    double scratched;
+    double lastSoundTime;
 
     public void NewQuestionChanged(TextField field) => StoreText("question", field);
     public void NewA1Changed(TextField field) => StoreText(FirstAnswerField, field);
@@ -21,16 +21,16 @@ public abstract class QuestionWriter : Component
     public void NewGoodChanged(TextField field) => StoreText("good", field);
     public void CommentChanged(TextField field) => StoreText("comment", field);
 
-    /// <summary>Stores a changed text, and plays a writing sound.</summary>
+    /// <summary>Stores a text that the player has changed, and plays a writing sound.</summary>
     void StoreText(string member, TextField field)
     {
         Write(member, field.Value);
-        if (World.Time < scratched + Stroke) return;
-        scratched = World.Time;
+        if (World.Time < lastSoundTime + SoundInterval) return;
+        lastSoundTime = World.Time;
         SoundManager.Play(SoundManager.instance.quillSounds);
     }
 
-    /// <summary>Stores a text in a field of the player's answer. The field "good" accepts only numbers and ignores other texts.</summary>
+    /// <summary>Stores a text in a field of the player's answer. In the field "good", only numbers are stored.</summary>
     protected static void Write(string member, string text)
     {
         var answer = Library_helper.qSendData;
@@ -39,6 +39,6 @@ public abstract class QuestionWriter : Component
         else if (int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)) answer[member] = number;
     }
 
-    /// <summary>Opens the window for choosing the question's topic.</summary>
+    /// <summary>Opens the window for choosing the topic of the question.</summary>
     public void OnErrorThemeClick(Button pressed) => Library_helper.instance?.OnErrorThemeClick(pressed.Node as Element);
 }

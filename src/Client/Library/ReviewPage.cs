@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Base class of the layouts on a review page. Each page has two: for multiple-choice questions, and for questions whose answer is a number.</summary>
+/// <summary>
+/// Base class of the layouts on a review page. Each page has one layout for multiple-choice questions, and one for questions whose answer is a
+/// number.
+/// </summary>
 public abstract class ReviewLayout : QuestionWriter
 {
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
@@ -9,7 +12,9 @@ public abstract class ReviewLayout : QuestionWriter
     public abstract void Draw();
 }
 
-/// <summary>Base class of pages for reviewing a question. They show two versions of the question, and buttons for choosing and sending a verdict.</summary>
+/// <summary>
+/// Base class of the pages on which the player reviews a question. They show two versions of the question, and buttons for the player's verdict.
+/// </summary>
 public abstract class ReviewPage : Component
 {
     /// <summary>Panel with the buttons for the player's verdict.</summary>
@@ -17,7 +22,7 @@ public abstract class ReviewPage : Component
 
     protected static JsonValue Answer => Library_helper.qSendData;
 
-    /// <summary>Field of the player's answer in which his verdict is stored.</summary>
+    /// <summary>Name of the field in the player's answer that stores his verdict.</summary>
     protected virtual string VerdictField => "vote";
 
     public abstract void Draw();
@@ -31,23 +36,23 @@ public abstract class ReviewPage : Component
         (isGuess ? guess : mcq).Get<ReviewLayout>()!.Draw();
     }
 
-    /// <summary>Shows the panel for sending the chosen verdict. If none is chosen yet, shows the buttons for choosing one.</summary>
-    protected void ShowVerdictPanel(params ReadOnlySpan<(string Word, Element Panel)> panels)
+    /// <summary>Shows the panel for sending the verdict that the player has chosen. Until he has chosen one, shows the buttons for choosing.</summary>
+    protected void ShowVerdictPanel(params ReadOnlySpan<(string Verdict, Element Panel)> panels)
     {
         var verdict = Answer[VerdictField].Text;
         var isKnown = verdict == "";
-        foreach (var (word, _) in panels) isKnown |= word == verdict;
+        foreach (var (panelVerdict, _) in panels) isKnown |= panelVerdict == verdict;
         if (!isKnown) return;
         commandPanel.SetActive(verdict == "");
-        foreach (var (word, panel) in panels) panel.SetActive(word == verdict);
+        foreach (var (panelVerdict, panel) in panels) panel.SetActive(panelVerdict == verdict);
     }
 
-    /// <summary>Shows or hides the stamp for a verdict. It appears with an animation.</summary>
-    protected static void Stamp(Element mark, bool on)
+    /// <summary>Shows or hides the stamp for a verdict. A new stamp falls onto the page.</summary>
+    protected static void Stamp(Element stamp, bool on)
     {
-        if (mark.ActiveSelf == on) return;
-        mark.SetActive(on);
-        if (on) mark.Stamp();
+        if (stamp.ActiveSelf == on) return;
+        stamp.SetActive(on);
+        if (on) stamp.Stamp();
     }
 
     protected void Choose(string verdict, Toggle toggle)
@@ -55,7 +60,7 @@ public abstract class ReviewPage : Component
         if (Answer.Exists) Answer[VerdictField] = toggle.On ? verdict : "";
     }
 
-    /// <summary>Deselects all verdict buttons.</summary>
+    /// <summary>Deselects all buttons for the player's verdict.</summary>
     public void OffAllToggle()
     {
         foreach (var toggle in commandPanel.GetAll<Toggle>().ToArray()) toggle.Change(false);
@@ -67,7 +72,7 @@ public abstract class ReviewPage : Component
     void OnSkipQuestionClick() => Node.Above<Library_question_mark_vote>()?.OnSkipQuestionClick();
 }
 
-/// <summary>Base class of review pages with only two verdicts: "oldgood" if everything is right, "unfit" if the question is unusable.</summary>
+/// <summary>Base class of review pages with only two verdicts: "oldgood" (everything is right) and "unfit" (the question is unusable).</summary>
 public abstract class TwoVerdictPage : ReviewPage
 {
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;

@@ -1,5 +1,6 @@
 namespace Vexillora.Client.Library;
 
+/// <summary>Adds the animation of a stamp to elements.</summary>
 static class Stamps
 {
     const double FallTime = .2;
