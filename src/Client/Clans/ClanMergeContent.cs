@@ -1,19 +1,16 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Page of the adviser pop-up for merging two clans, on which one leader makes the offer and the other answers it. Shows both clans and what
-/// the merged clan would be.
+/// Page of the adviser pop-up for merging two clans. It shows both clans and the result of the merger. One clan's leader uses it to make the
+/// offer, the other clan's leader to answer it.
 /// </summary>
 [AdviserPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
     const int HighestRank = 3;
 
-    /// <summary>
-    /// Distance in layout units that the stitches on the merged clan's banner move up and down, as an animation while the client waits for
-    /// the server.
-    /// </summary>
-    const float Sewn = 112;
+    /// <summary>Distance in layout units that the stitches on the merged clan's banner move. They are an animation for waiting.</summary>
+    const float StitchDistance = 112;
 
     JsonValue extraData = JsonValue.Missing;
     Element clan1Page = null!, clan2Page = null!, clanMergedPage = null!;
@@ -43,7 +40,10 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         else if (extraData["state"] == "clan_merge_request") Ask("clan_merge_initiate_message", OnRequestMergeOkClick);
     }
 
-    /// <summary>Creates the data of the merged clan. Its name, coat of arms and language are those of the clan that makes the offer.</summary>
+    /// <summary>
+    /// Creates the data of the clan that the merger would result in. It gets its name, coat of arms and language from the clan that makes the
+    /// offer.
+    /// </summary>
     JsonValue CreateMergedClan()
     {
         var merged = new JsonValue();
@@ -63,19 +63,20 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         page.SetText("gold total", CoopUtil.FormatNumbers((decimal)Math.Clamp(clan["gold_total"].Double, 0, 1e15)));
         page.SetText("regtime", CoopUtil.GetTimeFromEpoch(clan["founded"].Long).Year.ToString());
         var isMerged = page == clanMergedPage;
-        SayLeader(page, "rank3", isMerged ? RequestingClan : clan);
+        ShowLeader(page, "rank3", isMerged ? RequestingClan : clan);
         page.Show("rank2", isMerged);
-        if (isMerged) SayLeader(page, "rank2", RequestedClan);
+        if (isMerged) ShowLeader(page, "rank2", RequestedClan);
     }
 
-    static void SayLeader(Element page, string place, JsonValue clan)
+    static void ShowLeader(Element page, string elementName, JsonValue clan)
     {
-        if (clan["members"].FirstOrDefault(member => member["rank"].Int == HighestRank) is { } leader) page.SetText(place + "/label", leader["name"].Text);
+        var leader = clan["members"].FirstOrDefault(member => member["rank"].Int == HighestRank);
+        if (leader is not null) page.SetText(elementName + "/label", leader["name"].Text);
     }
 
     void Ask(string textKey, Action then) => TutorialV2.AskToConfirm(OkButton, textKey, then);
 
-    static void Say(string textKey) => TutorialV2.SetMessage(Lang.Get(textKey), true);
+    static void SetMessage(string textKey) => TutorialV2.SetMessage(Lang.Get(textKey), true);
 
     void ClearButtons()
     {
@@ -105,17 +106,17 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
     void OnAcceptMergeHandler()
     {
         ClanV2Helper.SendClanMergeAccept(RequestingClan["id"].Int);
-        Say("clan_merge_accept_wait_msg");
+        SetMessage("clan_merge_accept_wait_msg");
         ClearButtons();
         var stitches = clanMergedPage.Need<Element>("Stitches");
         stitches.SetActive(true);
-        stitches.ShiftY = -Sewn;
-        stitches.MoveTo(0, Sewn, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
+        stitches.ShiftY = -StitchDistance;
+        stitches.MoveTo(0, StitchDistance, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 
     void OnClanMergeAcceptSuccess()
     {
-        Say("clan_merge_accept_rdy_msg");
+        SetMessage("clan_merge_accept_rdy_msg");
         ClearButtons();
         clanMergedPage.Show("Stitches", false);
         clanMergedPage.ScaleTo(1.06f, .4).With(Ease.OutBack);
@@ -129,7 +130,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     void OnRejectMergeOkClick()
     {
-        Say("clan_merge_reject_msg");
+        SetMessage("clan_merge_reject_msg");
         ClanV2Helper.SendClanMergeReject(RequestingClan["id"].Int);
         ClearButtons();
         TutorialV2.RunAfter(3, () => TutorialV2.Hide(false));
@@ -137,6 +138,6 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     void OnClanMergeRejectSuccess() { }
 
-    /// <summary>Closes the page after the server has refused the merger, for example because the offer was withdrawn.</summary>
+    /// <summary>Closes the page after the server has refused the merger, for example because the other leader has withdrawn the offer.</summary>
     void OnClanMergeRefused() => TutorialV2.Hide(false);
 }

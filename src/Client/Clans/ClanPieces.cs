@@ -2,10 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>Shows how players can join a clan: by invitation only, by request, or freely. Requests and free entry also need a minimum level.</summary>
-public sealed class ClanEntry : Component
+/// <summary>
+/// Shows who can join a clan: only invited players, players whose request was accepted, or everybody. The last two kinds also have a minimum
+/// level.
+/// </summary>
+public sealed class ClanJoinRules : Component
 {
-    /// <summary>Text keys for the values of a clan's "join_mode": 0 by invitation only, 1 by request, 2 freely.</summary>
+    /// <summary>Text keys for the values of a clan's "join_mode": 0 only with an invitation, 1 with a request, 2 everybody.</summary>
     public static readonly string[] Texts =
     [
         "Clan_scene_create_cond_right_3_text_1",
@@ -28,18 +31,18 @@ public sealed class ClanEntry : Component
     }
 }
 
-/// <summary>Shows a clan's name, language, number of members, stars and crowns, and its totals of gold and points.</summary>
-public sealed class ClanHead : Component
+/// <summary>Shows a summary of a clan: name, language, number of members, stars and crowns, and its gold and points.</summary>
+public sealed class ClanSummary : Component
 {
-    const int Most = 7;
+    const int MaxStars = 7;
 
-    static readonly (string Sign, string Label, string Member)[] sums =
+    static readonly (string Sign, string Label, string Member)[] totals =
     [
         ("coin", "clan_sum_week", "gold"), ("coin", "clan_sum_week_best", "gold_best"), ("coins", "clan_sum_gold", "gold_total"),
         ("trophy", "clan_sum_season", "points"), ("trophy", "clan_sum_season_best", "points_best"),
     ];
 
-    /// <summary>Shows a clan's data. If "isOwn" is true, the treasury is shown, too, which only members can see.</summary>
+    /// <summary>Shows a clan's data. If "isOwn" is true, they include the clan's treasury, which only members can see.</summary>
     public void Draw(JsonValue clan, bool isOwn = false)
     {
         Node.Find<ClanShield>("ClanShield")?.DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
@@ -51,10 +54,10 @@ public sealed class ClanHead : Component
 
         // Stars stand for this week's gold, crowns for all gold ever earned: first silver ones, then golden ones.
         var (stars, crown) = (CoopUtil.GetClanLevel(clan["gold"].Int), CoopUtil.GetClanCrown(clan["gold_total"].Long));
-        Draw("stars", place => place <= stars ? "star" : "star-empty", _ => 1);
-        Draw("crowns", place => $"crowns/{crown[0]}{place}", place => place <= crown[1] - '0' ? 1 : .2f);
+        Draw("stars", number => number <= stars ? "star" : "star-empty", _ => 1);
+        Draw("crowns", number => $"crowns/{crown[0]}{number}", number => number <= crown[1] - '0' ? 1 : .2f);
 
-        (string Sign, string Label, string Member)[] all = isOwn ? [.. sums, ("chest", "treasury", "treasury")] : sums;
+        (string Sign, string Label, string Member)[] all = isOwn ? [.. totals, ("chest", "treasury", "treasury")] : totals;
         Node.Need<Element>("sums").Fill("sum", all, (cell, sum) =>
         {
             cell.Need<Icon>("Sign").IconName = sum.Sign;
@@ -62,19 +65,19 @@ public sealed class ClanHead : Component
             cell.SetText("Value", CoopUtil.FormatNumbers(clan[sum.Member].Long));
         });
 
-        void Draw(string row, Func<int, string> picture, Func<int, float> light)
+        void Draw(string row, Func<int, string> iconName, Func<int, float> opacity)
         {
-            Node.Need<Element>(row).Fill("crown", [.. Enumerable.Range(1, Most)], (icon, place) =>
+            Node.Need<Element>(row).Fill("crown", [.. Enumerable.Range(1, MaxStars)], (icon, number) =>
             {
-                ((Icon)icon).IconName = picture(place);
-                icon.Opacity = light(place);
+                ((Icon)icon).IconName = iconName(number);
+                icon.Opacity = opacity(number);
             });
         }
     }
 
     public static string Year(JsonValue clan) => CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy", CultureInfo.InvariantCulture);
 
-    /// <summary>Shows the number of members, in red if it exceeds the limit.</summary>
+    /// <summary>Shows the number of a clan's members, in red if there are more than allowed.</summary>
     public static void DrawMembers(Text text, JsonValue clan)
     {
         var count = clan["members"].Count;
@@ -83,7 +86,7 @@ public sealed class ClanHead : Component
     }
 }
 
-/// <summary>Fills the elements that all rows for clan members have in common.</summary>
+/// <summary>Fills the rows that list the members of a clan.</summary>
 public static class MemberRow
 {
     static readonly string[] ranks = ["harcos", "tiszt", "alvezer", "vezer"];
@@ -91,42 +94,42 @@ public static class MemberRow
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
 
     /// <summary>
-    /// Fills the elements that all rows for clan members have in common. "place" is the member's position in the list, from 1; positions
-    /// beyond the clan's limit of members are darkened.
+    /// Fills the elements that exist in every row for a clan member. "place" is the member's position in the list from 1; members beyond the
+    /// limit are darkened.
     /// </summary>
-    public static void Draw(Element row, JsonValue member, int place)
+    public static void Draw(Element row, JsonValue member, int position)
     {
         var isVip = CoopUtil.GetTimeDiff(member["vip_expire"].Long) > 0;
         row.Show("BG_VIP", isVip);
         row.Show("BG_NORMAL", !isVip);
         row.Show("BG_HI", IsMe(member));
-        row.Show("COVER", place > ClanV2Helper.maxClanMembers);
+        row.Show("COVER", position > ClanV2Helper.maxClanMembers);
         row.Need<ShieldLvL>("SHIELD").DrawLvL(member["soldier"].Exists ? member["soldier"].Int : CoopUtil.GetSeasonLevel(member["season_best"].Int));
         row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(member["langid"].Int));
         row.SetText("TXT_1", member["name"].Text);
         var rank = member["rank"].Int;
-        var sign = row.Need<Icon>("Rank");
-        sign.SetActive(rank is >= 0 and <= 3);
-        if (rank is >= 0 and <= 3) sign.IconName = "clanranks/" + ranks[rank];
+        var icon = row.Need<Icon>("Rank");
+        icon.SetActive(rank is >= 0 and <= 3);
+        if (rank is >= 0 and <= 3) icon.IconName = "clanranks/" + ranks[rank];
     }
 
-    public static void SetValue(Element row, string sign, string figure)
+    public static void SetValue(Element row, string icon, string value)
     {
-        row.Need<Icon>("Sign").IconName = sign;
-        row.SetText("TXT_2", figure);
+        row.Need<Icon>("Sign").IconName = icon;
+        row.SetText("TXT_2", value);
     }
 
-    /// <summary>Sets the action for a click on the row. With null, the row can't be clicked.</summary>
-    public static void OnPress(Element row, Action? act)
+    /// <summary>Sets what a click on the row does. With null, the row can't be clicked.</summary>
+    public static void OnPress(Element row, Action? action)
     {
         var button = row.GetOrAdd<Button>();
-        button.Enabled = act is not null;
-        button.OnClick(act ?? (() => { }));
+        button.Enabled = action is not null;
+        button.OnClick(action ?? (() => { }));
     }
 
     public static string Number(JsonValue value) => CoopUtil.FormatNumbers(value.Long);
 
-    /// <summary>Opens a player's profile. "type" is "request" if he wants to join the clan, "invited" if he was invited, else empty.</summary>
+    /// <summary>Opens a player's profile. "type" is "request" if he wants to join the clan, "invited" if he was invited, otherwise empty.</summary>
     public static void OpenProfile(int player, string type = "")
     {
         (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (player, type);

@@ -3,18 +3,18 @@ using System.Globalization;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Editor for a clan's coat of arms. It has five parts: pattern, two colours, emblem, and the emblem's colour. Locked choices can be
-/// previewed, but not saved.
+/// Editor for a clan's coat of arms, which has five parts: pattern, two colours, emblem, and colour of the emblem. Locked variants can be looked
+/// at, but not saved.
 /// </summary>
 public sealed class ClanShieldGenerator : Component
 {
     const double BrushSeconds = .35;
     const float ShieldWidth = 200;
-    const int Patterns = 6, Emblems = 24, PotsInRow = 12, PotWidth = 60;
+    const int Patterns = 6, Emblems = 24, ButtonsInRow = 12, ButtonWidth = 60;
 
     /// <summary>
-    /// A part of the coat of arms. Its choices are numbers from "First" to "Count" - 1, stored in the format "Digits"; "Unlock" lists how
-    /// many stars a clan needs for each.
+    /// Describes a part of the coat of arms. Its variants are numbered from "First" to "Count" - 1. "Digits" is the format in which the number is
+    /// stored, "Unlock" the number of stars that a clan needs for each variant.
     /// </summary>
     sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
 
@@ -38,15 +38,15 @@ public sealed class ClanShieldGenerator : Component
     Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
     VexlToggleGroup C_S_GENERATOR_STATE = null!;
 
-    /// <summary>Button that leads to the next step of the form. It is disabled while a locked choice is selected.</summary>
+    /// <summary>Button that leads to the form's next step. It is disabled while a locked variant is selected.</summary>
     public Button? nextBtn;
 
-    /// <summary>Part that the player is editing: "PATTERN", "COLOR1", "COLOR2", "ICON" or "ICON_COLOR".</summary>
+    /// <summary>Part that is being edited: "PATTERN", "COLOR1", "COLOR2", "ICON" or "ICON_COLOR".</summary>
     public string state = "";
 
     public bool patternEnabled = true, color1Enabled = true, color2Enabled = true, iconEnabled = true, iconColorEnabled = true;
 
-    /// <summary>Called after every change, with the code of the new coat of arms.</summary>
+    /// <summary>Called after each change with the code of the new coat of arms.</summary>
     public Action<string>? Changed;
 
     static JsonValue Clan => ClanV2Helper.myClanData;
@@ -76,7 +76,7 @@ public sealed class ClanShieldGenerator : Component
         line.SetText("Text1", Lang.Get(key).With("#c", amount));
     }
 
-    /// <summary>Checks for every part whether its current choice is unlocked. Afterwards, the pattern is selected for editing.</summary>
+    /// <summary>Checks for each part whether the selected variant is unlocked. Then selects the pattern for editing.</summary>
     public void Init()
     {
         foreach (var part in parts.Keys) // the last one, the pattern, stays selected
@@ -94,11 +94,11 @@ public sealed class ClanShieldGenerator : Component
     void OnToggleMenuClick(string tab)
     {
         Draw(tab);
-        C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren.First(one => one.Name == state));
+        C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren.First(tabButton => tabButton.Name == state));
         OnLeftRightClick("");
     }
 
-    /// <summary>Selects the previous ("LEFT") or next ("RIGHT") choice for the current part. Any other id only redraws the part.</summary>
+    /// <summary>Selects the previous ("LEFT") or next ("RIGHT") variant of the current part. Any other id only redraws it.</summary>
     public void OnLeftRightClick(string id)
     {
         var part = parts[state];
@@ -107,64 +107,64 @@ public sealed class ClanShieldGenerator : Component
         if (id == "LEFT") value--;
         if (value >= part.Count) value = part.First;
         else if (value < part.First) value = part.Count - 1;
-        Choose(value);
+        SelectVariant(value);
     }
 
-    void Choose(int value)
+    void SelectVariant(int value)
     {
         var part = parts[state];
         var stars = part.Unlock[value];
-        var isFree = Stars >= stars;
+        var isUnlocked = Stars >= stars;
         switch (state)
         {
-            case "PATTERN": patternEnabled = isFree; break;
-            case "COLOR1": color1Enabled = isFree; break;
-            case "COLOR2": color2Enabled = isFree; break;
-            case "ICON": iconEnabled = isFree; break;
-            case "ICON_COLOR": iconColorEnabled = isFree; break;
+            case "PATTERN": patternEnabled = isUnlocked; break;
+            case "COLOR1": color1Enabled = isUnlocked; break;
+            case "COLOR2": color2Enabled = isUnlocked; break;
+            case "ICON": iconEnabled = isUnlocked; break;
+            case "ICON_COLOR": iconColorEnabled = isUnlocked; break;
         }
         DrawGold(requirement, "shield_gen_req", CoopUtil.clanLevels[stars]);
-        price.SetActive(!isFree);
-        okIcon.SetActive(isFree);
+        price.SetActive(!isUnlocked);
+        okIcon.SetActive(isUnlocked);
 
-        var before = shield.id;
+        var previousShield = shield.id;
         part.Set(shield, value.ToString(part.Digits, CultureInfo.InvariantCulture));
         shield.DrawGenerator(shield.color1 + shield.color2 + shield.pattern + shield.icon + shield.iconColor + shield.frameId);
-        if (before != shield.id) Brush(before);
-        DrawPots(part, value);
+        if (previousShield != shield.id) AnimateChange(previousShield);
+        DrawVariants(part, value);
         Changed?.Invoke(shield.id);
     }
 
-    void Brush(string before)
+    void AnimateChange(string previousShield)
     {
-        dry.DrawGenerator(before);
+        dry.DrawGenerator(previousShield);
         dry.DrawFrame(shield.fid);
         World.Tweens.Stop("brush");
-        World.Tweens.Number(wet, 0, ShieldWidth, BrushSeconds, painted => wet.Width = painted).With(Ease.InOutQuad).Id("brush");
+        World.Tweens.Number(wet, 0, ShieldWidth, BrushSeconds, width => wet.Width = width).With(Ease.InOutQuad).Id("brush");
     }
 
-    void DrawPots(Part part, int chosen)
+    void DrawVariants(Part part, int selected)
     {
         var count = part.Count - part.First;
-        pots.Columns = Math.Min(count, PotsInRow);
-        pots.Width = pots.Columns * PotWidth;
-        pots.Fill("pot", [.. Enumerable.Range(part.First, count)], (pot, value) => DrawPot(part, pot, value, value == chosen));
+        pots.Columns = Math.Min(count, ButtonsInRow);
+        pots.Width = pots.Columns * ButtonWidth;
+        pots.Fill("pot", [.. Enumerable.Range(part.First, count)], (button, value) => DrawVariant(part, button, value, value == selected));
     }
 
-    void DrawPot(Part part, Element pot, int value, bool isChosen)
+    void DrawVariant(Part part, Element button, int value, bool isSelected)
     {
         var isColor = state.Contains("COLOR");
-        pot.Show("Paint", isColor);
-        pot.Show("Stencil", !isColor);
+        button.Show("Paint", isColor);
+        button.Show("Stencil", !isColor);
         if (isColor)
         {
             var colors = state == "ICON_COLOR" ? ClanShield.iconColors : ClanShield.patternColors;
-            pot.Need<Element>("Paint").Tint = colors[value];
+            button.Need<Element>("Paint").Tint = colors[value];
         }
-        else DrawStencil(pot.Need<Icon>("Stencil"), value);
-        pot.Show("Lid", part.Unlock[value] > Stars);
-        MemberRow.OnPress(pot, () => Choose(value));
-        pot.Get<Button>()!.Selected = isChosen;
+        else DrawStencil(button.Need<Icon>("Stencil"), value);
+        button.Show("Lid", part.Unlock[value] > Stars);
+        MemberRow.OnPress(button, () => SelectVariant(value));
+        button.Get<Button>()!.Selected = isSelected;
     }
 
     void DrawStencil(Icon stencil, int value)

@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page with the description of another clan, and its members by rank.</summary>
+/// <summary>Page with the description of another clan, and its members sorted by rank.</summary>
 public sealed class ClanV2ExternalClanPage : OtherClanPage
 {
     Text clan_name = null!, cmembers = null!, regtime = null!, clanPageScrollViewText = null!;
-    ClanEntry entry = null!;
+    ClanJoinRules entry = null!;
 
     protected override void Created()
     {
@@ -19,8 +19,8 @@ public sealed class ClanV2ExternalClanPage : OtherClanPage
     {
         clan_name.Value = clan["name"].Text;
         clanPageScrollViewText.Value = clan["intro"].Text;
-        ClanHead.DrawMembers(cmembers, clan);
-        regtime.Value = ClanHead.Year(clan);
+        ClanSummary.DrawMembers(cmembers, clan);
+        regtime.Value = ClanSummary.Year(clan);
         entry.Draw(clan["join_mode"].Int, clan["join_level"].Int);
         FillMembers(clan, "coin", "gold", true, "rank", "gold", "season_best");
     }

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page with the results of another clan, and its members by season points.</summary>
+/// <summary>Page with the results of another clan, and its members sorted by season points.</summary>
 public sealed class ClanV2ExternalClanResultPage : OtherClanPage
 {
-    ClanHead head = null!;
+    ClanSummary head = null!;
 
     protected override void Created()
     {

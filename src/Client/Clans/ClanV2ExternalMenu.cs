@@ -1,27 +1,28 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Menu on the pages about another clan. Players without a clan can join it, request to join, or answer an invitation; clan leaders can offer
-/// a merger.
+/// Menu on the pages about another clan. Players without a clan can join or answer an invitation; clan leaders can offer to merge the two clans.
 /// </summary>
 public sealed class ClanV2ExternalMenu : Component
 {
-    /// <summary>Function of the main button, which depends on the player's relation to the clan.</summary>
-    enum Act { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
+    /// <summary>
+    /// What the main button does. This depends on whether the player has a clan, and on requests and offers between him and the viewed clan.
+    /// </summary>
+    enum ButtonAction { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
 
-    static readonly Dictionary<Act, (string Label, string Icon)> acts = new()
+    static readonly Dictionary<ButtonAction, (string Label, string Icon)> actions = new()
     {
-        [Act.Join] = ("Clan_scene_title_list_of_clans_toggle_menu_join", "doors/2"),
-        [Act.Revoke] = ("registration_revoke_from_clan", "cross"),
-        [Act.Merge] = ("clan_merge_button", "banner"),
-        [Act.MergeDisabled] = ("clan_merge_button_disabled", "forbidden"),
-        [Act.MergePending] = ("clan_merge_button_pending", "hourglass"),
-        [Act.MergeRevoke] = ("clan_merge_button_revoke", "cross"),
-        [Act.MergeSent] = ("clan_merge_button_sent", "mail"),
+        [ButtonAction.Join] = ("Clan_scene_title_list_of_clans_toggle_menu_join", "doors/2"),
+        [ButtonAction.Revoke] = ("registration_revoke_from_clan", "cross"),
+        [ButtonAction.Merge] = ("clan_merge_button", "banner"),
+        [ButtonAction.MergeDisabled] = ("clan_merge_button_disabled", "forbidden"),
+        [ButtonAction.MergePending] = ("clan_merge_button_pending", "hourglass"),
+        [ButtonAction.MergeRevoke] = ("clan_merge_button_revoke", "cross"),
+        [ButtonAction.MergeSent] = ("clan_merge_button_sent", "mail"),
     };
 
     Element hint = null!, CLAN_JOIN = null!, INVITE_REJECT = null!, LIST_OF_CLANS = null!;
-    Act act;
+    ButtonAction action;
 
     static JsonValue ViewedClan => OtherClanPage.Clan;
     static JsonValue OwnClan => ClanV2Helper.myClanData;
@@ -34,13 +35,13 @@ public sealed class ClanV2ExternalMenu : Component
 
     public void Draw()
     {
-        act = ChooseAct();
-        var (label, icon) = acts[act];
+        action = ChooseAction();
+        var (label, icon) = actions[action];
         var joinMode = ViewedClan["join_mode"].Int;
-        var hasDoor = act == Act.Join && joinMode is >= 0 and <= 2;
+        var hasDoor = action == ButtonAction.Join && joinMode is >= 0 and <= 2;
         CLAN_JOIN.SetText("Label", Lang.Get(IsInvited ? "clan_invite_accept" : label));
         CLAN_JOIN.Need<Icon>("Background").IconName = hasDoor ? "doors/" + joinMode : icon;
-        CLAN_JOIN.Get<Button>()!.Enabled = act > Act.Revoke || IsInvited || CanJoin();
+        CLAN_JOIN.Get<Button>()!.Enabled = action > ButtonAction.Revoke || IsInvited || CanJoin();
         hint.SetActive(!HasClan && !IsInvited && !CanJoin());
         hint.SetText("Why", Lang.Get(ReasonForRefusal()));
 
@@ -50,33 +51,35 @@ public sealed class ClanV2ExternalMenu : Component
         INVITE_REJECT.SetText("Label", Lang.Get("clan_invite_reject"));
     }
 
-    /// <summary>Whether the player can join this clan or request to: he has no clan, speaks its language, and has reached its minimum level.</summary>
+    /// <summary>
+    /// Whether the player can join the clan, or request to: he has no clan, plays in its language, and has reached its minimum level.
+    /// </summary>
     static bool CanJoin() => !HasClan && SpeaksMyLanguage && ViewedClan["join_mode"].Int is 1 or 2
         && ViewedClan["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
 
-    /// <summary>Returns the text key of the reason why the player can't join this clan.</summary>
+    /// <summary>Returns the text key for the reason why the player can't join the clan.</summary>
     static string ReasonForRefusal()
     {
         if (!SpeaksMyLanguage) return "clan_other_language";
-        return ViewedClan["join_mode"].Int == 0 ? ClanEntry.Texts[0] : "insufficient_level_alert";
+        return ViewedClan["join_mode"].Int == 0 ? ClanJoinRules.Texts[0] : "insufficient_level_alert";
     }
 
     static bool SpeaksMyLanguage => ViewedClan["langid"].Int == Lang.GetLangIdIndex();
 
-    static Act ChooseAct()
+    static ButtonAction ChooseAction()
     {
-        if (IsLeader && !ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED)) return ChooseMergeAct();
-        return HasRequested && !IsInvited ? Act.Revoke : Act.Join;
+        if (IsLeader && !ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED)) return ChooseMergeAction();
+        return HasRequested && !IsInvited ? ButtonAction.Revoke : ButtonAction.Join;
     }
 
-    static Act ChooseMergeAct()
+    static ButtonAction ChooseMergeAction()
     {
         var own = OwnClan["id"].Int;
-        var asking = ViewedClan["merge_recv"].Int;
-        if (OwnClan["merge_send"].Int >= 1 && asking != own) return Act.MergeSent;
-        if (ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE)) return Act.MergeDisabled;
-        if (asking >= 1) return asking == own ? Act.MergeRevoke : Act.MergePending;
-        return OwnClan["merge_recv"].Int >= 1 ? Act.MergePending : Act.Merge;
+        var requestingClan = ViewedClan["merge_recv"].Int;
+        if (OwnClan["merge_send"].Int >= 1 && requestingClan != own) return ButtonAction.MergeSent;
+        if (ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE)) return ButtonAction.MergeDisabled;
+        if (requestingClan >= 1) return requestingClan == own ? ButtonAction.MergeRevoke : ButtonAction.MergePending;
+        return OwnClan["merge_recv"].Int >= 1 ? ButtonAction.MergePending : ButtonAction.Merge;
     }
 
     void OnToggleMenuClick(string button)
@@ -108,14 +111,14 @@ public sealed class ClanV2ExternalMenu : Component
 
     void AskToMerge()
     {
-        var asking = ViewedClan["merge_recv"].Int;
-        var isTheirs = asking >= 1 && asking != OwnClan["id"].Int;
-        switch (act)
+        var requestingClan = ViewedClan["merge_recv"].Int;
+        var isTheirs = requestingClan >= 1 && requestingClan != OwnClan["id"].Int;
+        switch (action)
         {
-            case Act.MergeSent: Ask("clan_merge_alert_sent"); break;
-            case Act.MergeDisabled: Ask("clan_merge_alert_disabled"); break;
-            case Act.MergePending: Ask(isTheirs ? "clan_merge_alert_pending" : "clan_merge_alert_pending_myclan"); break;
-            case Act.MergeRevoke: Ask("clan_merge_alert_revoke", "clan_merge_alert_revoke"); break;
+            case ButtonAction.MergeSent: Ask("clan_merge_alert_sent"); break;
+            case ButtonAction.MergeDisabled: Ask("clan_merge_alert_disabled"); break;
+            case ButtonAction.MergePending: Ask(isTheirs ? "clan_merge_alert_pending" : "clan_merge_alert_pending_myclan"); break;
+            case ButtonAction.MergeRevoke: Ask("clan_merge_alert_revoke", "clan_merge_alert_revoke"); break;
             default:
                 if (Main.myData["clanid"].Int == ViewedClan["id"].Int) Ask("clan_merge_same_clan_alert");
                 else if (OwnClan["members"].Count + ViewedClan["members"].Count > ClanV2Helper.maxClanMembers) Ask("clan_merge_too_many_members");
@@ -124,10 +127,14 @@ public sealed class ClanV2ExternalMenu : Component
         }
     }
 
-    /// <summary>Opens the page for merging two clans. "state" is "clan_merge_request" to make an offer, or "clan_merge_response" to answer one.</summary>
-    public static void ShowMerge(string state, JsonValue asking, JsonValue asked) => TutorialV2.Show(new TutorialV2DefaultData
+    /// <summary>
+    /// Opens the page for merging two clans. "state" is "clan_merge_request" for making an offer, or "clan_merge_response" for answering one.
+    /// </summary>
+    public static void ShowMerge(string state, JsonValue requestingClan, JsonValue requestedClan) => TutorialV2.Show(new TutorialV2DefaultData
     {
-        id = "clan_merge", character = "ADVISOR_TALK", extraData = new() { ["no"] = true, ["state"] = state, ["clan1"] = asking, ["clan2"] = asked },
+        id = "clan_merge",
+        character = "ADVISOR_TALK",
+        extraData = new() { ["no"] = true, ["state"] = state, ["clan1"] = requestingClan, ["clan2"] = requestedClan },
     }, false);
 
     static void Send(Action<int> command)

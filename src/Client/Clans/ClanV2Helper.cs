@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Stores the data of the player's clan and of the other clan that he is viewing, and opens their pages. Receives the server's messages
-/// before the screens do, so that they find current data here.
+/// Stores the data of the player's clan and of the other clan that he is looking at, and opens their pages. It receives the server's messages
+/// before the screens do.
 /// </summary>
 [PersistentComponent]
 public sealed class ClanV2Helper : Component
 {
     const double ReplyTimeout = 3;
 
-    /// <summary>Bits of the field "flags" in the data of a clan.</summary>
+    /// <summary>Bits of the field "flags" in a clan's data.</summary>
     [Flags]
     public enum Flags { CF_NAME_CHANGED = 1, CF_NAME_CHECKED = 2, CF_REJECT_MERGE = 4, CF_MERGE_DISABLED = 8 }
 
     public const int maxClanMembers = 40;
 
-    /// <summary>Pages that only exist for players with a clan.</summary>
+    /// <summary>Screens that only players with a clan can open.</summary>
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
 
     [ResetOn(ResetEvent.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
@@ -24,15 +24,15 @@ public sealed class ClanV2Helper : Component
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>
-    /// Whether the server has just accepted a command: to join a clan, to request to join, or to withdraw the request. The matching page
-    /// opens with the next update of the player's data.
+    /// Whether the server has just accepted that the player joins a clan, requests to join one, or withdraws his request. The matching page opens
+    /// with the next update of his data.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
-    /// <summary>Id of the last lock that this class has put on the buttons, needed to unlock them.</summary>
+    /// <summary>Id for enabling the buttons again that this class has disabled last.</summary>
     static int buttonLock;
 
-    /// <summary>Data of the player's clan. Missing if he has none, or if the data hasn't been loaded yet.</summary>
+    /// <summary>Data of the player's clan; missing if he has none, or until it has loaded.</summary>
     public static JsonValue myClanData { get => IsOwn(ownClan) ? ownClan : JsonValue.Missing; set => ownClan = value; }
 
     /// <summary>The player's own entry in the member list of his clan.</summary>
@@ -43,7 +43,7 @@ public sealed class ClanV2Helper : Component
     public static bool Has(JsonValue clan, Flags flag) => (clan["flags"].Int & (int)flag) != 0;
 
     /// <summary>
-    /// Opens the player's clan. If he has none, opens the clan that has invited him or that he wants to join, or else the list of all clans.
+    /// Opens the player's clan. If he has none, opens the clan that has invited him or that he has asked to join, otherwise the list of clans.
     /// </summary>
     public static void OpenClans()
     {
@@ -72,14 +72,14 @@ public sealed class ClanV2Helper : Component
     public static void LoadClanMerge() => Load(ConnectionManager.SendClanMerge);
     public static void LoadClanMemberRecommender(int min, int max) => Load(() => ConnectionManager.SendClanMemberRecommender(min, max));
 
-    static void Load(Action ask)
+    static void Load(Action request)
     {
         LoadingRibbon.Show();
         LockButtons();
-        ask();
+        request();
     }
 
-    /// <summary>Locks all buttons until the server replies, for three seconds at most.</summary>
+    /// <summary>Disables all buttons until the server replies, but for three seconds at most.</summary>
     public static void LockButtons() => buttonLock = CoopUtil.DisableButtons(ReplyTimeout);
 
     public static void DestroyClan(int id) => ConnectionManager.SendDestroyClan(id);
@@ -89,7 +89,7 @@ public sealed class ClanV2Helper : Component
     public static void SendClanMergeAccept(int clanId) => ConnectionManager.SendClanMergeAccept(clanId);
     public static void SendClanMergeRevoke(int clanId) => ConnectionManager.SendClanMergeRevoke(clanId);
 
-    /// <summary>Rank of a member of the player's clan, from 0 for a plain member to 3 for the leader.</summary>
+    /// <summary>Returns the rank of a member of the player's clan, from 0 (plain member) to 3 (leader).</summary>
     public static int GetMyClanMemberRank(int id) => Member(myClanData, id)["rank"].Int;
 
     static JsonValue Member(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
@@ -107,11 +107,11 @@ public sealed class ClanV2Helper : Component
         new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2),
     ];
 
-    /// <summary>Gems that a clan earns for its position in the ranking; none beyond position 100.</summary>
+    /// <summary>Returns the gems that a clan earns for its position in the ranking. There are none below position 100.</summary>
     public static ClanRangeDataV2 GetClanPositionRange(int position) =>
         position < 1 ? default : rankRewards.FirstOrDefault(range => position <= range.position);
 
-    /// <summary>Gems that a clan earns for its 0 to 7 stars if it isn't among the first hundred in the ranking.</summary>
+    /// <summary>Returns the gems that a clan earns for its stars (0 to 7). They are for clans below position 100 in the ranking.</summary>
     public static ClanRangeDataV2 GetClanRewardFromStarsUnder100(int star) => starRewards[Math.Clamp(star, 0, 7)];
 
     void OnClanData(JsonValue clan)
@@ -127,7 +127,7 @@ public sealed class ClanV2Helper : Component
         Main.TraceLog("Merge list count: " + list["clanlist"].Count);
     }
 
-    /// <summary>Requests the data of the player's clan if he has opened the game with an invitation link and they aren't loaded yet.</summary>
+    /// <summary>Requests the data of the player's clan after he has opened the game with an invitation link.</summary>
     void OnInvitationFollowed()
     {
         if (myClanData == null) LoadClanData(Main.myData["clanid"].Int, false);
@@ -137,7 +137,7 @@ public sealed class ClanV2Helper : Component
     void OnRanklistData() => EndWaiting();
     void OnClanMemberRecommenderData() => EndWaiting();
 
-    /// <summary>Ends waiting for clan data: unlocks the buttons that this class has locked, and hides the loading indicator.</summary>
+    /// <summary>Enables the buttons that this class has disabled, and hides the loading indicator.</summary>
     public static void EndWaiting()
     {
         CoopUtil.EndLock(buttonLock);
@@ -149,10 +149,10 @@ public sealed class ClanV2Helper : Component
         var page = Main.NextScene;
         if (page.Contains("ClanV2")) CoopUtil.ReEnableButtons();
         var clan = Main.myData["clanid"].Int;
-        var isOut = clan <= 0 && ownPages.Contains(page);
-        var isIn = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
+        var hasLeftClan = clan <= 0 && ownPages.Contains(page);
+        var hasJoinedClan = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
         var isCommandAccepted = justJoinedAClan || justRequestedAClan || clanRequestRevoke;
-        if (!isOut && !isIn && !isCommandAccepted) return;
+        if (!hasLeftClan && !hasJoinedClan && !isCommandAccepted) return;
         // Later, because the home screen must still see these flags when it handles this change: it then shows no rewards.
         if (!IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
@@ -166,8 +166,8 @@ public sealed class ClanV2Helper : Component
     }
 
     /// <summary>
-    /// Clears the data of the player's clan and leaves its pages, after he has left or deleted the clan. "answer" contains the outcome, such
-    /// as "CLAN_LEAVE_OK", and the clan's id.
+    /// Clears the data of the player's clan after he has left or deleted it. "answer" contains the result, such as "CLAN_LEAVE_OK", and the
+    /// clan's id.
     /// </summary>
     void HandleBackendClanResponse(string[] answer)
     {
@@ -179,8 +179,8 @@ public sealed class ClanV2Helper : Component
 }
 
 /// <summary>
-/// Gems for a range of positions in the ranking, or for a number of stars. "position" is the end of the range, such as 10 for positions 4 to
-/// 10; from "nextPosition" on, the reward is higher.
+/// Gems for a range of positions in the ranking, which ends at "position". From "nextPosition" on, the reward is higher. For rewards by stars,
+/// both are numbers of stars.
 /// </summary>
 public readonly record struct ClanRangeDataV2(int position, int nextPosition, int emerald, int sapphire, int ruby)
 {

@@ -3,11 +3,12 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Store in which the leader and his deputies buy boosters from the clan's treasury. All members can then use the booster for free for one day.
+/// Store in which the leader and his deputies buy boosters (cards for use in matches) with the clan's gold. Afterwards, all members can use the
+/// booster for free for a day.
 /// </summary>
 public sealed class ClanV2Inventory : OwnClanPage
 {
-    const double LongestWait = 5;
+    const double ReplyTimeout = 5;
     const int Day = 86400;
 
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
@@ -15,19 +16,19 @@ public sealed class ClanV2Inventory : OwnClanPage
     Element LEFT = null!, storeListScroll = null!, CLAN_INVENTORY_PAGE = null!;
     PlaceView place = null!;
 
-    /// <summary>All boosters in the store. Active ones come first, beginning with the one that lasts longest.</summary>
+    /// <summary>All boosters in the store, sorted by the time at which they expire. Active ones come first.</summary>
     public List<Offer> act_clan_store_list = [];
 
     public string exchangeId = "";
 
-    /// <summary>Price that was shown when the player was asked to confirm the purchase.</summary>
+    /// <summary>Price that the player was asked to confirm.</summary>
     long price;
 
     public sealed record Offer(string Kind, long Price, long Expire)
     {
         public bool IsActive => CoopUtil.GetTimeDiff(Expire) > 0;
 
-        /// <summary>Whether this player can use the booster for free. Players who joined the clan after the purchase can't.</summary>
+        /// <summary>Whether the player can use the booster for free. This isn't possible if he joined the clan after the purchase.</summary>
         public bool IsFreeForPlayer => IsActive && CoopUtil.GetTimeDiff(Main.myData["boosters"]["fh_" + Kind].Long) >= CoopUtil.GetTimeDiff(Expire);
 
         public string Title => Kind == "save" ? "Clan_scene_inventory_save_title" : $"Clan_scene_title_my_clan_inventory_{Kind}_title";
@@ -48,7 +49,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         if (IsOwn(clan)) Draw();
     }
 
-    /// <summary>Redraws the store, because the player's data contain which boosters are free for him.</summary>
+    /// <summary>Redraws the store, because the player's data tell which boosters he can use for free.</summary>
     void OnMyDataChanged()
     {
         if (Clan.Exists) Draw();
@@ -118,14 +119,14 @@ public sealed class ClanV2Inventory : OwnClanPage
     [OnOk("SEND_CLAN_EXCHANGE")]
     void OnSendClanExchange()
     {
-        if (act_clan_store_list.Find(offer => offer.Kind == exchangeId) is { } now && now.Price != price)
+        if (act_clan_store_list.Find(offer => offer.Kind == exchangeId) is { } current && current.Price != price)
         {
-            Ask(now); // the price depends on the number of members, which has changed
+            Ask(current); // the price depends on the number of members, which has changed
             return;
         }
         if (Clan.Exists) LoadingRibbon.Show();
         ConnectionManager.SendClanExchange(exchangeId);
-        CallLater(nameof(EndWaiting), LongestWait);
+        CallLater(nameof(EndWaiting), ReplyTimeout);
     }
 
     void EndWaiting()

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page on which the leader and his deputies find players without a clan, to invite them.</summary>
+/// <summary>Page on which the leader and his deputies find players without a clan, whom they can invite.</summary>
 public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 {
     Element toggleGroup = null!, noList = null!, nobody = null!;
@@ -8,7 +8,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 
     JsonValue actJson = JsonValue.Missing;
     List<JsonValue> act_list = [];
-    int picked;
+    int selectedId;
 
     protected override void Created()
     {
@@ -32,11 +32,11 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         if (actJson.Exists) SetScrollView();
     }
 
-    /// <summary>Requests players in the chosen range of levels. Clears the list if no range is chosen.</summary>
+    /// <summary>Requests players whose soldiers have certain levels. Clears the list if the player has deselected the range of levels.</summary>
     void SwitchFilter(Toggle toggle)
     {
         actJson = JsonValue.Missing;
-        picked = 0;
+        selectedId = 0;
         if (toggle.On)
         {
             var (from, to) = LevelRange(toggle.Node.Need<Element>("levels"));
@@ -67,16 +67,16 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
             var isVip = CoopUtil.GetTimeDiff(player["vip_expire"].Long) > 0;
             row.Show("BG_VIP", isVip);
             row.Show("BG_NORMAL", !isVip);
-            row.Show("BG_HI", player["userid"].Int == picked);
+            row.Show("BG_HI", player["userid"].Int == selectedId);
             row.Need<ShieldLvL>("SHIELD").DrawLvL(player["soldier"].Int);
             row.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
             row.SetText("TXT_1", player["name"].Text);
             row.SetText("TXT_2", CoopUtil.GetTimeFromEpoch(player["regtime"].Long).Year.ToString());
             MemberRow.OnPress(row, () =>
             {
-                picked = player["userid"].Int;
+                selectedId = player["userid"].Int;
                 Scroll.Refresh();
-                MemberRow.OpenProfile(picked);
+                MemberRow.OpenProfile(selectedId);
             });
         });
     }

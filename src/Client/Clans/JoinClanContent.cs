@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page of the adviser pop-up that recommends a clan. The player can join it from there.</summary>
+/// <summary>Page of the adviser pop-up that recommends a clan to the player, and lets him join it.</summary>
 [AdviserPage("join_clan")]
 public sealed class JoinClanContent : Component
 {

@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Base class of the two pages about another clan: one shows its results, the other its description. A gate in the 3D background shows
-/// whether players can join.
+/// Base class of the two pages about another clan: its results, and its description. In the 3D background, a gate shows whether the player can
+/// join.
 /// </summary>
 public abstract class OtherClanPage : Component
 {
@@ -17,7 +17,7 @@ public abstract class OtherClanPage : Component
     ClanShield? arms;
     GateDoor? door;
 
-    /// <summary>Data of the viewed clan; missing until the server has sent it.</summary>
+    /// <summary>Data of the clan that the player is looking at; missing until they have loaded.</summary>
     public static JsonValue Clan => ClanV2Helper.externalClanData["id"].Int == ClanV2Helper.externalClanId ? ClanV2Helper.externalClanData : JsonValue.Missing;
 
     protected abstract void DrawPage(JsonValue clan);
@@ -62,16 +62,15 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Called when an offer to merge with this clan has been answered. Opens the merged clan if the offer was accepted, otherwise reloads
-    /// this clan.
+    /// Handles the answer to an offer to merge with this clan. If it was accepted, opens the merged clan, otherwise reloads this one.
     /// </summary>
-    static void HandleMergeAnswer(JsonValue us)
+    static void HandleMergeAnswer(JsonValue ownMembers)
     {
-        if (us.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();
+        if (ownMembers.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();
         else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
     }
 
-    /// <summary>Opens the gate in the 3D background if the player has just joined this clan; otherwise redraws the page.</summary>
+    /// <summary>Opens the gate in the 3D background if the player has joined this clan. Otherwise redraws the page.</summary>
     void OnMyDataChanged()
     {
         if (door is not null && Main.myData["clanid"].Int == ClanV2Helper.externalClanId) door.Entry = Entry.Open;
@@ -88,30 +87,31 @@ public abstract class OtherClanPage : Component
         Load();
     }
 
-    /// <summary>Returns to the previous screen after the player has read that the clan no longer exists.</summary>
+    /// <summary>Returns to the previous screen, because the clan no longer exists.</summary>
     [OnOk("CLAN_IS_GONE")]
     void OnClanIsGone() => Main.HistoryBack();
 
-    /// <summary>Reloads the clan after the server has refused the player because he has no invitation.</summary>
+    /// <summary>Reloads the clan after the server has replied that the player has no invitation to it.</summary>
     [OnOk("clan_join_missing_invite")]
     void clan_join_missing_invite() => Reload(nameof(clan_join_missing_invite));
 
     /// <summary>
-    /// Fills the member list, sorted by the fields in "order" (highest values first). Each row shows the field "figure" beside the icon "sign".
+    /// Fills the list of members. It is sorted by the fields in "order", with the highest values first. Each row shows the field "figure" beside
+    /// the icon "sign".
     /// </summary>
-    protected void FillMembers(JsonValue clan, string sign, string figure, bool opensOwn, params string[] order)
+    protected void FillMembers(JsonValue clan, string icon, string field, bool opensOwn, params string[] order)
     {
         var sorted = clan["members"].OrderByDescending(member => member[order[0]].Int);
         foreach (var key in order.Skip(1)) sorted = sorted.ThenByDescending(member => member[key].Int);
-        members.Fill("member", [.. sorted.Index()], (row, one) =>
+        members.Fill("member", [.. sorted.Index()], (row, entry) =>
         {
-            MemberRow.Draw(row, one.Item, one.Index + 1);
-            MemberRow.SetValue(row, sign, MemberRow.Number(one.Item[figure]));
-            MemberRow.OnPress(row, opensOwn || !MemberRow.IsMe(one.Item) ? () => Open(one.Item) : null);
+            MemberRow.Draw(row, entry.Item, entry.Index + 1);
+            MemberRow.SetValue(row, icon, MemberRow.Number(entry.Item[field]));
+            MemberRow.OnPress(row, opensOwn || !MemberRow.IsMe(entry.Item) ? () => Open(entry.Item) : null);
         });
     }
 
-    /// <summary>Opens a member's profile. If the current player is a guest, opens the account screen instead, where he can register.</summary>
+    /// <summary>Opens the profile of a member. Guests get the account screen instead, where they can register.</summary>
     static void Open(JsonValue member)
     {
         SoundManager.Play(SoundManager.instance.clickListSound);

@@ -1,18 +1,18 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Base class of the pages about the player's own clan. Draws the tabs for switching between them.</summary>
+/// <summary>Base class of the pages about the player's own clan. Draws the tabs with which he switches between them.</summary>
 public abstract class OwnClanPage : Component
 {
     protected const int Results = 0, Info = 1, Store = 2, Recommender = 4;
 
     protected static JsonValue Clan => ClanV2Helper.myClanData;
 
-    /// <summary>The player's rank in his clan, from 0 for a plain member to 3 for the leader.</summary>
+    /// <summary>The player's rank in his clan, from 0 (plain member) to 3 (leader).</summary>
     protected static int Rank => ClanV2Helper.myClanDataMyUser["rank"].Int;
 
     protected static bool IsOwn(JsonValue clan) => clan["id"] == Main.myData["clanid"];
 
-    /// <summary>Leaves the page if the player isn't in a clan any more.</summary>
+    /// <summary>Leaves the page if the player is no longer in a clan.</summary>
     protected override void FirstFrame() => LeaveIfNotInClan();
     protected override void Shown() => LeaveIfNotInClan();
 

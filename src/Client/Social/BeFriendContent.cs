@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the adviser pop-up that tells the player who has accepted his friend invitation. A button opens the new friend's profile.</summary>
+/// <summary>Page of the adviser pop-up that tells the player who has accepted his friend invitation. A button opens that player's profile.</summary>
 [AdviserPage("befriend")]
 public sealed class BeFriendContent : NoticeContent
 {

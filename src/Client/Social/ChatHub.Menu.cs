@@ -4,14 +4,14 @@ namespace Vexillora.Client.Social;
 public sealed partial class ChatHub
 {
     const int MaxSavedMessages = 1000;
-    const float FarAway = 40;
+    const float MenuCloseDistance = 40;
 
     public Element menu_bg = null!;
 
-    /// <summary>Id of the message whose context menu is open; 0 if none is.</summary>
+    /// <summary>Id of the message whose context menu is open; 0 for none.</summary>
     public int menuId;
 
-    float menuOpenedAt;
+    float menuScrollPosition;
 
     /// <summary>Opens the context menu of a message, or closes it if it is already open for this message.</summary>
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
@@ -20,10 +20,10 @@ public sealed partial class ChatHub
         HideMenu();
         if (!opens) return;
         menu_bg.SetActive(true);
-        GameClient.Interface.Pressing += HideMenuWhenLeft;
-        (menuId, menuOpenedAt) = (msgid, blocks.Position);
-        var (isKeptRoom, isMine) = (actRoomId == ROOM.ARCHIVES, author == Me);
-        AddMenuEntry("PROFILE_BTN", "chat_msg_info_profile", !isKeptRoom && !isMine, () => OnMessageClick(author));
+        GameClient.Interface.Pressing += HideMenuOnOutsideClick;
+        (menuId, menuScrollPosition) = (msgid, blocks.Position);
+        var (isArchive, isMine) = (actRoomId == ROOM.ARCHIVES, author == Me);
+        AddMenuEntry("PROFILE_BTN", "chat_msg_info_profile", !isArchive && !isMine, () => OnMessageClick(author));
         AddMenuEntry("ARCHIVE_BTN", "chat_msg_info_save", msgid >= 1 && flag <= 9, () =>
         {
             OnMessageArchiveClick(msgid);
@@ -31,9 +31,9 @@ public sealed partial class ChatHub
         });
         var hideLabel = hidden ? "chat_msg_info_unhide" : "chat_msg_info_hide";
         var hideIcon = hidden ? "eye" : "eye-shut";
-        AddMenuEntry("REMOVE_BTN", isKeptRoom ? "chat_msg_info_remove" : hideLabel, true, () =>
+        AddMenuEntry("REMOVE_BTN", isArchive ? "chat_msg_info_remove" : hideLabel, true, () =>
         {
-            if (isKeptRoom)
+            if (isArchive)
             {
                 OnMessageRemoveClick(msgid);
                 RequestSavedMessages();
@@ -42,7 +42,7 @@ public sealed partial class ChatHub
             OnMessageHideClick(msgid);
             ReDrawRoom(actRoom);
         });
-        menu_bg.Need<Icon>("REMOVE_BTN/Icon").IconName = isKeptRoom ? "trash" : hideIcon;
+        menu_bg.Need<Icon>("REMOVE_BTN/Icon").IconName = isArchive ? "trash" : hideIcon;
         AddMenuEntry("REPORT_BTN", "profile_scene_other_player_toggle_menu_report", actRoomId == ROOM.LOBBY && !isMine && !reported, () =>
         {
             OnMessageReportClick(msgid);
@@ -53,19 +53,19 @@ public sealed partial class ChatHub
         PlaceMenu(text);
     }
 
-    void AddMenuEntry(string name, string key, bool shown, Action act)
+    void AddMenuEntry(string name, string key, bool shown, Action action)
     {
         var button = menu_bg.Need<Element>(name);
         button.SetActive(shown);
         button.SetText("Label", Lang.Get(key));
         button.GetOrAdd<Button>().OnClick(() =>
         {
-            act();
+            action();
             HideMenu();
         });
     }
 
-    /// <summary>Positions the context menu beside the message, within the chat's borders.</summary>
+    /// <summary>Places the context menu beside its message, within the borders of the chat.</summary>
     void PlaceMenu(Element text)
     {
         const float right = 30, up = 10, wide = 190, row = 46, edges = 20;
@@ -79,22 +79,22 @@ public sealed partial class ChatHub
 
     void HideMenu()
     {
-        GameClient.Interface.Pressing -= HideMenuWhenLeft;
+        GameClient.Interface.Pressing -= HideMenuOnOutsideClick;
         menu_bg.SetActive(false);
         menuId = 0;
     }
 
     /// <summary>Closes the context menu if the player has scrolled away from its message.</summary>
-    void HideMenuWhenFar()
+    void HideMenuAfterScrolling()
     {
-        if (menu_bg.ActiveSelf && Math.Abs(blocks.Position - menuOpenedAt) > FarAway) HideMenu();
+        if (menu_bg.ActiveSelf && Math.Abs(blocks.Position - menuScrollPosition) > MenuCloseDistance) HideMenu();
     }
 
     /// <summary>
-    /// Closes the context menu when the player clicks elsewhere. Clicks on messages are ignored here, because they open or close the menu
+    /// Closes the context menu when the player clicks anything else. Clicks on messages are ignored, because they open and close the menu
     /// themselves.
     /// </summary>
-    void HideMenuWhenLeft(Element? pressed)
+    void HideMenuOnOutsideClick(Element? pressed)
     {
         for (Node? node = pressed; node is not null; node = node.Parent)
             if (node == menu_bg || node.Name == "Slip") return;
@@ -119,10 +119,10 @@ public sealed partial class ChatHub
 
     static void RequestSavedMessages() => ConnectionManager.SendFriendArchives(MaxSavedMessages, 0);
 
-    void OnArchiveMsgDataChanged(JsonValue kept)
+    void OnArchiveMsgDataChanged(JsonValue archive)
     {
         ClearRoom(ROOM.ARCHIVES);
-        foreach (var item in kept["messages"])
+        foreach (var item in archive["messages"])
         {
             SendMessageToChat(item["msgid"].Int, item["message"].Text, item["name"].Text, Me,
                 (int)Message.MessageType.playerMessage, ROOM.ARCHIVES, 10, item["time"].Int, 0, 0);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Part of the chat: the predefined sentences for quick messages in a match. The player chooses which ones he wants to use.</summary>
+/// <summary>Part of the chat: the list of sentences for quick messages in a match, from which the player chooses the ones that he likes.</summary>
 public sealed partial class ChatHub
 {
     const int Unwanted = 0, Normal = 1, Starred = 2;
@@ -33,12 +33,12 @@ public sealed partial class ChatHub
         OnPress(item, "NOSTAR", () => OnPredefStarClick(item, key, value));
     }
 
-    static void OnPress(Node row, string name, Action act) => row.Need<Element>(name).GetOrAdd<Button>().OnClick(act);
+    static void OnPress(Node row, string name, Action action) => row.Need<Element>(name).GetOrAdd<Button>().OnClick(action);
 
-    public void OnPredefStarClick(Element item, string key, int value) => Prefer(item, key, value < Starred ? Starred : Normal);
-    public void OnPredefHideClick(Element item, string key, int value) => Prefer(item, key, value <= Unwanted ? Normal : Unwanted);
+    public void OnPredefStarClick(Element item, string key, int value) => SetPreference(item, key, value < Starred ? Starred : Normal);
+    public void OnPredefHideClick(Element item, string key, int value) => SetPreference(item, key, value <= Unwanted ? Normal : Unwanted);
 
-    void Prefer(Element item, string key, int value)
+    void SetPreference(Element item, string key, int value)
     {
         Storage.Settings.Set("predefplayerpref_" + key, value);
         UpdatePredefItem(item, key, value);

@@ -1,18 +1,18 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>
-/// The chat, with all its rooms and private conversations. Several screens include it: <c>HubOpen</c> shows it, <c>Hide</c> hides it, and
-/// <c>HubClose</c> also leaves the room.
+/// The chat, with chat rooms and private conversations, which several screens include. <c>HubOpen</c> shows it, <c>Hide</c> hides it, and
+/// <c>HubClose</c> also leaves the open room.
 /// </summary>
 public sealed partial class ChatHub : Component
 {
-    /// <summary>Ids of the chat rooms. Rooms with an id above 0 must be entered and left on the server.</summary>
+    /// <summary>Ids of the chat rooms. Only rooms with an id above 0 must be entered and left on the server.</summary>
     public static class ROOM
     {
         public const int SYSTEM = -1, LOBBY = 1, CLAN = 2, FRIEND = -2, FRIENDLY_GAME = -3, ARCHIVES = -4, PREDEF = -5, INGAME = -6, TOURNAMENT = -7;
     }
 
-    /// <summary>Title (text key) and icon of each chat room.</summary>
+    /// <summary>Title (as a text key) and icon of each chat room.</summary>
     static readonly Dictionary<int, (string Title, string Icon)> roomInfos = new()
     {
         [ROOM.SYSTEM] = ("game_name", "gear"),
@@ -28,7 +28,7 @@ public sealed partial class ChatHub : Component
     /// <summary>The chat on the current screen, or null.</summary>
     public static ChatHub? instance;
 
-    /// <summary>Ids of the messages that the player has hidden or reported, until the game is closed.</summary>
+    /// <summary>Ids of the messages that the player has hidden, and of those that he has reported. They are kept until the game is closed.</summary>
     [ResetOn(ResetEvent.ClientEnd)]
     public static List<int> hidden_msgs = [], reported_msgs = [];
 
@@ -38,17 +38,19 @@ public sealed partial class ChatHub : Component
     public int actRoomId, friendId;
     public Room? actRoom;
 
-    /// <summary>Number of introductory messages that aren't shown yet in the chat of a new friendly match or tournament. Each update shows one more.</summary>
+    /// <summary>
+    /// How many introductory messages are still to come in the chat of a friendly match or tournament. Each update of the chat shows another one.
+    /// </summary>
     public int symsg_delay;
 
-    const float RoomsWide = 380;
+    const float RoomPaneWidth = 380;
 
-    bool wasAway;
+    bool wasHidden;
 
-    /// <summary>Id of the chat room that the player has entered on the server; 0 for none. He doesn't leave it while he looks at the list of rooms.</summary>
+    /// <summary>Id of the room that the player has entered on the server; 0 for none. He stays there while he looks at the list of rooms.</summary>
     int serverRoom;
 
-    /// <summary>Id of the clan to which the messages in the clan's chat room belong.</summary>
+    /// <summary>Id of the clan whose messages are in the clan's chat room.</summary>
     int clan;
 
     Element hub = null!, roomPane = null!, messagePane = null!, BACK_BTN = null!, SYSTEM = null!;
@@ -65,13 +67,13 @@ public sealed partial class ChatHub : Component
 
     protected override void FirstFrame() => instance = this;
 
-    /// <summary>Loads the messages that were written while another screen covered the chat.</summary>
+    /// <summary>Updates the chat after another screen has covered it, because messages may have arrived meanwhile.</summary>
     protected override void Shown()
     {
         instance = this;
         OnFriendlistData();
         UpdateClanRoom();
-        if (state != "opened" || !wasAway) return;
+        if (state != "opened" || !wasHidden) return;
         if (actRoomId > 0) ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
         else if (actRoomId == ROOM.FRIENDLY_GAME) OnFGDataChanged();
         else if (actRoomId == ROOM.TOURNAMENT) OnTournamentData();
@@ -80,7 +82,7 @@ public sealed partial class ChatHub : Component
 
     protected override void Hidden()
     {
-        wasAway = true;
+        wasHidden = true;
         HideMenu();
     }
 
@@ -101,7 +103,7 @@ public sealed partial class ChatHub : Component
         HideMenu();
     }
 
-    /// <summary>Shows the chat and opens the given room. If the chat was only hidden, its previous room stays open.</summary>
+    /// <summary>Shows the chat and opens a room. If the chat was only hidden, the previous room stays open.</summary>
     public void HubOpen(int roomId, string view)
     {
         Show(true);
@@ -135,7 +137,7 @@ public sealed partial class ChatHub : Component
         friendId = 0;
     }
 
-    /// <summary>Hides the chat without leaving the chat room.</summary>
+    /// <summary>Hides the chat. The player stays in the open chat room.</summary>
     public void Hide()
     {
         if (state != "closed") Show(false);
@@ -148,8 +150,8 @@ public sealed partial class ChatHub : Component
     }
 
     /// <summary>
-    /// Sets what is visible: "messages", "rooms" for the list of rooms and friends, or "all" for both side by side. An empty text toggles
-    /// between "messages" and "rooms".
+    /// Selects what is visible: "messages" (of the open room), "rooms" (the list of rooms and friends), or "all" (both side by side). An empty
+    /// text switches between the first two.
     /// </summary>
     public void SwitchView(string view)
     {
@@ -157,7 +159,7 @@ public sealed partial class ChatHub : Component
         this.view = view;
         messagePane.SetActive(this.view != "rooms");
         roomPane.SetActive(this.view != "messages");
-        roomPane.Width = this.view == "all" ? (Length)RoomsWide : Length.Rest;
+        roomPane.Width = this.view == "all" ? (Length)RoomPaneWidth : Length.Rest;
         BACK_BTN.SetActive(this.view == "messages" && actRoomId != ROOM.INGAME);
         if (this.view == "rooms")
         {
@@ -169,10 +171,10 @@ public sealed partial class ChatHub : Component
 
     void OnBackToRooms() => SwitchView("rooms");
 
-    /// <summary>Opens a chat room by its name: "SYSTEM", "CLAN", "ARCHIVES" (saved messages), or any other text for the league's room.</summary>
-    public void OnRoomClick(string word)
+    /// <summary>Opens a chat room by its name: "SYSTEM", "CLAN" or "ARCHIVES" (saved messages). Any other name opens the league's room.</summary>
+    public void OnRoomClick(string name)
     {
-        var id = word switch
+        var id = name switch
         {
             "SYSTEM" => ROOM.SYSTEM,
             "CLAN" => ROOM.CLAN,
@@ -183,7 +185,7 @@ public sealed partial class ChatHub : Component
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
-    /// <summary>Opens a chat room, and requests its new messages from the server.</summary>
+    /// <summary>Opens a chat room, and requests the messages that the player hasn't received yet.</summary>
     public void OnRoomClick(int id)
     {
         (friendId, isInvitation) = (0, false);
@@ -201,7 +203,7 @@ public sealed partial class ChatHub : Component
         if (id == ROOM.ARCHIVES) RequestSavedMessages();
     }
 
-    /// <summary>Removes the messages of the previous clan if the player has joined or left a clan.</summary>
+    /// <summary>Clears the clan's chat room if the player has joined or left a clan.</summary>
     void UpdateClanRoom()
     {
         if (clan == Main.myData["clanid"].Int) return;
@@ -221,7 +223,7 @@ public sealed partial class ChatHub : Component
         serverRoom = 0;
     }
 
-    /// <summary>Shows the open room, scrolled to its last message, and marks it in the list of rooms.</summary>
+    /// <summary>Shows the messages of the open room, scrolled to the last one.</summary>
     void EnterActiveRoom()
     {
         RemoveBlocks();

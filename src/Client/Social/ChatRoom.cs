@@ -1,40 +1,40 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>A chat room, or the private conversation with a friend.</summary>
+/// <summary>A chat room, or a private conversation with a friend.</summary>
 public sealed class Room
 {
     public int id, friend_id;
     public string name = "";
 
-    /// <summary>The room's messages, oldest first.</summary>
+    /// <summary>Messages in the room, oldest first.</summary>
     public List<Message> messages = [];
 
-    /// <summary>Highest id of all messages that the room has received.</summary>
+    /// <summary>Highest message id that the room has received.</summary>
     public int lastSeen;
 }
 
-/// <summary>A message in a chat.</summary>
+/// <summary>A message in a chat room or conversation.</summary>
 public sealed class Message
 {
     public enum MessageType { systemMessage, playerMessage, info }
 
-    /// <summary>The server's id of the message; 0 for messages that the client creates.</summary>
+    /// <summary>Id of the message on the server; 0 for messages that this client has created.</summary>
     public int id;
 
     /// <summary>
-    /// Origin of the message. In private conversations 0 for the player and 1 for his friend, plus 10 if the player has saved the message; in
-    /// chat rooms always 100.
+    /// In private conversations 0 for the player's messages and 1 for his friend's, plus 10 if the player has saved the message. In chat rooms
+    /// always 100.
     /// </summary>
     public int flag;
     public string text = "", fromName = "";
     public int fromId;
 
-    /// <summary>Id of the player whose profile a click on the message opens; 0 for the author.</summary>
+    /// <summary>Id of the player whose profile opens when the message is clicked; 0 for the sender's.</summary>
     public int profile;
     public int time, vip_expire;
     public MessageType messageType;
     public int roomid;
 
-    /// <summary>Id of the player whose profile a click on the message opens.</summary>
+    /// <summary>Id of the player whose profile opens when the message is clicked.</summary>
     public int Author => profile >= 1 ? profile : fromId;
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Screen that contains only the chat.</summary>
+/// <summary>Screen that shows only the chat.</summary>
 public sealed class CommunityScene : Component
 {
     ChatHub chatHub = null!;
@@ -9,7 +9,7 @@ public sealed class CommunityScene : Component
 
     protected override void FirstFrame() => Open();
 
-    /// <summary>Opens the chat again if it was closed while another screen covered this one.</summary>
+    /// <summary>Opens the chat again if another screen that covered this one has closed it.</summary>
     protected override void Shown()
     {
         if (chatHub.IsShown && chatHub.state != "opened") Open();

@@ -1,19 +1,22 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Looks up players in the list of friends, foes and friend invitations, and requests a new list from the server after changes.</summary>
+/// <summary>
+/// Finds players in the lists of friends, foes (blocked players) and friend invitations. Requests new lists from the server when they have
+/// changed.
+/// </summary>
 [PersistentComponent]
 public sealed class FriendManager : Component
 {
     /// <summary>
-    /// Returns the player's friends and, if wanted, received friend invitations ("invites"), sent ones ("pending") and foes. All entries
-    /// except friends have a field with their kind.
+    /// Returns the player's friends. The parameters add received friend invitations, sent ones ("pending"), and foes (blocked players), whose
+    /// entries are marked with "invite", "pending" or "foe".
     /// </summary>
     public static List<JsonValue> GetFriendList(bool invites, bool pending, bool foes) =>
     [
-        .. invites ? Marked("invites", "invite") : [],
+        .. invites ? GetMarked("invites", "invite") : [],
         .. Main.friendlistData["friends"],
-        .. foes ? Marked("foes", "foe") : [],
-        .. pending ? Marked("pending", "pending") : [],
+        .. foes ? GetMarked("foes", "foe") : [],
+        .. pending ? GetMarked("pending", "pending") : [],
     ];
 
     public static List<JsonValue> GetOnlineFriendList() => [.. Main.friendlistData["friends"].Where(friend => friend["online"].Bool)];
@@ -27,7 +30,7 @@ public sealed class FriendManager : Component
 
     static JsonValue Find(string list, int userid) => Main.friendlistData[list].FirstOrDefault(entry => entry["id"].Int == userid) ?? JsonValue.Missing;
 
-    static IEnumerable<JsonValue> Marked(string list, string mark)
+    static IEnumerable<JsonValue> GetMarked(string list, string mark)
     {
         foreach (var entry in Main.friendlistData[list])
         {
@@ -36,7 +39,7 @@ public sealed class FriendManager : Component
         }
     }
 
-    /// <summary>After a new login, puts chat messages that may have been lost back into their text fields.</summary>
+    /// <summary>Puts chat messages that may have been lost with the connection back into their text fields.</summary>
     void OnPlayerReady() => ChatHub.RestoreUnconfirmed();
 
     void OnFriendlistChanged()

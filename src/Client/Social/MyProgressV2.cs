@@ -2,10 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Shows the player's progress: the next soldier level or ranking position, today's best matches, and the points of each day of the week.</summary>
+/// <summary>
+/// Shows the player's progress: the way to his next soldier level or ranking position, today's best matches, and the points of each day of the
+/// week.
+/// </summary>
 public sealed class MyProgressV2 : Component
 {
-    const int MostADay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
+    const int MaxMatchesPerDay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
 
     static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
@@ -31,7 +34,7 @@ public sealed class MyProgressV2 : Component
         RequestRanking();
     }
 
-    /// <summary>Requests the ranking from the server if the player's points have changed.</summary>
+    /// <summary>Requests the ranking from the server if the player's points have changed since the last request.</summary>
     void RequestRanking()
     {
         if (requestedPoints == Points) return;
@@ -51,7 +54,7 @@ public sealed class MyProgressV2 : Component
         countdown.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(deadline);
     }
 
-    static int Needed(int level) => CoopUtil.PointsOfLevel(Math.Min(level, CoopUtil.seasonRewardScores.Length - 1));
+    static int PointsOfLevel(int level) => CoopUtil.PointsOfLevel(Math.Min(level, CoopUtil.seasonRewardScores.Length - 1));
 
     static void Show(bool on, params ReadOnlySpan<Element> parts)
     {
@@ -61,7 +64,7 @@ public sealed class MyProgressV2 : Component
     void DrawLvlProgress()
     {
         var reached = CoopUtil.GetSeasonLevel(Points);
-        var (from, to) = (Needed(reached), Needed(reached + 1));
+        var (from, to) = (PointsOfLevel(reached), PointsOfLevel(reached + 1));
         level.Get<ShieldLvL>()!.DrawLvL(reached);
         next.Get<ShieldLvL>()!.DrawLvL(reached + 1);
         BAR.Value = to > from ? (Points - from) / (float)(to - from) : 1;
@@ -70,32 +73,32 @@ public sealed class MyProgressV2 : Component
         Show(false, top_min, top_max, first);
     }
 
-    /// <summary>Shows the next ranking position that earns gems. Below level 14, the next soldier level is shown instead.</summary>
+    /// <summary>Shows the next position in the ranking that earns gems. Players below level 14 see their next soldier level instead.</summary>
     public void OnTopListDataReady()
     {
-        if (Points < Needed(FirstOfLegends)) return;
-        var (place, isFirst) = (TopListHelper.myActPos, TopListHelper.myActPos == 1);
+        if (Points < PointsOfLevel(FirstOfLegends)) return;
+        var (position, isFirst) = (TopListHelper.myActPos, TopListHelper.myActPos == 1);
         Show(false, next);
-        Show(place == 0, level);
-        Show(place > 1, top_min);
+        Show(position == 0, level);
+        Show(position > 1, top_min);
         Show(!isFirst, progress, top_max);
         Show(isFirst, first);
         first.Need<TopBadge>("TopBadge").Draw(1);
-        DrawPlace(top_min, "min", place, TopListHelper.myActPosType);
-        DrawPlace(top_max, "max", TopListHelper.myNextPos, TopListHelper.myNextPosType);
+        DrawPosition(top_min, "min", position, TopListHelper.myActPosType);
+        DrawPosition(top_max, "max", TopListHelper.myNextPos, TopListHelper.myNextPosType);
         BAR.Value = TopListHelper.myActPosPoints == TopListHelper.myNextPosPoints ? 0 : Points / (float)TopListHelper.myNextPosPoints;
         ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(TopListHelper.myNextPosPoints)}";
     }
 
-    static void DrawPlace(Element badge, string which, int place, string type)
+    static void DrawPosition(Element badge, string suffix, int position, string type)
     {
-        badge.Need<TopBadge>("TopBadge_" + which).Draw(place);
-        badge.Need<Flags>("Flags_" + which).Draw(Lang.langId);
-        badge.Show("Flags_" + which, type == "local");
+        badge.Need<TopBadge>("TopBadge_" + suffix).Draw(position);
+        badge.Need<Flags>("Flags_" + suffix).Draw(Lang.langId);
+        badge.Show("Flags_" + suffix, type == "local");
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. Frost marks as many of them as the player has swapped in for weaker ones.
+    /// Shows the seven matches that count for today's season points. The best ones are frosted, as many as the player has replaced today.
     /// </summary>
     void DrawSeason()
     {
@@ -104,14 +107,14 @@ public sealed class MyProgressV2 : Component
         var types = Scores["daily_season_gtypes"];
         Node.SetText("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
         dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => Scores[$"daily_{rule}_games"].Int);
-        Node.SetText("daily_count", $"{dailyGameCount}/{MostADay}");
-        Node.Need<Text>("daily_count").Color = dailyGameCount >= MostADay ? "danger+40" : "";
+        Node.SetText("daily_count", $"{dailyGameCount}/{MaxMatchesPerDay}");
+        Node.Need<Text>("daily_count").Color = dailyGameCount >= MaxMatchesPerDay ? "danger+40" : "";
 
         var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
         var vipSaves = isVip && Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) ? 1 : 0;
         var clanSaves = Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED) ? 1 : 0;
-        var saves = Scores["daily_season_saves"].Int + vipSaves + clanSaves;
-        var saved = Enumerable.Range(0, Slots).OrderByDescending(i => history[i].Int).Take(saves).ToHashSet();
+        var replacements = Scores["daily_season_saves"].Int + vipSaves + clanSaves;
+        var replaced = Enumerable.Range(0, Slots).OrderByDescending(i => history[i].Int).Take(replacements).ToHashSet();
         var nextFree = Enumerable.Range(0, Slots).FirstOrDefault(i => history[i].Int == 0, -1);
         season_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, i) =>
         {
@@ -128,13 +131,13 @@ public sealed class MyProgressV2 : Component
             Draw(slot, i, history[i].Int, isFriendly ? "friendly" : tier, number, i == nextFree, CoopUtil.daily_season_history[3]);
             slot.Show("GameType", rule is not null);
             if (rule is not null) slot.Need<Icon>("GameType").IconName = $"results/{rule}_{(tier == "gray" ? "bronze" : tier)}";
-            slot.Show("FREEZE", saved.Contains(i));
+            slot.Show("FREEZE", replaced.Contains(i));
             slot.Show("clan score", false);
             slot.Show("clan score x", false);
         });
     }
 
-    /// <summary>Shows the points of each day of this week. Check marks show which days count: the five best ones so far.</summary>
+    /// <summary>Shows the points of each day of this week. Check marks show the days that count, which are the five best ones.</summary>
     void DrawWeekly()
     {
         var history = Scores["weekly_season_history"];

@@ -2,17 +2,17 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Part of a profile: the player's level, points, crowns, badges and clan.</summary>
+/// <summary>Panel in a profile with the player's level, points, crowns, badges and clan.</summary>
 public sealed class PersonSheet : Component
 {
-    const float Faint = .2f;
+    const float MissingCrownOpacity = .2f;
 
     Element crowns = null!, levelBadge = null!, levelTexts = null!, bestDay = null!, allTime = null!, clan = null!, badges = null!, clanButton = null!;
     Text clanName = null!;
     ClanShield clanShield = null!;
     ShieldLvLStars seasonShield = null!;
 
-    /// <summary>Shows the data of a profile from the server. "games" is the number of matches that the player has played.</summary>
+    /// <summary>Shows the data of a player, as the server sends them in a profile. "games" is the number of matches that he has played.</summary>
     public void Draw(JsonValue player, int games)
     {
         var level = player["soldier"].Int;
@@ -36,23 +36,22 @@ public sealed class PersonSheet : Component
     }
 
     /// <summary>
-    /// Shows seven crowns. The tier consists of a letter for silver ("s") or gold ("g") and the number of bright crowns, such as "g3" for
-    /// three golden ones.
+    /// Shows seven crowns. "tier" consists of "s" for silver or "g" for gold, and of the number of bright crowns: "g3" means three golden ones.
     /// </summary>
     void DrawCrowns(string tier)
     {
         foreach (var (k, crown) in crowns.Elements.OfType<Icon>().Index())
         {
             crown.IconName = $"crowns/{tier[0]}{k + 1}";
-            crown.Opacity = k < tier[1] - '0' ? 1 : Faint;
+            crown.Opacity = k < tier[1] - '0' ? 1 : MissingCrownOpacity;
         }
     }
 
     void HideEmptyRow() => badges.SetActive(badges.Elements.Any(badge => badge.ActiveSelf));
 
     /// <summary>
-    /// Shows the player's clan, or nothing if the name is empty. "best" is the clan's best gold result, which decides the frame; "open" is
-    /// called on a click.
+    /// Shows the player's clan, or nothing if its name is empty. "best" is the clan's highest amount of gold, on which the frame depends; "open"
+    /// is called on a click.
     /// </summary>
     public void DrawClan(string name, string shield, int best, Action? open)
     {

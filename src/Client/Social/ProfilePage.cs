@@ -4,23 +4,23 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Base class of profile pages. They show the player's soldier in front of his castle, with panels beside them.</summary>
+/// <summary>Base class of the profile screens. They show a player's soldier in front of his castle, with panels beside them.</summary>
 public abstract class ProfilePage : Component
 {
     protected YardStage Yard { get; private set; } = null!;
     protected CastleInner Castle { get; private set; } = null!;
     protected VxSoldier Soldier => Yard.Soldier;
 
-    /// <summary>Distance by which the camera is moved to the right in metres, so that the soldier appears further left.</summary>
+    /// <summary>Distance in metres by which the camera is moved to the right, so that the soldier appears further left.</summary>
     protected abstract float CameraOffset { get; }
 
     protected override void Created()
     {
-        var set = new Node3D("castle_3d");
-        set.Add<YardStage>();
-        set.Add<CastleInner>();
-        Node.Add(set);
-        (Yard, Castle) = (set.Get<YardStage>()!, set.Get<CastleInner>()!);
+        var scene = new Node3D("castle_3d");
+        scene.Add<YardStage>();
+        scene.Add<CastleInner>();
+        Node.Add(scene);
+        (Yard, Castle) = (scene.Get<YardStage>()!, scene.Get<CastleInner>()!);
         Yard.Camera.Position += new Vector3(CameraOffset, 0, 0);
         Soldier.Node.SetActive(false);
     }

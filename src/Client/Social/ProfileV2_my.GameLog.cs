@@ -1,14 +1,17 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the player's profile with his last matches. Players without a VIP membership see only the latest one.</summary>
+/// <summary>
+/// Part of the player's profile: the page with his last matches. Players without a membership of the Dragon Order (paying players) see only the
+/// latest match.
+/// </summary>
 public sealed partial class ProfileV2_my
 {
-    const float BetweenPartners = 15;
+    const float PartnerOffset = 15;
 
     static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
     static readonly Dictionary<char, string> rulesByNumber = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
-    /// <summary>The player's last matches from the server, which are requested once after the profile has opened.</summary>
+    /// <summary>The player's last matches from the server. They are requested when this page is opened for the first time.</summary>
     public JsonValue gameLogData = JsonValue.Missing;
 
     public List<JsonValue> act_data_list = [];
@@ -32,7 +35,7 @@ public sealed partial class ProfileV2_my
         if (mystate == "GAME_LOG") GameLogSetScrollView();
     }
 
-    /// <summary>Fills the list of matches. Players without a VIP membership get only the latest match and a hint.</summary>
+    /// <summary>Fills the list of matches. Without a membership, it contains only the latest match and a hint.</summary>
     void GameLogSetScrollView()
     {
         var games = gameLogData["games"].ToList();
@@ -58,7 +61,7 @@ public sealed partial class ProfileV2_my
         }
         var rule = game["gametype"].Text is { Length: > 0 } type ? rulesByNumber.GetValueOrDefault(type[0], "short") : "short";
         var isCoop = rule == "coop";
-        row.SetText("Date", Ago(game["start_time"].Int));
+        row.SetText("Date", FormatTimeSince(game["start_time"].Int));
         row.Need<Art>("Map").Data = game["mapid"].Text.ToLowerInvariant();
         row.Need<Flags>("Flags").Draw(Lang.langId);
         row.Need<Icon>("GameType").IconName = "rules/" + rule;
@@ -68,7 +71,7 @@ public sealed partial class ProfileV2_my
         // In coop matches, two partners share their points and fight against a lord whom the game plays.
         foreach (var part in (string[])["point", "stars"])
         {
-            row.Need<Element>("player1/" + part).ShiftY = isCoop ? BetweenPartners : 0;
+            row.Need<Element>("player1/" + part).ShiftY = isCoop ? PartnerOffset : 0;
             row.Need<Element>("player2/" + part).Opacity = isCoop ? 0 : 1;
         }
         if (!isCoop) return;
@@ -77,7 +80,7 @@ public sealed partial class ProfileV2_my
         row.Need<ShieldLvL>("player3/SHIELD").DrawLvL(14);
     }
 
-    static string Ago(int start)
+    static string FormatTimeSince(int start)
     {
         var passed = start < 1 ? 0 : CoopUtil.GetTimeDiffTo(start);
         return passed < 60 ? Lang.Get("chat_msg_now") : CoopUtil.FormatRemainingShort(passed).TrimEnd();

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the player's profile that shows how well he knows each topic, and on which he can exclude one topic from his questions.</summary>
+/// <summary>
+/// Part of the player's profile: the page that shows how well he knows each topic, and on which he can exclude a topic from his questions.
+/// </summary>
 public sealed partial class ProfileV2_my
 {
     const int Topics = 10;
@@ -16,18 +18,18 @@ public sealed partial class ProfileV2_my
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;
 
-    /// <summary>Topic and number of days that were shown when the player was asked to confirm the exclusion of a topic.</summary>
-    (int Theme, int Days) asked;
+    /// <summary>Topic, and number of days, that the player was asked to confirm for the exclusion of a topic.</summary>
+    (int Theme, int Days) confirmedExclusion;
 
     static bool IsActive(long until) => CoopUtil.GetTimeDiff(until) > 0;
 
     void CreateTopics()
     {
-        ((Element)STATS.Node).Fill("topic", [.. Enumerable.Range(1, Topics)], (dial, topic) =>
+        ((Element)STATS.Node).Fill("topic", [.. Enumerable.Range(1, Topics)], (gauge, topic) =>
         {
-            dial.Name = Stat + topic;
-            foreach (var name in (string[])["Name", "Covered"]) dial.SetText(name, Lang.Get($"vepscene_topic_{topic}"));
-            foreach (var name in (string[])["icon", "naicon", "Shape"]) dial.Need<Icon>(name).IconName = $"topics/{topic}";
+            gauge.Name = Stat + topic;
+            foreach (var name in (string[])["Name", "Covered"]) gauge.SetText(name, Lang.Get($"vepscene_topic_{topic}"));
+            foreach (var name in (string[])["icon", "naicon", "Shape"]) gauge.Need<Icon>(name).IconName = $"topics/{topic}";
         });
     }
 
@@ -38,21 +40,21 @@ public sealed partial class ProfileV2_my
         EXCLUSION_TIME.SetActive(false);
         var powers = Main.myData["answerpowers"];
         for (var topic = 1; topic <= Topics; topic++) DrawDial(STATS.Node.Need<Element>(Stat + topic), powers[topic]);
-        statsView.SetText("AVER/Label", Known(powers[0]) ? powers[0].Text + "%" : "N/A");
+        statsView.SetText("AVER/Label", HasValue(powers[0]) ? powers[0].Text + "%" : "N/A");
         DrawExclusion();
     }
 
-    static bool Known(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
+    static bool HasValue(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
-    /// <summary>Shows how well the player knows a topic on a gauge. The needle points up at 25 % and down at 100 %.</summary>
-    static void DrawDial(Element dial, JsonValue power)
+    /// <summary>Shows on a gauge how well the player knows a topic, in percent. The needle points up at 25 percent and down at 100 percent.</summary>
+    static void DrawDial(Element gauge, JsonValue power)
     {
-        var isKnown = Known(power);
-        dial.Show("icon", isKnown);
-        dial.Show("naicon", !isKnown);
-        dial.Show("percent", isKnown);
-        dial.SetText("Label", isKnown ? power.Text + "%" : "N/A");
-        dial.Need<Element>("percent").RotateTo(Math.Max(0, power.Float - 25) * 2.4f, .7).With(Ease.OutBack);
+        var hasValue = HasValue(power);
+        gauge.Show("icon", hasValue);
+        gauge.Show("naicon", !hasValue);
+        gauge.Show("percent", hasValue);
+        gauge.SetText("Label", hasValue ? power.Text + "%" : "N/A");
+        gauge.Need<Element>("percent").RotateTo(Math.Max(0, power.Float - 25) * 2.4f, .7).With(Ease.OutBack);
     }
 
     void DrawExclusion()
@@ -74,7 +76,7 @@ public sealed partial class ProfileV2_my
         if (secondsLeft >= 60) chosen?.SetText("Background/Checkmark/Text", FormatTimeLeft(TimeSpan.FromSeconds(secondsLeft)));
     }
 
-    /// <summary>Formats a duration with its two largest units and a symbol between them, such as "2☼5" for two days and five hours.</summary>
+    /// <summary>Formats a duration with its two largest units, separated by a symbol: "2☼5" means two days and five hours.</summary>
     static string FormatTimeLeft(TimeSpan time) => time switch
     {
         { Days: > 0 } => $"{time.Days}☼{time.Hours}",
@@ -140,30 +142,30 @@ public sealed partial class ProfileV2_my
             DrawMyPage(pages[VipPage].Name);
             return;
         }
-        asked = (Theme, option == ForVip ? 0 : int.Parse(choosedExclusionDay, CultureInfo.InvariantCulture));
+        confirmedExclusion = (Theme, option == ForVip ? 0 : int.Parse(choosedExclusionDay, CultureInfo.InvariantCulture));
         if (IsVip || IsActive(serverExclusionExpire))
         {
             TopicExclusionAlertCallback();
             return;
         }
         var question = Lang.Get("profile_scene_my_player_exclusion_alert")
-            .With("$choosed_topic", Lang.Get($"vepscene_topic_{asked.Theme}"))
+            .With("$choosed_topic", Lang.Get($"vepscene_topic_{confirmedExclusion.Theme}"))
             .With("$choosed_exclusion_time", choosedExclusionDay);
         Main.AlertDraw("", question, true, true, "PROFILE_SCENE_TOPIC_EXCLUSION_ALERT");
     }
 
-    /// <summary>Tells the server which topic the player excludes from his questions.</summary>
+    /// <summary>Tells the server which topic the player excludes from his questions, and for how long.</summary>
     [OnOk("PROFILE_SCENE_TOPIC_EXCLUSION_ALERT")]
     public static void TopicExclusionAlertCallback()
     {
         if (instance is not { } page) return;
         CoopUtil.DisableButtons();
-        var (theme, days) = page.asked;
+        var (theme, days) = page.confirmedExclusion;
         ConnectionManager.SendExchangeForTopicExclusion(theme.ToString(CultureInfo.InvariantCulture), days.ToString(CultureInfo.InvariantCulture));
     }
 }
 
-/// <summary>Draws the gauge that shows how well the player knows a topic.</summary>
+/// <summary>Draws the background of the gauge that shows how well the player knows a topic.</summary>
 [LayoutExtension]
 static class TopicDial
 {

@@ -2,14 +2,17 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the player's profile about the VIP membership ("Dragon Order"): how long it lasts, or how to join.</summary>
+/// <summary>
+/// Part of the player's profile: the page about the Dragon Order (membership of paying players), which tells how long his membership lasts or how
+/// he can join.
+/// </summary>
 public sealed partial class ProfileV2_my
 {
-    /// <summary>Ids of the armour for VIPs: the male and the female version.</summary>
-    const string HisArmour = "LIGH0100", HerArmour = "LIGH0000";
+    /// <summary>Ids of the armour for members of the Dragon Order (paying players), for male and female soldiers.</summary>
+    const string MaleArmour = "LIGH0100", FemaleArmour = "LIGH0000";
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
-    bool hasShown;
+    bool hasPreviewed;
 
     static int VipPrice => int.Parse(Lang.Get("profile_scene_my_player_vip_5_p"), CultureInfo.InvariantCulture);
 
@@ -38,22 +41,22 @@ public sealed partial class ProfileV2_my
         PreviewVip();
     }
 
-    /// <summary>Shows the player's castle and soldier as they would look with a VIP membership. The first time, a dragon's shadow flies past.</summary>
+    /// <summary>Shows the player's castle and soldier as they would look with a membership. The first time, the shadow of a dragon passes.</summary>
     void PreviewVip()
     {
         Castle.DrawMyCastleVipPreview();
         Soldier.isVip = true;
-        Soldier.DrawId(Soldier.gender == "female" ? HerArmour : HisArmour);
-        if (hasShown) return;
-        hasShown = true;
+        Soldier.DrawId(Soldier.gender == "female" ? FemaleArmour : MaleArmour);
+        if (hasPreviewed) return;
+        hasPreviewed = true;
         World.Tweens.Number(shadow, 0, 1, 2.6, t =>
         {
             shadow.Opacity = .3f * MathF.Sin(t * MathF.PI);
             (shadow.ShiftX, shadow.ShiftY) = (-1050 + 1100 * t, -140 + 260 * t);
         }).With(Ease.Linear);
-        var place = (Node3D)Soldier.Node;
-        var yaw = place.Yaw;
-        World.Tweens.Number(place, 0, 360, 1.4, turn => place.Yaw = yaw + turn).With(Ease.InOutCubic).After(.5);
+        var soldierNode = (Node3D)Soldier.Node;
+        var yaw = soldierNode.Yaw;
+        World.Tweens.Number(soldierNode, 0, 360, 1.4, turn => soldierNode.Yaw = yaw + turn).With(Ease.InOutCubic).After(.5);
     }
 
     void OnDevelopmentClick()

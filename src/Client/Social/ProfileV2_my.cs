@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>The player's own profile, with five pages. The larger pages are in separate files of this class.</summary>
+/// <summary>The player's own profile, which has five pages. The larger pages are in files of their own.</summary>
 public sealed partial class ProfileV2_my : ProfilePage
 {
     const int VipPage = 1;
 
     /// <summary>
-    /// Index of the page that opens first: 0 for personal data, 1 for the VIP membership, 2 for results, 3 for topics, 4 for the last matches.
+    /// Index of the page that opens first: 0 for personal data, 1 for the membership, 2 for results, 3 for topics, and 4 for the last matches.
     /// </summary>
     public static int startPage;
 
@@ -57,7 +57,10 @@ public sealed partial class ProfileV2_my : ProfilePage
     void OnClose() => Main.HistoryBack();
     void OnClanClick() => ClanV2Helper.OpenClans();
 
-    /// <summary>Opens a page by its name. Guests have no results, topics or matches; they get the account screen, where they can register.</summary>
+    /// <summary>
+    /// Opens a page by its name. Guests are sent to the account screen if they open results, topics or matches, because these need a registered
+    /// account.
+    /// </summary>
     public void OnMyToggleMenuClick(string page)
     {
         if (IsGuest && page is ("DAILY_RESULT" or "TOPICS" or "GAME_LOG")) page = pages[VipPage].Name;
@@ -81,17 +84,17 @@ public sealed partial class ProfileV2_my : ProfilePage
         Castle.DrawMyCastle();
         DrawMyCharacter();
         DrawNameSign();
-        if (mystate != page) TurnLeaf(book.Need<Element>(page + "_PAGE"));
+        if (mystate != page) AnimatePage(book.Need<Element>(page + "_PAGE"));
         mystate = page;
-        pages.First(known => known.Name == page).Draw(this);
+        pages.First(entry => entry.Name == page).Draw(this);
     }
 
-    void TurnLeaf(Element leaf)
+    void AnimatePage(Element page)
     {
-        leaf.ScaleX = .2f;
-        leaf.Opacity = 0;
-        leaf.ScaleTo(1, 1, .2).With(Ease.OutCubic);
-        leaf.FadeTo(1, .2);
+        page.ScaleX = .2f;
+        page.Opacity = 0;
+        page.ScaleTo(1, 1, .2).With(Ease.OutCubic);
+        page.FadeTo(1, .2);
     }
 
     void DrawMyCharacter()
@@ -155,16 +158,16 @@ public sealed partial class ProfileV2_my : ProfilePage
         return played.Select(kind => scores[$"daily_{kind}_score"].Int).DefaultIfEmpty().Max();
     }
 
-    /// <summary>Shows a table with the results of the player's matches, by kind of match. The last row and column contain the sums.</summary>
+    /// <summary>Fills the table with the player's results in each kind of match. The last row and the last column contain the totals.</summary>
     void DrawMyDailyResultPage()
     {
         title.Value = Lang.Get("profile_title_daily_result");
         string[] rules = ["short", "long", "coop", "duel"], results = ["2star", "1star", "0star", "skull"];
         var stats = Main.myData["stats"];
-        int Of(string rule, string result) => stats[result == "friendly" ? $"friendly_{rule}" : $"ranked_{rule}_{result}"].Int;
-        int[] Line(string rule)
+        int Count(string rule, string result) => stats[result == "friendly" ? $"friendly_{rule}" : $"ranked_{rule}_{result}"].Int;
+        int[] CountsOf(string rule)
         {
-            int[] counts = [.. results.Append("friendly").Select(result => rule == "sum" ? rules.Sum(one => Of(one, result)) : Of(rule, result))];
+            int[] counts = [.. results.Append("friendly").Select(result => rule == "sum" ? rules.Sum(kind => Count(kind, result)) : Count(rule, result))];
             return [.. counts, counts.Sum()];
         }
         SHEET.Fill("head", [0], (_, _) => { });
@@ -172,7 +175,7 @@ public sealed partial class ProfileV2_my : ProfilePage
         {
             row.Name = rule;
             row.Need<Icon>("Rule").IconName = rule == "sum" ? "scales" : "rules/" + rule;
-            row.Need<Element>("cells").Fill("cell", Line(rule), (cell, count) => cell.SetText("Value", CoopUtil.FormatNumbers(count)));
+            row.Need<Element>("cells").Fill("cell", CountsOf(rule), (cell, count) => cell.SetText("Value", CoopUtil.FormatNumbers(count)));
         });
     }
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Form for reporting another player's bad behaviour.</summary>
+/// <summary>Panel for reporting another player's bad behaviour.</summary>
 public sealed class ReportPanel : Component
 {
     public Text titleText = null!, userNameText = null!;

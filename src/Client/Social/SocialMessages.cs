@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Passes the server's messages about friends, chats and other players on to the screens.</summary>
+/// <summary>Passes the server's messages about friends, chats and profiles to the screens.</summary>
 static class SocialMessages
 {
     [HandlesMessage("profiles")] static void HandleProfiles(JsonValue players) => Main.BroadcastToAll("OnProfileDataLoaded", players);
@@ -14,24 +14,24 @@ static class SocialMessages
     }
 
     [HandlesMessage("chatmessage")]
-    static void HandleChatMessage(JsonValue words)
+    static void HandleChatMessage(JsonValue message)
     {
-        Main.chatMsgData = words;
-        Main.BroadcastToAll("OnChatMsgDataChanged", words);
+        Main.chatMsgData = message;
+        Main.BroadcastToAll("OnChatMsgDataChanged", message);
     }
 
     [HandlesMessage("friend_messages")]
-    static void HandleFriendMessages(JsonValue letters)
+    static void HandleFriendMessages(JsonValue messages)
     {
-        Main.friendMsgData = letters;
-        Main.BroadcastToAll("OnFriendMsgDataChanged", letters);
+        Main.friendMsgData = messages;
+        Main.BroadcastToAll("OnFriendMsgDataChanged", messages);
     }
 
     [HandlesMessage("archive_messages")]
-    static void HandleArchivedMessages(JsonValue letters)
+    static void HandleArchivedMessages(JsonValue messages)
     {
-        Main.archiveMsgData = letters;
-        Main.BroadcastToAll("OnArchiveMsgDataChanged", letters);
+        Main.archiveMsgData = messages;
+        Main.BroadcastToAll("OnArchiveMsgDataChanged", messages);
     }
 
     [HandlesMessage("friend_list")]
@@ -53,10 +53,10 @@ static class SocialMessages
     [HandlesMessage("notification")]
     static void HandleNotification(JsonValue message)
     {
-        var word = message["notification"].Text;
-        if (!notificationEvents.TryGetValue(word, out var broadcast)) return;
+        var notification = message["notification"].Text;
+        if (!notificationEvents.TryGetValue(notification, out var broadcast)) return;
         Main.BroadcastToAll(broadcast, message);
-        if (word != "friend_messages_changed") return;
+        if (notification != "friend_messages_changed") return;
         var isFromFriend = message["message"].Any(line => line["userid"] != Main.myData["userid"]);
         if (isFromFriend) Main.messagesChanged = true;
     }

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Handles the server's replies to commands about chats, friends and foes.</summary>
+/// <summary>Handles the server's replies to commands about chats, friends and foes (blocked players).</summary>
 static class SocialReplies
 {
     [Replies]
@@ -43,7 +43,7 @@ static class SocialReplies
         ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = ShowError },
     };
 
-    /// <summary>Creates the rule for replies to a chat message. If the server refuses the message, it is put back into the text field.</summary>
+    /// <summary>Creates the rule for replies to chat messages. A message that the server refuses returns to the text field.</summary>
     static ReplyRule MessageRule(Dictionary<string, Action<JsonValue>> errors) => new()
     {
         Errors = errors,

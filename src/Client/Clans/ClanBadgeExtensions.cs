@@ -1,8 +1,9 @@
 namespace Vexillora.Client.Clans;
 
-public static class ClanPlaces
+/// <summary>Extends <see cref="TopBadge"/>, which shows a position in a ranking, for clans.</summary>
+public static class ClanBadgeExtensions
 {
-    /// <summary>Shows a clan's position in the ranking. Positions with the same reward have the same badge.</summary>
+    /// <summary>Shows the position of a clan in the ranking. Positions that bring the same reward share a badge.</summary>
     public static void DrawClan(this TopBadge badge, int position)
     {
         badge.position = ClanV2Helper.GetClanPositionRange(position).position;
