@@ -1,18 +1,18 @@
 namespace Vexillora.Server;
 
 /// <summary>
-/// Runs an action once, at a given date. It also runs if the clock is set past that date or back, so it must check itself what is due. For
+/// Runs an action once, at a given date. The action also runs when the clock has been set back, so it must check itself what is due. For
 /// durations, use <see cref="Realm.Timer"/>.
 /// </summary>
 sealed class Alarm : IDisposable
 {
-    /// <summary>Interval at which the date is checked, because people may change their computer's clock.</summary>
+    /// <summary>Longest time between two checks of the date. A single timer wouldn't notice that the computer's clock has been changed.</summary>
     static readonly TimeSpan CheckInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
     readonly Action work;
     readonly ITimer timer;
-    long? moment;
+    long? dueDate;
 
     /// <summary>Date (Unix time in seconds) of the last check. If it is in the future, the clock has been set back.</summary>
     long lastCheck;
@@ -24,13 +24,13 @@ sealed class Alarm : IDisposable
         realm.Time.Moved += Check;
     }
 
-    public bool IsSet => moment is not null;
+    public bool IsSet => dueDate is not null;
 
     /// <summary>Sets the date (Unix time in seconds) at which the action runs; null switches the alarm off.</summary>
-    public void Set(long? to)
+    public void Set(long? date)
     {
-        (moment, lastCheck) = (to, realm.Calendar.Now);
-        var wait = moment is { } at ? TimeSpan.FromSeconds(Math.Max(0, at - realm.Calendar.Now)) : Timeout.InfiniteTimeSpan;
+        (dueDate, lastCheck) = (date, realm.Calendar.Now);
+        var wait = dueDate is { } due ? TimeSpan.FromSeconds(Math.Max(0, due - realm.Calendar.Now)) : Timeout.InfiniteTimeSpan;
         timer.Change(wait > CheckInterval ? CheckInterval : wait, Timeout.InfiniteTimeSpan);
     }
 
@@ -38,9 +38,9 @@ sealed class Alarm : IDisposable
     {
         // After the clock was set back, the action must set the alarm again, because it may have calculated the date from the wrong clock.
         var isSetBack = realm.Calendar.Now < lastCheck;
-        if (moment is null || (moment > realm.Calendar.Now && !isSetBack))
+        if (dueDate is null || (dueDate > realm.Calendar.Now && !isSetBack))
         {
-            Set(moment);
+            Set(dueDate);
             return;
         }
         Set(null);

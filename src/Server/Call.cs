@@ -51,7 +51,7 @@ sealed class Call(Realm realm, Session session, string command, Request request)
 
     public void SendReply(string error)
     {
-        var broughtAbout = session.Release();
+        var causedMessages = session.Release();
         foreach (var player in changedFirst) realm.RollOverAndSendMyData(player);
         if (reply is null) session.Send(new Message(command, error));
         else
@@ -59,9 +59,9 @@ sealed class Call(Realm realm, Session session, string command, Request request)
             reply["error"] = error;
             session.Send(reply);
         }
-        foreach (var message in broughtAbout) session.Send(message);
+        foreach (var message in causedMessages) session.Send(message);
         foreach (var player in changed) realm.RollOverAndSendMyData(player);
         foreach (var (to, message) in messagesAfterReply) realm.Send(to, message);
-        foreach (var action in afterwards) realm.Try("What follows a command", action);
+        foreach (var action in afterwards) realm.Try($"An action after the command {command}", action);
     }
 }

@@ -21,6 +21,6 @@ public sealed record GameServerOptions
     /// <summary>Seed for the delays and choices of computer players, so that tests can repeat them; null for random ones.</summary>
     public int? Seed { get; init; }
 
-    /// <summary>Receives each log message. They never contain secrets.</summary>
+    /// <summary>Receives each log message. Log messages never contain secrets.</summary>
     public Action<string> Log { get; init; } = _ => { };
 }

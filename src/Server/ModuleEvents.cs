@@ -7,53 +7,56 @@ namespace Vexillora.Server;
 /// <summary>Base of the interfaces by which modules take part in an event, such as a player's login.</summary>
 interface IModuleEvent;
 
-/// <summary>A module that sends lists to a player who logs in, after his own data.</summary>
-interface IAtLogin : IModuleEvent
+/// <summary>A module that takes part in a player's login, for example by sending him lists. It is called when his own data are about to be sent.</summary>
+interface ILoginHandler : IModuleEvent
 {
     void OnLogin(Call call);
 }
 
 /// <summary>A module that does something when a player goes offline.</summary>
-interface IAtLogout : IModuleEvent
+interface ILogoutHandler : IModuleEvent
 {
     void OnLogout(Player player);
 }
 
 /// <summary>A module that adds members to a player's own data ("mydata"). Clients need every member each time.</summary>
-interface IInMyData : IModuleEvent
+interface IMyDataContributor : IModuleEvent
 {
     void AddToMyData(Player player, JsonObject data);
 }
 
 /// <summary>A module that does something after a player's own data ("mydata") have been sent to him.</summary>
-interface IAfterMyData : IModuleEvent
+interface IMyDataSentHandler : IModuleEvent
 {
     void OnMyDataSent(Player player);
 }
 
-/// <summary>A module that uses the result of a player's match, before it is sent to him.</summary>
-interface IAtMatchResult : IModuleEvent
+/// <summary>A module that uses the result of a player's match. It is called before the result is sent to the player.</summary>
+interface IMatchResultHandler : IModuleEvent
 {
     void OnMatchResult(Player player, MatchResult result);
 }
 
-/// <summary>A module that does something when a player begins a match, and when he has left its last screen.</summary>
-interface IAroundMatch : IModuleEvent
+/// <summary>A module that does something when a player begins a match, and when he has left the match's last screen.</summary>
+interface IMatchObserver : IModuleEvent
 {
     void OnMatchStart(Player player);
     void OnMatchLeft(Player player);
 }
 
 /// <summary>
-/// A module that does something at the end of a player's day, week or season, before its counts are reset. If he was offline then, this
+/// A module that does something at the end of a player's day, week or season, before his counters are reset. If he was offline then, this
 /// happens at his next login.
 /// </summary>
-interface IAtPeriodEnd : IModuleEvent
+interface IPeriodEndHandler : IModuleEvent
 {
     void OnPeriodEnd(Player player, Period over);
 }
 
-/// <summary>The longest period that has ended: the end of a season also ends its last week, and that of a week its last day.</summary>
+/// <summary>
+/// The longest period that has ended for a player. The end of a season includes that of its last week, and the end of a week that of its last
+/// day.
+/// </summary>
 enum Period { Day, Week, Season }
 
 /// <summary>A module that can do at once what its computer players would do within the next hours, for tests.</summary>

@@ -16,7 +16,7 @@ sealed class Modules : IDisposable
         .Where(type => type.IsClass && !type.IsDefined(typeof(System.Runtime.CompilerServices.CompilerGeneratedAttribute)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];
 
-    static readonly (MethodInfo Method, RegisteredMethodAttribute Join)[] Joined =
+    static readonly (MethodInfo Method, RegisteredMethodAttribute Attribute)[] RegisteredMethods =
     [
         .. from type in Types
            from method in type.GetMethods(Any)
@@ -25,7 +25,7 @@ sealed class Modules : IDisposable
     ];
 
     readonly Realm realm;
-    readonly ServiceProvider house;
+    readonly ServiceProvider provider;
     readonly object[] all;
 
     public Modules(Realm realm)
@@ -34,10 +34,10 @@ sealed class Modules : IDisposable
         var services = new ServiceCollection();
         services.AddSingleton(realm);
         var modules = Types.Where(type => typeof(IModuleEvent).IsAssignableFrom(type))
-            .Union(Joined.Where(one => !one.Method.IsStatic).Select(one => one.Method.DeclaringType!)).ToArray();
+            .Union(RegisteredMethods.Where(method => !method.Method.IsStatic).Select(method => method.Method.DeclaringType!)).ToArray();
         foreach (var type in modules.Append(typeof(Commands))) Add(services, type);
-        house = services.BuildServiceProvider();
-        all = [.. modules.Select(house.GetRequiredService)];
+        provider = services.BuildServiceProvider();
+        all = [.. modules.Select(provider.GetRequiredService)];
     }
 
     /// <summary>Registers a module and the classes that its constructor needs.</summary>
@@ -50,18 +50,19 @@ sealed class Modules : IDisposable
 
     public T Get<T>() where T : notnull => (T)Get(typeof(T));
 
-    public object Get(Type type) => house.GetRequiredService(type);
+    public object Get(Type type) => provider.GetRequiredService(type);
 
-    /// <summary>Calls all modules that take part in an event (an interface of ModuleEvents.cs). If one fails, the others are still called.</summary>
-    public void Notify<T>(Action<T> part) where T : IModuleEvent
+    /// <summary>Calls all modules that implement an interface of ModuleEvents.cs. If one fails, the others are still called.</summary>
+    public void Notify<T>(Action<T> call) where T : IModuleEvent
     {
-        foreach (var module in all.OfType<T>()) realm.Try("A module's part in a moment", () => part(module));
+        var name = "A handler of " + typeof(T).Name;
+        foreach (var module in all.OfType<T>()) realm.Try(name, () => call(module));
     }
 
-    /// <summary>Finds all methods with an attribute, each with the module to call it on (null if it is static).</summary>
-    public IEnumerable<(T Join, MethodInfo Method, object? Module)> With<T>() where T : RegisteredMethodAttribute =>
-        Joined.Where(one => one.Join is T)
-            .Select(one => ((T)one.Join, one.Method, one.Method.IsStatic ? null : house.GetRequiredService(one.Method.DeclaringType!)));
+    /// <summary>Finds all methods that have an attribute, each with the module on which it must be called (null if it is static).</summary>
+    public IEnumerable<(T Attribute, MethodInfo Method, object? Module)> With<T>() where T : RegisteredMethodAttribute =>
+        RegisteredMethods.Where(method => method.Attribute is T)
+            .Select(method => ((T)method.Attribute, method.Method, method.Method.IsStatic ? null : provider.GetRequiredService(method.Method.DeclaringType!)));
 
-    public void Dispose() => house.Dispose();
+    public void Dispose() => provider.Dispose();
 }

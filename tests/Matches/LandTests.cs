@@ -14,12 +14,12 @@ public class LandTests
         board.Build(2, 3);
         board[3].Towers = 2;
         board.SetOwner(1, 4, Rules.Taken);
-        board.SetOwner(3, 5, Rules.Rested);
+        board.SetOwner(3, 5, Rules.LastTaken);
         board.SetOwner(1, 6, Rules.Taken);
         board[6].Towers = 1;
         board.Conquer(2, 7);
         Assert.Equal("0079B143C44B82", board.ToString()[..14]);
-        board.Fall(2, 1);
+        board.TakeOver(2, 1);
         Assert.Equal("007951", board.ToString()[..6]);
         Assert.Equal(4 + 8 + 64 + 2048, Board.Bits([3, 4, 7, 12]));
     }

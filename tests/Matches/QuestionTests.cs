@@ -57,7 +57,7 @@ public sealed class QuestionTests : IDisposable
         Assert.Equal("game", Ask(0, [sea]));
 
         string Ask(int share, Question[] shelf, params Question[] had) =>
-            new QuestionSource { Shelves = [(shelf, share)] }.Choose(store, guess: true, "us", 0, had.ToHashSet(), new Random(1)).Text;
+            new QuestionSource { Groups = [(shelf, share)] }.Choose(store, guess: true, "us", 0, had.ToHashSet(), new Random(1)).Text;
     }
 
     [Fact]

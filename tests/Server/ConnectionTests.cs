@@ -84,7 +84,7 @@ public class ConnectionTests
         var (log, told) = (new List<string>(), 0);
         using (var realm = new Realm(new GameServerOptions { DataFolder = folder, Log = log.Add }))
         {
-            realm.Modules.Notify<IAtLogout>(_ =>
+            realm.Modules.Notify<ILogoutHandler>(_ =>
             {
                 if (++told == 1) throw new InvalidOperationException("Nobody is at home.");
             });

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>An account with its password. It has a separate player for each language in which it is used.</summary>
 sealed class Account : Document
 {
-    /// <summary>Identifier of a guest, or the e-mail address in lower case.</summary>
+    /// <summary>Name with which the account logs in: a guest's random identifier, or the e-mail address in lower case.</summary>
     public string Login { get; set; } = "";
     public bool IsGuest { get; set; }
     public string SecretHash { get; set; } = "";
@@ -40,12 +40,12 @@ sealed class Account : Document
 sealed record Pending(string Reason, string Email, string CodeHash, long Until, string? Computer = "")
 {
     /// <summary>
-    /// Number of wrong codes that were entered on the computer that requested the code. Others are counted in
+    /// Number of wrong codes that were entered on the computer that requested the code. Those from other computers are counted in
     /// <see cref="WrongTriesElsewhere"/>, so that a stranger can't use up the owner's attempts.
     /// </summary>
     public int WrongTries { get; set; }
 
-    /// <summary>Number of wrong codes that were entered on all other computers.</summary>
+    /// <summary>Number of wrong codes that were entered on other computers than the one that requested the code.</summary>
     public int WrongTriesElsewhere { get; set; }
 
     /// <summary>

@@ -157,7 +157,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPl
         call.Reply["connid"] = call.Session.Id;
         call.Reply["gameid"] = hall.MatchOf(player) is not 0 and var match ? match : islands.RunOf(player);
         call.SaveAndSend(player);
-        realm.Modules.Notify<IAtLogin>(module => module.OnLogin(call));
+        realm.Modules.Notify<ILoginHandler>(module => module.OnLogin(call));
         return "";
     }
 

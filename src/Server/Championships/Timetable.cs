@@ -5,21 +5,21 @@ static class Timetable
 {
     public const int Pace = 300, Shown = 6;
 
-    /// <summary>Seconds during which players can join an open mass duel (a match of two teams) before it starts.</summary>
-    public const int JoiningMass = 120;
+    /// <summary>Seconds before the start from which players can join an open mass duel (a match of two teams).</summary>
+    public const int MassRegistrationSeconds = 120;
 
-    const int MassDuel = 4, OnAList = 5, Lists = 4;
+    const int MassDuel = 4, QuestionList = 5, Lists = 4;
 
-    /// <summary>Game types of successive tournaments, which repeat in this order. The last one takes its questions from a public question list.</summary>
+    /// <summary>Game types of successive tournaments, which repeat in this order. The last tournament takes its questions from a public question list.</summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
-    static readonly string[] Usual = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
-    static readonly string[] OfOneRound = ["gold:2000", "gold:1000", "gold:1000", "gold:500"];
-    static readonly string[] Better = ["ruby:5", "sapphire:5", "emerald:5", "gold:2000"];
+    static readonly string[] UsualPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
+    static readonly string[] SingleRoundPrizes = ["gold:2000", "gold:1000", "gold:1000", "gold:500"];
+    static readonly string[] BetterPrizes = ["ruby:5", "sapphire:5", "emerald:5", "gold:2000"];
 
     const int Fee = 1000, League = 54_000;
 
-    /// <summary>Gets the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Pace"/>.</summary>
+    /// <summary>Returns the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Pace"/>.</summary>
     public static IEnumerable<int> Coming(long now) => Enumerable.Range((int)(now / Pace) + 1, Shown);
 
     public static Tournament Make(int number)
@@ -35,13 +35,13 @@ static class Timetable
             Kind = isOpenMass ? "mass" : "public",
             Name = "lang:champ_name_" + (isOpenMass ? 6 : kind + 1),
             Rounds = isMass ? 1 : 3,
-            List = kind == OnAList ? 1 + turn % Lists : 0,
+            List = kind == QuestionList ? 1 + turn % Lists : 0,
             Fee = condition == 1 ? Fee : 0,
             MinPoints = condition == 2 ? League : 0,
             NeedsAccount = condition == 3,
             NeedsDragon = condition == 4,
-            Prizes = isMass ? OfOneRound : condition > 0 ? Better : Usual,
+            Prizes = isMass ? SingleRoundPrizes : condition > 0 ? BetterPrizes : UsualPrizes,
         };
-        return new Tournament(number, rules, start - (isOpenMass ? JoiningMass : Pace), start);
+        return new Tournament(number, rules, start - (isOpenMass ? MassRegistrationSeconds : Pace), start);
     }
 }

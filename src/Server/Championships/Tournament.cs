@@ -13,6 +13,8 @@ sealed record TournamentRules(int GameType)
     /// with a code).
     /// </summary>
     public string Kind { get; init; } = "public";
+
+    /// <summary>Name that players see. "lang:" stands before the key of a text that clients translate.</summary>
     public string Name { get; init; } = "";
     public int Rounds { get; init; } = 3;
     public int Least { get; init; } = 12;
@@ -24,8 +26,12 @@ sealed record TournamentRules(int GameType)
     public QuestionSource Source { get; init; } = new();
 
     public int Fee { get; init; }
+
+    /// <summary>Season points that a player must once have reached to take part.</summary>
     public int MinPoints { get; init; }
     public bool NeedsAccount { get; init; }
+
+    /// <summary>Whether only members of the Dragon Order (paying players) can take part.</summary>
     public bool NeedsDragon { get; init; }
 
     /// <summary>Rewards for the first four places, such as "gold:5000".</summary>
@@ -49,20 +55,30 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     public int Id => id;
     public TournamentRules Rules => rules;
 
-    /// <summary>"wait" (not open yet), "open" (for registration), "start" (before a round), "game" (during a round) or "end" (results are shown).</summary>
+    /// <summary>
+    /// Current state: "wait" (not open yet), "open" (for registration), "start" (before a round), "game" (during a round) or "end" (results are
+    /// shown).
+    /// </summary>
     public string State { get; set; } = "wait";
     public long OpensAt => open;
     public long StartsAt { get; set; } = start;
 
     /// <summary>Expected time of the next state (Unix time in seconds).</summary>
     public long NextStateAt { get; set; } = start;
+
+    /// <summary>Number of rounds that have begun.</summary>
     public int Steps { get; set; }
 
+    /// <summary>Code with which friends join a tournament that a player has created; empty for others.</summary>
     public string Code { get; init; } = "";
+
+    /// <summary>Player who has created the tournament; null for one of the timetable.</summary>
     public Player? Owner { get; init; }
 
     /// <summary>Three-digit code with which players join an open mass duel (a match of two teams); empty for other tournaments.</summary>
     public string MassCode { get; set; } = "";
+
+    /// <summary>Computer player who hosts an open mass duel; null for other tournaments.</summary>
     public Player? Host { get; set; }
     public List<Entrant> Entrants { get; } = [];
     public List<TournamentMatch> Games { get; set; } = [];
@@ -82,20 +98,20 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>Groups the players into matches for the next round. Players with similar results meet, if possible not the same ones again.</summary>
     public IEnumerable<List<Entrant>> Pair()
     {
-        var seats = rules.GameType / 10 is 2 or 3 ? 3 : 2; // an alliance has two players, because the dark lord takes the third seat
-        var free = Entrants.ToList();
-        while (free.Count > 0)
+        var matchSize = rules.GameType / 10 is 2 or 3 ? 3 : 2; // an alliance has two players, because the dark lord takes the third seat
+        var unassigned = Entrants.ToList();
+        while (unassigned.Count > 0)
         {
-            List<Entrant> table = [free[0]];
-            free.RemoveAt(0);
-            while (table.Count < seats && free.Count > 0)
+            List<Entrant> group = [unassigned[0]];
+            unassigned.RemoveAt(0);
+            while (group.Count < matchSize && unassigned.Count > 0)
             {
-                var next = free.Find(one => table.TrueForAll(other => !other.Met.Contains(one.Player.Id))) ?? free[0];
-                free.Remove(next);
-                table.Add(next);
+                var next = unassigned.Find(entrant => group.TrueForAll(other => !other.Met.Contains(entrant.Player.Id))) ?? unassigned[0];
+                unassigned.Remove(next);
+                group.Add(next);
             }
-            foreach (var one in table) one.Met.UnionWith(table.Where(other => other != one).Select(other => other.Player.Id));
-            yield return table;
+            foreach (var entrant in group) entrant.Met.UnionWith(group.Where(other => other != entrant).Select(other => other.Player.Id));
+            yield return group;
         }
     }
 }
@@ -110,11 +126,13 @@ sealed class Entrant(Player player, bool isPerson)
     public List<int> Rounds { get; } = [];
     public int Points => Rounds.Sum();
 
-    /// <summary>Sum of the stars that the player got for his matches, from -2 to 2 each.</summary>
+    /// <summary>Sum of the stars that the player got for his matches, from -2 to 2 for each match.</summary>
     public int Marks { get; set; }
 
-    /// <summary>Sum of the points that the player won in his matches.</summary>
+    /// <summary>Sum of the points that the player reached within his matches.</summary>
     public int Won { get; set; }
+
+    /// <summary>Ids of the players whom this one has already met in the tournament.</summary>
     public HashSet<int> Met { get; } = [];
 
     /// <summary>Whether the player was online at any time in the current round.</summary>
@@ -130,6 +148,8 @@ sealed class TournamentMatch(Match match, IReadOnlyList<Entrant> players)
 {
     public Match Match => match;
     public IReadOnlyList<Entrant> Players => players;
+
+    /// <summary>Whether the match's result has been added to the players' tournament points.</summary>
     public bool IsBooked { get; set; }
 
     public bool IsOver => match.IsOver || match.State == "END";

@@ -7,45 +7,45 @@ namespace Vexillora.Server.Championships;
 /// <summary>Mass duels (matches of two teams) among the tournaments: either open to anybody who has the code, or one round with teams chosen at random.</summary>
 sealed partial class Tournaments
 {
-    const int Armies = 2, Robots = 30;
+    const int TeamCount = 2, BotCount = 30;
 
-    /// <summary>Opens a mass duel with a computer player as host, which people can join from now on.</summary>
-    void OpenMass(Tournament one)
+    /// <summary>Opens a mass duel with a computer player as host, so that people can join it.</summary>
+    void OpenMassDuel(Tournament tournament)
     {
         if (realm.Online.Count == 0) return;
-        if (computerPlayers.All.FirstOrDefault(player => IsHere(player) && hall.MatchOf(player) == 0) is not { } host) return;
-        (one.MassCode, one.Host) = (hall.Open(new MassPlan(host.Id) { Robots = Robots }).ToString(), host);
+        if (computerPlayers.All.FirstOrDefault(player => IsOnline(player) && hall.MatchOf(player) == 0) is not { } host) return;
+        (tournament.MassCode, tournament.Host) = (hall.Open(new MassPlan(host.Id) { Robots = BotCount }).ToString(), host);
     }
 
     /// <summary>Ends an open mass duel if no person has joined it.</summary>
-    void EndLonelyMass(Tournament one)
+    void EndEmptyMass(Tournament tournament)
     {
-        if (one.Host is not { } host || hall.Find(host) is not { } match) return;
+        if (tournament.Host is not { } host || hall.Find(host) is not { } match) return;
         if (match.People.All(member => ComputerPlayers.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
     }
 
-    TournamentMatch PlayMass(Tournament one)
+    TournamentMatch StartMassDuel(Tournament tournament)
     {
-        Player[] people = [.. one.People.Select(entrant => entrant.Player)];
-        var robots = Math.Max(0, Robots - people.Length);
-        var code = hall.Open(new MassPlan(people[0].Id) { Robots = robots, Source = one.Rules.Source, Script = one.Rules.Script });
+        Player[] people = [.. tournament.People.Select(entrant => entrant.Player)];
+        var robots = Math.Max(0, BotCount - people.Length);
+        var code = hall.Open(new MassPlan(people[0].Id) { Robots = robots, Source = tournament.Rules.Source, Script = tournament.Rules.Script });
         foreach (var player in people.Skip(1)) hall.Join(player, code.ToString());
-        foreach (var (place, player) in people.OrderBy(_ => luck.Next()).Index()) hall.Act(player, "massgame_join", 1 + place % Armies);
+        foreach (var (index, player) in people.OrderBy(_ => random.Next()).Index()) hall.Act(player, "massgame_join", 1 + index % TeamCount);
         hall.Act(people[0], "massgame_start", 0);
-        return new TournamentMatch(hall.Find(people[0])!, [.. one.Entrants]);
+        return new TournamentMatch(hall.Find(people[0])!, [.. tournament.Entrants]);
     }
 
     /// <summary>
     /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each gets the points of one
     /// of its teams.
     /// </summary>
-    static void BookMass(TournamentMatch game)
+    static void RecordMassResult(TournamentMatch game)
     {
         foreach (var (number, entrant) in game.Players.Index())
         {
             var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == entrant.Player.Id));
-            if (!entrant.IsPerson) seat ??= game.Match.Seats[number % Armies];
-            entrant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, Armies));
+            if (!entrant.IsPerson) seat ??= game.Match.Seats[number % TeamCount];
+            entrant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, TeamCount));
             var self = seat?.Members.Find(member => member.UserId == entrant.Player.Id);
             entrant.Won += self is null ? 0 : self.Teamplayer + self.Mastermind + self.Sharpshooter;
         }

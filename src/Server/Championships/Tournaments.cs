@@ -15,29 +15,29 @@ namespace Vexillora.Server.Championships;
 /// All tournaments: those of the timetable and those created by players. Their states are updated each second, but only while somebody is
 /// online or takes part.
 /// </summary>
-sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
+sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 {
-    const string Prize = "TOURNAMENT";
+    const string PrizeKind = "TOURNAMENT";
 
     /// <summary>Reasons, as sent to clients, why a tournament ends early for a player: he was offline during a round, or it was cancelled.</summary>
     const string Away = "away", CalledOff = "called_off";
 
     /// <summary>
-    /// In seconds: duration of the draw before the first round, time for which results stay visible, and additional time for players who
-    /// haven't taken their prize yet.
+    /// In seconds: duration of the draw before the first round, time for which results stay visible, and additional time for players who haven't
+    /// taken their prize yet.
     /// </summary>
-    const int Draw = 15, LastLook = 120, LongestWait = 600;
+    const int DrawSeconds = 15, ResultSeconds = 120, ExtraPrizeSeconds = 600;
 
     /// <summary>Minimum number of seconds between two messages about a tournament's running matches.</summary>
-    const int NewsEvery = 5;
+    const int MessageInterval = 5;
 
     /// <summary>
     /// Seconds from the opening of the registration to the first computer player who registers, and number of places that are kept free for
     /// people until the start.
     /// </summary>
-    const int FirstComputerPlayer = 20, FreeForPeople = 6;
+    const int ComputerPlayersAfter = 20, PlacesForPeople = 6;
 
-    const int MessagesKept = 100;
+    const int MaxMessages = 100;
 
     static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
 
@@ -49,10 +49,10 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     readonly FriendlyRooms rooms;
     readonly QuestionChoice questions;
     readonly QuestionLists questionLists;
-    readonly QuestionDifficulty knowledge;
+    readonly QuestionDifficulty questionDifficulty;
     readonly MessageNumbers numbers;
-    readonly ITimer clock;
-    readonly Random luck;
+    readonly ITimer timer;
+    readonly Random random;
 
     readonly List<Tournament> all = [];
 
@@ -62,11 +62,12 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     /// <summary>By player id: last message about his tournament, and when it was sent.</summary>
     readonly Dictionary<int, (string Text, long At)> lastSent = [];
 
-    int own;
+    /// <summary>Id of the last tournament that was created by a player or a test. Those of the timetable have much higher ids.</summary>
+    int lastCreatedId;
 
     public Tournaments(
         Realm realm, MatchHall hall, MatchQueue matchQueue, RewardDesk rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
-        QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty knowledge, MessageNumbers numbers)
+        QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty questionDifficulty, MessageNumbers numbers)
     {
         this.realm = realm;
         this.hall = hall;
@@ -76,19 +77,19 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         this.rooms = rooms;
         this.questions = questions;
         this.questionLists = questionLists;
-        this.knowledge = knowledge;
+        this.questionDifficulty = questionDifficulty;
         this.numbers = numbers;
-        luck = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
-        clock = realm.Timer(Update);
+        random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
+        timer = realm.Timer(Update);
     }
 
     long Now => realm.Calendar.Now;
 
     /// <summary>Gets the tournament in which a player takes part; null for none.</summary>
-    public Tournament? TournamentOf(Player player) => all.Find(one => one.Find(player) is not null);
+    public Tournament? TournamentOf(Player player) => all.Find(tournament => tournament.Find(player) is not null);
 
     /// <summary>Whether a player is in a tournament that isn't over. He can't join other matches then, because the next round may begin at any moment.</summary>
-    public bool IsInTournament(Player player) => TournamentOf(player) is { State: not "end" } one && one.Find(player)!.IsPerson;
+    public bool IsInTournament(Player player) => TournamentOf(player) is { State: not "end" } tournament && tournament.Find(player)!.IsPerson;
 
     public void OnLogin(Call call)
     {
@@ -112,24 +113,24 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
                 realm.RollOverAndSendMyData(player);
             });
         }
-        clock.Change(Second, Timeout.InfiniteTimeSpan);
+        timer.Change(Second, Timeout.InfiniteTimeSpan);
     }
 
     public void OnLogout(Player player) => lastSent.Remove(player.Id);
 
     void Update()
     {
-        if (realm.Online.Count == 0 && !all.Exists(one => one.People.Any())) return;
-        clock.Change(Second, Timeout.InfiniteTimeSpan);
+        if (realm.Online.Count == 0 && !all.Exists(tournament => tournament.People.Any())) return;
+        timer.Change(Second, Timeout.InfiniteTimeSpan);
         var hasNews = UpdateSchedule();
-        foreach (var one in all.ToArray())
+        foreach (var tournament in all.ToArray())
         {
-            var before = one.State;
-            foreach (var entrant in one.People) entrant.WasHere |= IsHere(entrant.Player);
-            Advance(one);
-            if (one.State != before) SendState(one);
-            else if (one.State == "game") SendState(one, NewsEvery);
-            hasNews |= one.State != before || !all.Contains(one);
+            var before = tournament.State;
+            foreach (var entrant in tournament.People) entrant.WasHere |= IsOnline(entrant.Player);
+            Advance(tournament);
+            if (tournament.State != before) SendState(tournament);
+            else if (tournament.State == "game") SendState(tournament, MessageInterval);
+            hasNews |= tournament.State != before || !all.Contains(tournament);
         }
         if (hasNews) SendListToAll();
     }
@@ -137,172 +138,174 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     /// <summary>Adds upcoming tournaments and removes those that should have begun but have no players. Returns whether the list has changed.</summary>
     bool UpdateSchedule()
     {
-        var past = all.Where(one => one.State is "wait" or "open" && Now >= one.StartsAt && !one.People.Any()).ToArray();
-        foreach (var one in past) TakeDown(one);
-        var missing = Timetable.Coming(Now).Where(number => !all.Exists(one => one.Id == number)).ToArray();
+        var past = all.Where(tournament => tournament.State is "wait" or "open" && Now >= tournament.StartsAt && !tournament.People.Any()).ToArray();
+        foreach (var tournament in past) Discard(tournament);
+        var missing = Timetable.Coming(Now).Where(number => !all.Exists(tournament => tournament.Id == number)).ToArray();
         all.AddRange(missing.Select(Timetable.Make));
         // After the clock was set back, removes tournaments that are too far ahead. They are added again in time.
         var latestStart = Now + (Timetable.Shown + 1) * Timetable.Pace;
-        var tooEarly = all.RemoveAll(one => one.Rules.IsListed && one.State == "wait" && one.StartsAt > latestStart);
+        var tooEarly = all.RemoveAll(tournament => tournament.Rules.IsListed && tournament.State == "wait" && tournament.StartsAt > latestStart);
         return tooEarly + missing.Length + past.Length > 0;
     }
 
-    bool IsHere(Player player) => realm.SessionOf(player) is not null;
+    bool IsOnline(Player player) => realm.SessionOf(player) is not null;
 
-    void Advance(Tournament one)
+    void Advance(Tournament tournament)
     {
-        switch (one.State)
+        switch (tournament.State)
         {
-            case "wait" when Now >= one.OpensAt:
-                one.State = "open";
-                if (one.Rules.Kind == "mass") OpenMass(one);
+            case "wait" when Now >= tournament.OpensAt:
+                tournament.State = "open";
+                if (tournament.Rules.Kind == "mass") OpenMassDuel(tournament);
                 break;
-            case "open" when Now >= one.StartsAt:
-                Begin(one);
+            case "open" when Now >= tournament.StartsAt:
+                Begin(tournament);
                 break;
-            case "open" when one.Rules.Kind != "mass" && one.People.Any():
-                SignUp(one);
+            case "open" when tournament.Rules.Kind != "mass" && tournament.People.Any():
+                RegisterComputerPlayers(tournament);
                 break;
-            case "start" when Now >= one.NextStateAt:
-                Play(one);
+            case "start" when Now >= tournament.NextStateAt:
+                StartRound(tournament);
                 break;
             case "game":
-                Watch(one);
+                UpdateRound(tournament);
                 break;
             case "end":
-                Finish(one);
+                ShowPrizes(tournament);
                 break;
         }
     }
 
     /// <summary>Registers computer players one after another while people can still join.</summary>
-    void SignUp(Tournament one)
+    void RegisterComputerPlayers(Tournament tournament)
     {
-        if (one.Owner is not null) return; // friends stay among themselves until the start
-        var share = (Now - one.OpensAt - FirstComputerPlayer) / (double)Math.Max(1, one.StartsAt - one.OpensAt - 2 * FirstComputerPlayer);
-        Invite(one, (int)((one.Rules.Most - FreeForPeople) * Math.Clamp(share, 0, 1)) + one.People.Count());
+        if (tournament.Owner is not null) return; // friends stay among themselves until the start
+        var fraction = (Now - tournament.OpensAt - ComputerPlayersAfter) / (double)Math.Max(1, tournament.StartsAt - tournament.OpensAt - 2 * ComputerPlayersAfter);
+        FillUp(tournament, (int)((tournament.Rules.Most - PlacesForPeople) * Math.Clamp(fraction, 0, 1)) + tournament.People.Count());
     }
 
-    void Invite(Tournament one, int count)
+    /// <summary>Registers free computer players until a tournament has so many participants.</summary>
+    void FillUp(Tournament tournament, int count)
     {
-        if (!realm.Options.ComputerPlayersAct || one.Entrants.Count >= count) return;
-        var before = one.Entrants.Count;
-        var person = one.People.First().Player;
-        var others = computerPlayers.All.Where(player => IsFree(player) && player.Id % 7 == one.Id % 7);
+        if (!realm.Options.ComputerPlayersAct || tournament.Entrants.Count >= count) return;
+        var before = tournament.Entrants.Count;
+        var person = tournament.People.First().Player;
+        var others = computerPlayers.All.Where(player => IsFree(player) && player.Id % 7 == tournament.Id % 7);
         var free = computerPlayers.PartnersFor(person).Concat(others).Where(player => TournamentOf(player) is null).Distinct();
-        foreach (var player in free.Take(Math.Min(count, one.Rules.Most) - before).ToArray()) one.Entrants.Add(new Entrant(player, isPerson: false));
-        if (one.Entrants.Count > before) SendState(one, NewsEvery);
+        foreach (var player in free.Take(Math.Min(count, tournament.Rules.Most) - before).ToArray()) tournament.Entrants.Add(new Entrant(player, isPerson: false));
+        if (tournament.Entrants.Count > before) SendState(tournament, MessageInterval);
     }
 
-    bool IsFree(Player player) => IsHere(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
+    bool IsFree(Player player) => IsOnline(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
 
-    void Begin(Tournament one)
+    void Begin(Tournament tournament)
     {
-        if (!one.People.Any())
+        if (!tournament.People.Any())
         {
-            TakeDown(one);
+            Discard(tournament);
             return;
         }
-        Invite(one, one.Owner is null ? one.Rules.Most : Math.Max(one.Rules.Most / 2, one.Entrants.Count));
-        if (one.Owner is { } owner && !owner.Has(Flags.Streamer))
+        FillUp(tournament, tournament.Owner is null ? tournament.Rules.Most : Math.Max(tournament.Rules.Most / 2, tournament.Entrants.Count));
+        if (tournament.Owner is { } owner && !owner.Has(Flags.Streamer))
         {
             owner.Set(Flags.OwnTournamentUsed, true);
             SaveAndSend(owner);
         }
-        (one.State, one.NextStateAt) = ("start", Now + Math.Min(Draw, one.Rules.Break));
+        (tournament.State, tournament.NextStateAt) = ("start", Now + Math.Min(DrawSeconds, tournament.Rules.Break));
     }
 
-    void TakeDown(Tournament one)
+    /// <summary>Removes a tournament that nobody has joined.</summary>
+    void Discard(Tournament tournament)
     {
-        EndLonelyMass(one);
-        all.Remove(one);
+        EndEmptyMass(tournament);
+        all.Remove(tournament);
     }
 
-    /// <summary>Starts the next round, also for players who are offline.</summary>
-    void Play(Tournament one)
+    /// <summary>Starts the next round. Players who are offline take part, too; computer players stand in for them.</summary>
+    void StartRound(Tournament tournament)
     {
-        if (!one.People.Any())
+        if (!tournament.People.Any())
         {
-            all.Remove(one);
+            all.Remove(tournament);
             return;
         }
-        (one.State, one.Steps) = ("game", one.Steps + 1);
-        var usualSeconds = (one.Rules.GameType / 10) switch { 2 => 900, 1 => 600, _ => 480 };
-        one.NextStateAt = Now + usualSeconds;
-        foreach (var entrant in one.Entrants) entrant.WasHere = IsHere(entrant.Player);
-        foreach (var entrant in one.People) matchQueue.Remove(entrant.Player);
-        SendState(one); // clients must know the state before the match opens
-        one.Games = one.Rules.IsMassDuel
-            ? [PlayMass(one)]
-            : [.. one.Pair().Select(table => new TournamentMatch(hall.Open(PlanFor(one, table)), table))];
-        foreach (var entrant in one.People.Where(entrant => !IsHere(entrant.Player))) hall.OnLogout(entrant.Player); // a computer player takes his place
+        (tournament.State, tournament.Steps) = ("game", tournament.Steps + 1);
+        var usualSeconds = (tournament.Rules.GameType / 10) switch { 2 => 900, 1 => 600, _ => 480 };
+        tournament.NextStateAt = Now + usualSeconds;
+        foreach (var entrant in tournament.Entrants) entrant.WasHere = IsOnline(entrant.Player);
+        foreach (var entrant in tournament.People) matchQueue.Remove(entrant.Player);
+        SendState(tournament); // clients must know the state before the match opens
+        tournament.Games = tournament.Rules.IsMassDuel
+            ? [StartMassDuel(tournament)]
+            : [.. tournament.Pair().Select(group => new TournamentMatch(hall.Open(PlanFor(tournament, group)), group))];
+        foreach (var entrant in tournament.People.Where(entrant => !IsOnline(entrant.Player))) hall.OnLogout(entrant.Player); // a computer player takes his place
     }
 
-    MatchPlan PlanFor(Tournament one, List<Entrant> table) => new(one.Rules.GameType)
+    MatchPlan PlanFor(Tournament tournament, List<Entrant> group) => new(tournament.Rules.GameType)
     {
-        People = [.. table.Select(entrant => entrant.Player.Id)],
-        Map = MapFor(one.Rules.GameType, table),
-        Source = one.Rules.List == 0 ? one.Rules.Source : new QuestionSource { Shelves = [(questionLists.Of(one.Rules.List), 100)] },
-        Script = one.Rules.Script,
+        People = [.. group.Select(entrant => entrant.Player.Id)],
+        Map = MapFor(tournament.Rules.GameType, group),
+        Source = tournament.Rules.List == 0 ? tournament.Rules.Source : new QuestionSource { Groups = [(questionLists.Of(tournament.Rules.List), 100)] },
+        Script = tournament.Rules.Script,
     };
 
-    static string MapFor(int gameType, List<Entrant> table)
+    static string MapFor(int gameType, List<Entrant> group)
     {
-        var guide = table.Find(entrant => entrant.IsPerson) ?? table[0];
+        var person = group.Find(entrant => entrant.IsPerson) ?? group[0];
         return (gameType / 10) switch
         {
             1 => "FANTASY",
             4 => "",
-            _ => Languages.Maps[guide.Player.Language],
+            _ => Languages.Maps[person.Player.Language],
         };
     }
 
-    void Watch(Tournament one)
+    void UpdateRound(Tournament tournament)
     {
-        foreach (var game in one.Games.Where(game => !game.IsBooked && game.IsOver))
+        foreach (var game in tournament.Games.Where(game => !game.IsBooked && game.IsOver))
         {
-            Book(one, game);
-            one.Sort(); // so that everybody sees the new order
+            RecordResult(tournament, game);
+            tournament.Sort(); // so that everybody sees the new order
         }
-        if (one.Games.Exists(game => !game.IsBooked)) return;
+        if (tournament.Games.Exists(game => !game.IsBooked)) return;
         // Players who were offline during a whole round are out. After the last of several rounds they stay, with the points that they have.
-        var isLast = one.Steps >= one.Rules.Rounds;
-        if (!isLast || one.Steps == 1)
+        var isLast = tournament.Steps >= tournament.Rules.Rounds;
+        if (!isLast || tournament.Steps == 1)
         {
-            foreach (var away in one.People.Where(entrant => !entrant.WasHere).ToArray())
+            foreach (var away in tournament.People.Where(entrant => !entrant.WasHere).ToArray())
             {
-                one.Entrants.Remove(away);
+                tournament.Entrants.Remove(away);
                 ReleasePlayer(away.Player);
-                missed[away.Player.Id] = View(one, away.Player, "close", isLast ? "" : Away);
+                missed[away.Player.Id] = View(tournament, away.Player, "close", isLast ? "" : Away);
             }
         }
-        if (!one.People.Any()) all.Remove(one);
-        else if (!isLast) (one.State, one.NextStateAt) = ("start", Now + one.Rules.Break);
-        else End(one);
+        if (!tournament.People.Any()) all.Remove(tournament);
+        else if (!isLast) (tournament.State, tournament.NextStateAt) = ("start", Now + tournament.Rules.Break);
+        else End(tournament);
     }
 
     /// <summary>Ends a tournament and stores its prizes for the winners. Each winner is shown his prize when he has left his last match.</summary>
-    void End(Tournament one)
+    void End(Tournament tournament)
     {
-        (one.State, one.NextStateAt) = ("end", Now + LastLook);
-        foreach (var (index, entrant) in one.Entrants.Index().Where(entry => entry.Item.IsPerson))
+        (tournament.State, tournament.NextStateAt) = ("end", Now + ResultSeconds);
+        foreach (var (index, entrant) in tournament.Entrants.Index().Where(entry => entry.Item.IsPerson))
         {
             var (player, place) = (entrant.Player, index + 1);
             foreach (var best in (int[])[1, 2, 3, 10])
                 if (place <= best) player.CountDeed("tournament" + best); // for quests that require such a place
             player.CountDeed("tournament");
-            if (place <= one.Rules.Prizes.Length) rewards.Store(player, new Reward(Prize, one.Rules.Prizes[index], Info: place.ToString()));
+            if (place <= tournament.Rules.Prizes.Length) rewards.Store(player, new Reward(PrizeKind, tournament.Rules.Prizes[index], Info: place.ToString()));
             ReleasePlayer(player);
             realm.RollOverAndSendMyData(player);
         }
     }
 
-    static void Book(Tournament one, TournamentMatch game)
+    static void RecordResult(Tournament tournament, TournamentMatch game)
     {
         game.IsBooked = true;
-        if (one.Rules.IsMassDuel)
+        if (tournament.Rules.IsMassDuel)
         {
-            BookMass(game);
+            RecordMassResult(game);
             return;
         }
         foreach (var entrant in game.Players)
@@ -318,28 +321,28 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
     }
 
     /// <summary>After a tournament's end, shows each player his prize when he has left his last match, and closes the results for him some time later.</summary>
-    void Finish(Tournament one)
+    void ShowPrizes(Tournament tournament)
     {
-        foreach (var entrant in one.People.ToArray())
+        foreach (var entrant in tournament.People.ToArray())
         {
             var player = entrant.Player;
             if (hall.MatchOf(player) != 0) continue;
-            Present(entrant);
-            var isPrizeWaiting = IsHere(player) && player.Rewards.Exists(reward => reward.Kind == Prize);
-            var closesAt = one.NextStateAt + (isPrizeWaiting ? LongestWait : 0);
+            ShowPrize(entrant);
+            var isPrizeWaiting = IsOnline(player) && player.Rewards.Exists(reward => reward.Kind == PrizeKind);
+            var closesAt = tournament.NextStateAt + (isPrizeWaiting ? ExtraPrizeSeconds : 0);
             if (Now < closesAt) continue;
-            if (IsHere(player)) realm.Send(player, new Message(View(one, player, "close")));
-            else missed[player.Id] = View(one, player, "close");
+            if (IsOnline(player)) realm.Send(player, new Message(View(tournament, player, "close")));
+            else missed[player.Id] = View(tournament, player, "close");
             entrant.IsGone = true;
             lastSent.Remove(player.Id);
         }
-        if (!one.People.Any()) all.Remove(one);
+        if (!tournament.People.Any()) all.Remove(tournament);
     }
 
     /// <summary>Shows a player his prize, unless he has already seen it.</summary>
-    void Present(Entrant entrant)
+    void ShowPrize(Entrant entrant)
     {
-        if (!entrant.HasSeenPrize && entrant.Player.Rewards.Exists(reward => reward.Kind == Prize)) rewards.ShowStored(entrant.Player);
+        if (!entrant.HasSeenPrize && entrant.Player.Rewards.Exists(reward => reward.Kind == PrizeKind)) rewards.ShowStored(entrant.Player);
         entrant.HasSeenPrize = true;
     }
 
@@ -349,7 +352,8 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         realm.RollOverAndSendMyData(player);
     }
 
-    /// <summary>Marks a player as free for other tournaments. The refund is his fee if no match was played for it, otherwise 0.</summary>
+    /// <summary>Marks a player as free for other tournaments.</summary>
+    /// <param name="refund">Gold that he gets back: his fee if no match was played for it, otherwise 0.</param>
     void ReleasePlayer(Player player, int refund = 0)
     {
         player.Gold += refund;
@@ -359,5 +363,5 @@ sealed partial class Tournaments : IAtLogin, IAtLogout, IDisposable
         realm.Players.Save(player);
     }
 
-    public void Dispose() => clock.Dispose();
+    public void Dispose() => timer.Dispose();
 }

@@ -3,7 +3,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Chat;
 
 /// <summary>Ends chat bans when their time is over, and tells the player. A banned player can't write in the public chat room of his language.</summary>
-sealed class ChatBans : IAfterMyData, IDisposable
+sealed class ChatBans : IMyDataSentHandler, IDisposable
 {
     const int Hour = 3600;
 
@@ -20,7 +20,7 @@ sealed class ChatBans : IAfterMyData, IDisposable
     {
         if (!player.Has(Flags.ChatBanned) || player.ChatBanUntil == 0) return;
         if (player.ChatBanUntil <= realm.Calendar.Now) Lift(player);
-        else Wait();
+        else SetAlarm();
     }
 
     void Lift(Player player)
@@ -31,15 +31,15 @@ sealed class ChatBans : IAfterMyData, IDisposable
         realm.RollOverAndSendMyData(player);
     }
 
-    IEnumerable<Player> Waiting => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);
+    IEnumerable<Player> BannedOnline => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);
 
     void LiftAll()
     {
-        foreach (var player in Waiting.Where(player => player.ChatBanUntil <= realm.Calendar.Now).ToArray()) Lift(player);
-        Wait();
+        foreach (var player in BannedOnline.Where(player => player.ChatBanUntil <= realm.Calendar.Now).ToArray()) Lift(player);
+        SetAlarm();
     }
 
-    void Wait() => alarm.Set(Waiting.Select(player => (long?)player.ChatBanUntil).Min());
+    void SetAlarm() => alarm.Set(BannedOnline.Select(player => (long?)player.ChatBanUntil).Min());
 
     [Example("banned")]
     public void BannedForAnHour(Player player)

@@ -15,21 +15,22 @@ sealed class ChatRoom : Document
     public List<ChatLine> Lines { get; set; } = [];
 }
 
+/// <summary>A chat message, with its author's name and VIP time (until when he has paid) as they were when he wrote it.</summary>
 sealed record ChatLine(int Number, string Text, string Name, int Author, long Time, long VipUntil);
 
 /// <summary>
 /// The permanent chat rooms: a public one for each language, and one for each clan. The public ones are called "league", because only
 /// players of the league (the better players) can write there.
 /// </summary>
-sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
+sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
 {
     public const int League = 1, Clan = 2;
 
     /// <summary>Soldier level from which players can write in the public room of their language.</summary>
-    const int LevelToSpeak = 10;
-    const int Kept = 100;
+    const int LevelToWrite = 10;
+    const int MaxLines = 100;
 
-    readonly Documents<ChatRoom> stored = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
+    readonly Documents<ChatRoom> documents = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
     readonly Dictionary<string, ChatRoom> rooms = [];
 
     /// <summary>By player: the chat room that he has open.</summary>
@@ -71,7 +72,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
         var (player, type, text) = (call.Player, call.Request.Number("roomtype"), call.Request.Text("message").Trim());
         if (Find(player, type) is not { } room) return "no_such_room";
         if (type == League && player.Has(Flags.ChatBanned)) return "chat_banned";
-        if (type == League && !MaySpeakInLeague(call)) return "insufficient_level";
+        if (type == League && !MayWriteInLeague(call)) return "insufficient_level";
         if (text is "" or { Length: > Plain.LongestMessage }) return "invalid_message";
         var line = new ChatLine(numbers.Next(), text, player.Name, player.Id, realm.Calendar.Now, player.VipUntil);
         if (type == Clan)
@@ -80,18 +81,18 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
             realm.Players.Save(player);
         }
         room.Lines.Add(line);
-        if (room.Lines.Count > Kept) room.Lines.RemoveAt(0);
-        stored.Save(room);
+        if (room.Lines.Count > MaxLines) room.Lines.RemoveAt(0);
+        documents.Save(room);
         var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = Show(line) });
         foreach (var (reader, where) in readers)
             if (where == room) call.SendAfterReply(reader, news);
         return "";
     }
 
-    static bool MaySpeakInLeague(Call call)
+    static bool MayWriteInLeague(Call call)
     {
         if (ComputerPlayers.Is(call.Player.Id)) return true;
-        return !call.Account.IsGuest && call.Player.Season.Best >= Levels.Points[LevelToSpeak];
+        return !call.Account.IsGuest && call.Player.Season.Best >= Levels.Points[LevelToWrite];
     }
 
     static JsonObject Show(ChatLine line) => new()
@@ -117,15 +118,15 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : IAtLogout
     /// <summary>Gets the messages of the public room of a player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueOf(Player player) => Find(player, League)!.Lines;
 
-    static string PlaceOf(int type, int whose) => $"{type}-{whose}";
+    static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";
 
     ChatRoom? Find(Player player, int type)
     {
-        var whose = type switch { League => player.Language, Clan => player.Clan, _ => 0 };
-        if (whose == 0) return null;
-        var place = PlaceOf(type, whose);
+        var ownerId = type switch { League => player.Language, Clan => player.Clan, _ => 0 };
+        if (ownerId == 0) return null;
+        var place = PlaceOf(type, ownerId);
         if (rooms.TryGetValue(place, out var room)) return room;
-        room = stored.First("Place = $place", ("$place", place)) ?? stored.Add(new ChatRoom { Place = place });
+        room = documents.First("Place = $place", ("$place", place)) ?? documents.Add(new ChatRoom { Place = place });
         rooms[place] = room;
         if (room.Lines.LastOrDefault() is { } last) numbers.ContinueAfter(last.Number);
         return room;

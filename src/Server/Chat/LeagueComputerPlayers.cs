@@ -6,7 +6,7 @@ using Vexillora.Server.Simulation;
 namespace Vexillora.Server.Chat;
 
 /// <summary>Lets computer players write in the public chat room: they answer greetings, questions and their own names, and break a long silence.</summary>
-sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ChatRooms rooms, FriendlyRooms tables)
+sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ChatRooms rooms, FriendlyRooms friendlyRooms)
 {
     const int LongSilence = 600;
 
@@ -15,7 +15,7 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     {
         if (!IsLeague(action)) return;
         var (you, text) = (realm.Players.Find(action.For)!, (string?)action.Asked["message"] ?? "");
-        var speaker = computerPlayers.PartnersFor(you).FirstOrDefault(one => text.Contains(one.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
+        var speaker = computerPlayers.PartnersFor(you).FirstOrDefault(partner => text.Contains(partner.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
         var answer = ComputerPlayers.Answer(text, speaker, you);
         if (answer == "" && text.Contains('?')) answer = Sentences.In(you, "words");
         if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
@@ -31,15 +31,15 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
         if (!IsLeague(action)) return;
         var you = realm.Players.Find(action.For)!;
         if (rooms.LeagueOf(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
-        var theirs = tables.All.Where(room => ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
-        var table = theirs.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0);
-        if (table is not null) Say(table.Owner, you, Sentences.In(you, "table", table.Code));
+        var theirs = friendlyRooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
+        var room = theirs.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0);
+        if (room is not null) Say(room.Owner, you, Sentences.In(you, "table", room.Code));
         else Say(me, you, Sentences.In(you, "points", me.Season.Points));
     }
 
     static bool IsLeague(PlannedAction action) => (int?)action.Asked["roomtype"] == ChatRooms.League;
 
-    /// <summary>Whether a computer player has given this answer in one of the room's last messages.</summary>
+    /// <summary>Whether a computer player has given this answer in one of the public room's last six messages.</summary>
     bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>

@@ -10,6 +10,6 @@ sealed class MessageNumbers(Realm realm)
 
     public int Next() => ++last;
 
-    /// <summary>Continues after the number of an existing message. It can be higher than the last one if the clock was set back.</summary>
+    /// <summary>Continues after the number of an existing message, which can be higher than the last one if the clock was set back.</summary>
     public void ContinueAfter(int known) => last = Math.Max(last, known);
 }

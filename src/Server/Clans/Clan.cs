@@ -7,16 +7,20 @@ namespace Vexillora.Server.Clans;
 /// <summary>A clan with its members and everything else that is stored about it.</summary>
 sealed class Clan : Document
 {
-    public const int MostMembers = 40;
+    public const int MaxMembers = 40;
 
-    /// <summary>Number of members whose season points are added up to those of the clan: the ones with the most points.</summary>
-    const int Counted = 30;
+    /// <summary>Number of members whose season points make up those of the clan: the ones with the most points.</summary>
+    const int MembersCounted = 30;
 
     public string Name { get; set; } = "";
     public string Intro { get; set; } = "";
     public long Shield { get; set; }
     public int Language { get; set; }
+
+    /// <summary>When the clan was founded (Unix time in seconds).</summary>
     public long Founded { get; set; }
+
+    /// <summary>How players join: by invitation only, after a request, or freely.</summary>
     public JoinMode JoinMode { get; set; }
 
     /// <summary>Lowest soldier level with which players can join; 0 if they need an invitation.</summary>
@@ -25,13 +29,26 @@ sealed class Clan : Document
 
     /// <summary>Number of the week in which <see cref="Gold"/> was earned (see <see cref="Players.Calendar.WeekNumber"/>).</summary>
     public int Week { get; set; }
+
+    /// <summary>Gold that the members have earned in this week.</summary>
     public int Gold { get; set; }
+
+    /// <summary>Gold that the members earned in the week before.</summary>
     public int GoldBefore { get; set; }
+
+    /// <summary>Most gold that the members have ever earned in one week.</summary>
     public int GoldBest { get; set; }
+
+    /// <summary>Gold that the members have earned since the clan was founded.</summary>
     public long GoldTotal { get; set; }
+
+    /// <summary>Gold with which the clan can buy free boosters.</summary>
     public long Treasury { get; set; }
 
+    /// <summary>Season points that the clan had at the end of the last season.</summary>
     public int PointsBefore { get; set; }
+
+    /// <summary>Most season points that the clan has ever had.</summary>
     public int PointsBest { get; set; }
 
     public List<Member> Members { get; set; } = [];
@@ -54,15 +71,16 @@ sealed class Clan : Document
     /// <summary>Id of the clan that has offered this one to merge; 0 for none.</summary>
     public int OfferFrom { get; set; }
 
+    /// <summary>Number of players whom the clan can still admit. Requests and invitations reserve places.</summary>
     [JsonIgnore]
-    public int Places => MostMembers - Members.Count - Requests.Keys.Union(Invitations.Keys).Count();
+    public int FreePlaces => MaxMembers - Members.Count - Requests.Keys.Union(Invitations.Keys).Count();
 
     [JsonIgnore]
     public bool HasOffer => OfferTo + OfferFrom > 0;
 
     public Member? Find(int player) => Members.Find(member => member.Id == player);
 
-    public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(Counted).Sum();
+    public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(MembersCounted).Sum();
 
     public void Earn(Member member, int gold)
     {
@@ -74,20 +92,27 @@ sealed class Clan : Document
     }
 }
 
+/// <summary>A clan's stored data about one of its members.</summary>
 sealed class Member
 {
     public int Id { get; set; }
     public Rank Rank { get; set; }
     public long Joined { get; set; }
+
+    /// <summary>Gold that the member has earned for the clan in this week.</summary>
     public int Gold { get; set; }
+
+    /// <summary>Gold that the member earned for the clan in the week before.</summary>
     public int GoldBefore { get; set; }
 
-    /// <summary>Number of the season in which the member earned <see cref="Points"/>. <see cref="PointsBefore"/> are his points of the season before.</summary>
+    /// <summary>Number of the season in which the member earned <see cref="Points"/>.</summary>
     public int Season { get; set; }
     public int Points { get; set; }
+
+    /// <summary>Points that the member earned in the season before <see cref="Season"/>.</summary>
     public int PointsBefore { get; set; }
 
-    /// <summary>Number of a computer player's matches for which the clan has already got gold.</summary>
+    /// <summary>For a computer player: number of his matches for which the clan has already got gold.</summary>
     public int Matches { get; set; }
 
     public int PointsIn(int season)

@@ -10,32 +10,32 @@ namespace Vexillora.Server.Clans;
 /// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new members, and players
 /// without a clan accept invitations or join small clans.
 /// </summary>
-sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook book) : IAtMatchResult, IAtPeriodEnd
+sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook book) : IMatchResultHandler, IPeriodEndHandler
 {
-    const int ChatOfClan = 2, Small = 10, AfterMatch = 25, AfterTurn = 180;
+    const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180;
 
     /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or else the first to wake up.</summary>
-    Player? Officer(Clan clan, Rank least) => clan.Members
+    Player? FindOfficer(Clan clan, Rank least) => clan.Members
         .Where(member => member.Rank >= least && ComputerPlayers.Is(member.Id))
         .Select(member => realm.Players.Find(member.Id)!)
         .OrderBy(player => SimulatedLife.Wakes(player.Id, realm.Calendar.Now))
         .FirstOrDefault();
 
-    static JsonObject About(Player player) => new() { ["userid"] = player.Id };
+    static JsonObject UserIdOf(Player player) => new() { ["userid"] = player.Id };
 
     /// <summary>Lets an officer accept a player's request to join the clan, and greet him.</summary>
     [RespondTo("clan_request_send", 10, 60)]
     public void Accept(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.Find(player.ClanRequest) is not { } clan) return;
-        if (Officer(clan, Rank.Officer) is not { } officer) return;
-        if (computerPlayers.Send(officer, "clan_request_accept", About(player)) == "") Greet(officer, player);
+        if (FindPerson(action) is not { } player || book.Find(player.ClanRequest) is not { } clan) return;
+        if (FindOfficer(clan, Rank.Officer) is not { } officer) return;
+        if (computerPlayers.Send(officer, "clan_request_accept", UserIdOf(player)) == "") Greet(officer, player);
     }
 
     [RespondTo("clan_join", 10, 60)]
     public void Welcome(Player _, PlannedAction action)
     {
-        if (Person(action) is { } player && book.ClanOf(player) is { } clan && Officer(clan, Rank.Soldier) is { } member) Greet(member, player);
+        if (FindPerson(action) is { } player && book.ClanOf(player) is { } clan && FindOfficer(clan, Rank.Soldier) is { } member) Greet(member, player);
     }
 
     void Greet(Player me, Player player) =>
@@ -55,22 +55,22 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_merge_request", 10, 60)]
     public void Unite(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.ClanOf(player) is not { } asking) return;
-        if (book.Find(asking.OfferTo) is not { } asked || Officer(asked, Rank.Leader) is not { } leader) return;
+        if (FindPerson(action) is not { } player || book.ClanOf(player) is not { } asking) return;
+        if (book.Find(asking.OfferTo) is not { } asked || FindOfficer(asked, Rank.Leader) is not { } leader) return;
         var answer = asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject";
         computerPlayers.Send(leader, answer, new JsonObject { ["clanid"] = asking.Id });
     }
 
     /// <summary>
-    /// Lets a computer player join a person's clan, or ask to join, as long as it is small. This happens after its founding, and after
-    /// matches of its members.
+    /// Lets a computer player join a person's clan, or ask to join, as long as the clan is small. This happens after the clan's founding, and
+    /// after matches of its members.
     /// </summary>
     [RespondTo("clan_create", 20, 60)]
     public void Ask(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.ClanOf(player) is not { } clan) return;
-        if (clan.Members.Count + clan.Requests.Count >= Small || clan.JoinMode == JoinMode.Invitation) return;
-        var applicant = computerPlayers.PartnersFor(player).FirstOrDefault(one => one.Clan + one.ClanRequest == 0 && book.IsFit(clan, one.Id));
+        if (FindPerson(action) is not { } player || book.ClanOf(player) is not { } clan) return;
+        if (clan.Members.Count + clan.Requests.Count >= SmallClan || clan.JoinMode == JoinMode.Invitation) return;
+        var applicant = computerPlayers.PartnersFor(player).FirstOrDefault(partner => partner.Clan + partner.ClanRequest == 0 && book.IsFit(clan, partner.Id));
         if (applicant is null) return;
         var command = clan.JoinMode == JoinMode.Open ? "clan_join" : "clan_request_send";
         computerPlayers.Send(applicant, command, new JsonObject { ["clanid"] = clan.Id });
@@ -79,43 +79,43 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     public void OnMatchResult(Player player, MatchResult result)
     {
         if (!GameTypes.IsRanked(result.GameType) || ComputerPlayers.Is(player.Id)) return;
-        if (book.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } somebody) return;
-        if (clan.Members.Count < Small) computerPlayers.Plan(Ask, somebody, player.Id, AfterMatch);
+        if (book.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } computerPlayer) return;
+        if (clan.Members.Count < SmallClan) computerPlayers.Plan(Ask, computerPlayer, player.Id, DelayAfterMatch);
         var hasComputerLeader = clan.Members.Exists(member => member.Rank == Rank.Leader && ComputerPlayers.Is(member.Id));
-        if (hasComputerLeader) computerPlayers.Plan(Buy, somebody, player.Id, AfterMatch);
+        if (hasComputerLeader) computerPlayers.Plan(Buy, computerPlayer, player.Id, DelayAfterMatch);
     }
 
-    /// <summary>Lets a clan's computer leader buy a free booster for all members as soon as the treasury has enough gold.</summary>
+    /// <summary>Lets a clan's leader, if he is a computer player, buy a free booster for all members as soon as the treasury has enough gold.</summary>
     public void Buy(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player || book.ClanOf(player) is not { } clan) return;
-        if (Officer(clan, Rank.Leader) is not { } leader) return;
+        if (FindPerson(action) is not { } player || book.ClanOf(player) is not { } clan) return;
+        if (FindOfficer(clan, Rank.Leader) is not { } leader) return;
         var kind = ClanStore.Prices.Keys.FirstOrDefault(CanBuy);
         if (kind is not null) computerPlayers.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
 
         bool CanBuy(string kind) => clan.Free.GetValueOrDefault(kind) <= realm.Calendar.Now && ClanStore.Price(clan, kind) <= clan.Treasury;
     }
 
-    /// <summary>Once a season, plans that a clan invites a player who has none.</summary>
+    /// <summary>At the end of a season, plans that a clan invites the player if he is in none.</summary>
     public void OnPeriodEnd(Player player, Period over)
     {
         if (over != Period.Season || !player.HasChosenName || ComputerPlayers.Is(player.Id)) return;
         if (player.Clan + player.ClanInvitation + player.ClanRequest != 0) return;
-        if (computerPlayers.Pick(player) is { } somebody) computerPlayers.Plan(Invite, somebody, player.Id, AfterTurn);
+        if (computerPlayers.Pick(player) is { } computerPlayer) computerPlayers.Plan(Invite, computerPlayer, player.Id, DelayAfterSeason);
     }
 
     public void Invite(Player _, PlannedAction action)
     {
-        if (Person(action) is not { } player) return;
+        if (FindPerson(action) is not { } player) return;
         var clan = book.All.Where(CanInvite).MaxBy(clan => clan.JoinLevel);
-        if (clan is not null) computerPlayers.Send(Officer(clan, Rank.Officer)!, "clan_invite_send", About(player));
+        if (clan is not null) computerPlayers.Send(FindOfficer(clan, Rank.Officer)!, "clan_invite_send", UserIdOf(player));
 
         bool CanInvite(Clan clan)
         {
-            if (clan.Language != player.Language || clan.Places <= 0) return false;
-            return book.IsFit(clan, player.Id) && Officer(clan, Rank.Officer) is not null;
+            if (clan.Language != player.Language || clan.FreePlaces <= 0) return false;
+            return book.IsFit(clan, player.Id) && FindOfficer(clan, Rank.Officer) is not null;
         }
     }
 
-    Player? Person(PlannedAction action) => realm.Players.Find(action.For);
+    Player? FindPerson(PlannedAction action) => realm.Players.Find(action.For);
 }

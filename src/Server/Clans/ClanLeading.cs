@@ -15,7 +15,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
         if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
-        if (clan.Members.Count >= Clan.MostMembers) return "clan_full";
+        if (clan.Members.Count >= Clan.MaxMembers) return "clan_full";
         book.AddMember(clan, player);
         return "";
     }
@@ -38,7 +38,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (player is null) return "invalid_userid";
         if (player.Clan != 0 || player.ClanInvitation != 0) return "already_in_clan_or_invited";
         if (player.Has(Flags.NoClanInvitations) || player.Foes.Contains(call.Player.Id)) return "clan_invite_disabled";
-        if (clan.Places <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
+        if (clan.FreePlaces <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
         clan.Invitations[player.Id] = realm.Calendar.Now;
         player.ClanInvitation = clan.Id;
         book.SaveAndSendLater(player);
@@ -47,7 +47,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     }
 
     [Command("clan_invite_revoke")]
-    public string TakeBack(Call call)
+    public string RevokeInvitation(Call call)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
@@ -56,7 +56,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     }
 
     [Command("clan_kick")]
-    public string SendAway(Call call)
+    public string Kick(Call call)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;

@@ -16,7 +16,7 @@ sealed class ClanMembership(Realm realm, ClanBook book)
         if (!isInvited && clan.JoinMode != JoinMode.Open) return "missing_invite";
         if (!isInvited && !book.IsFit(clan, player.Id)) return "insufficient_level";
         if (HasFoe(clan, player)) return "clan_join_disabled_by_foe";
-        if (clan.Members.Count >= Clan.MostMembers || !isInvited && clan.Places <= 0) return "clan_full";
+        if (clan.Members.Count >= Clan.MaxMembers || !isInvited && clan.FreePlaces <= 0) return "clan_full";
         book.AddMember(clan, player);
         return "";
     }
@@ -32,7 +32,7 @@ sealed class ClanMembership(Realm realm, ClanBook book)
         if (player.ClanRequest != 0) return "already_in_request";
         if (clan.Invitations.ContainsKey(player.Id)) return "already_in_invite";
         if (clan.JoinMode != JoinMode.Request || !book.IsFit(clan, player.Id)) return "wrong_joinmode";
-        if (clan.Places <= 0) return "clan_maybe_full";
+        if (clan.FreePlaces <= 0) return "clan_maybe_full";
         clan.Requests[player.Id] = realm.Calendar.Now;
         player.ClanRequest = clan.Id;
         book.SaveAndSendLater(player);
@@ -41,7 +41,7 @@ sealed class ClanMembership(Realm realm, ClanBook book)
     }
 
     [Command("clan_request_revoke")]
-    public string TakeBack(Call call)
+    public string RevokeRequest(Call call)
     {
         var (player, _, _) = book.BeginCommand(call);
         if (book.Find(player.ClanRequest) is { } clan) book.RemovePending(clan, player.Id, invitation: false);

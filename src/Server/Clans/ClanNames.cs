@@ -9,15 +9,15 @@ static class ClanNames
     const int Shortest = 4, Longest = 24, LongestIntro = 200;
 
     /// <summary>Characters that are allowed between the letters of a name.</summary>
-    const string Between = " -'’.&!";
+    const string Separators = " -'’.&!";
 
     /// <summary>Replaces curly apostrophes with straight ones, because they look the same, and players type only one kind.</summary>
-    public static string Straight(string name) => name.Replace('’', '\'');
+    public static string StraightenApostrophes(string name) => name.Replace('’', '\'');
 
     public static string Check(string name)
     {
         if (name.Length is < Shortest or > Longest) return "name_character_limit_violation";
-        var words = string.Join(' ', name.Split([.. Between], StringSplitOptions.RemoveEmptyEntries));
+        var words = string.Join(' ', name.Split([.. Separators], StringSplitOptions.RemoveEmptyEntries));
         var hasOddSpaces = name != name.Trim() || name.Contains("  ");
         if (hasOddSpaces || words == "" || !PlayerNames.IsLegible(words)) return "invalid_character";
         return PlayerNames.IsReserved(words) || !PlayerNames.IsDecent(words) ? "invalid_character" : "";
@@ -29,7 +29,10 @@ static class ClanNames
         return PlayerNames.IsDecent(intro) ? "" : "invalid_character";
     }
 
-    /// <summary>Number of stars that a clan needs for each colour, pattern and metal of its shield, in the order of their numbers. Emblems need none.</summary>
+    /// <summary>
+    /// Numbers of stars that a clan needs for each colour, pattern and metal of its shield. The index is the part's number in the shield.
+    /// Emblems need no stars.
+    /// </summary>
     static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
 
     const int Emblems = 24;
@@ -38,7 +41,7 @@ static class ClanNames
     /// Whether a clan with so many stars can have a shield. The shield is a number of 13 digits: two colours and the pattern (two digits
     /// each), the emblem (three), the emblem's metal and the frame (two each). 0 is the plain shield.
     /// </summary>
-    public static bool MayBear(long shield, int stars)
+    public static bool CanHaveShield(long shield, int stars)
     {
         var digits = shield.ToString("D13", CultureInfo.InvariantCulture);
         if (shield == 0) return true;

@@ -11,7 +11,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         if (own.OfferFrom == other.Id) return "already_received";
         if (own.HasOffer || other.HasOffer) return "already_requested";
         if ((other.Flags & (ClanFlags.NoOffers | ClanFlags.NeverMerges)) != 0) return "merge_disabled";
-        if (own.Members.Count + other.Members.Count > Clan.MostMembers) return "clan_member_limit_exceeded";
+        if (own.Members.Count + other.Members.Count > Clan.MaxMembers) return "clan_member_limit_exceeded";
         (own.OfferTo, other.OfferFrom) = (other.Id, own.Id);
         book.SaveAndSendLater(own);
         book.SaveAndSendLater(other);
@@ -19,7 +19,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
     }
 
     [Command("clan_merge_revoke")]
-    public string TakeBack(Call call) => End(call, (own, other) => own.OfferTo == other.Id);
+    public string Revoke(Call call) => End(call, (own, other) => own.OfferTo == other.Id);
 
     [Command("clan_merge_reject")]
     public string Decline(Call call) => End(call, (own, other) => own.OfferFrom == other.Id);
@@ -39,17 +39,17 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         var (error, own, other) = Find(call);
         if (error != "") return error;
         if (own.OfferFrom != other.Id) return "no_such_offer";
-        if (own.Members.Count + other.Members.Count > Clan.MostMembers) return "clan_member_limit_exceeded";
+        if (own.Members.Count + other.Members.Count > Clan.MaxMembers) return "clan_member_limit_exceeded";
         book.EndOffers(own);
-        Unite(other, own);
+        Merge(other, own);
         return "";
     }
 
-    void Unite(Clan clan, Clan ending)
+    void Merge(Clan clan, Clan absorbed)
     {
-        var members = ending.Members.ToArray();
+        var members = absorbed.Members.ToArray();
         var free = members.ToDictionary(member => member.Id, member => realm.Players.Find(member.Id)?.FreeBoosters.ToArray() ?? []);
-        book.End(ending);
+        book.End(absorbed);
         foreach (var member in members)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
@@ -61,14 +61,14 @@ sealed class ClanOffers(Realm realm, ClanBook book)
             entry.GoldBefore = member.GoldBefore;
             entry.PointsBefore = member.PointsBefore;
         }
-        clan.Gold += ending.Gold;
-        clan.GoldTotal += ending.GoldTotal;
-        clan.Treasury += ending.Treasury;
-        clan.GoldBest = Math.Max(clan.Gold, Math.Max(clan.GoldBest, ending.GoldBest));
-        clan.PointsBest = Math.Max(clan.Points(realm.Calendar.SeasonNumber), Math.Max(clan.PointsBest, ending.PointsBest));
+        clan.Gold += absorbed.Gold;
+        clan.GoldTotal += absorbed.GoldTotal;
+        clan.Treasury += absorbed.Treasury;
+        clan.GoldBest = Math.Max(clan.Gold, Math.Max(clan.GoldBest, absorbed.GoldBest));
+        clan.PointsBest = Math.Max(clan.Points(realm.Calendar.SeasonNumber), Math.Max(clan.PointsBest, absorbed.PointsBest));
         // If there are too few places now, the latest requests and invitations are deleted.
-        foreach (var (asking, _) in clan.Requests.Concat(clan.Invitations).OrderByDescending(one => one.Value).ToArray())
-            if (clan.Places < 0) book.RemovePending(clan, asking);
+        foreach (var (playerId, _) in clan.Requests.Concat(clan.Invitations).OrderByDescending(pending => pending.Value).ToArray())
+            if (clan.FreePlaces < 0) book.RemovePending(clan, playerId);
         book.SaveAndSendLater(clan);
     }
 

@@ -3,7 +3,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Lets a clan buy one day on which a booster (a card that helps in matches) is free for all members. The clan's treasury pays.</summary>
 sealed class ClanStore(Realm realm, ClanBook book)
 {
-    const int Day = 24 * 60 * 60, FewestPaid = 10;
+    const int Day = 24 * 60 * 60, MinMembersPaid = 10;
 
     /// <summary>By kind of booster: price in gold, which is multiplied by the number of members.</summary>
     public static readonly IReadOnlyDictionary<string, int> Prices = new Dictionary<string, int>
@@ -11,7 +11,7 @@ sealed class ClanStore(Realm realm, ClanBook book)
         ["half"] = 2000, ["answ"] = 2000, ["aver"] = 2000, ["rang"] = 2000, ["build"] = 3000, ["wings"] = 3000, ["save"] = 10_000,
     };
 
-    public static int Price(Clan clan, string kind) => Prices[kind] * Math.Max(FewestPaid, clan.Members.Count);
+    public static int Price(Clan clan, string kind) => Prices[kind] * Math.Max(MinMembersPaid, clan.Members.Count);
 
     [Command("clan_exchange")]
     public string Buy(Call call)

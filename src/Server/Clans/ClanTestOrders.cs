@@ -9,13 +9,12 @@ namespace Vexillora.Server.Clans;
 sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
     /// <summary>
-    /// Changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a new
-    /// one with the name "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
-    /// "requests" and "invites" add so many computer players, "offer" is the id of a clan that offers to merge, and "week" ends the clan's
-    /// week.
+    /// Creates or changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a
+    /// new one with the name "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
+    /// "requests" and "invites" add so many computer players, "offer" is the id of a clan that offers to merge, and "week" ends the clan's week.
     /// </summary>
     [TestOrder("clan")]
-    public JsonObject Direct(TestOrder order)
+    public JsonObject CreateOrChange(TestOrder order)
     {
         var player = order.Has("userid") ? order.Player : null;
         var clan = FindOrCreate(order, player);
@@ -30,23 +29,23 @@ sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, Compute
             }
             book.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
         }
-        var free = computerPlayers.All
-            .Where(one => one.Language == clan.Language && one.ClanRequest + one.ClanInvitation == 0 && clan.Find(one.Id) is null)
+        var candidates = computerPlayers.All
+            .Where(candidate => candidate.Language == clan.Language && candidate.ClanRequest + candidate.ClanInvitation == 0 && clan.Find(candidate.Id) is null)
             .ToArray();
-        foreach (var one in free.Take(order.Number("members") - clan.Members.Count))
+        foreach (var candidate in candidates.Take(order.Number("members") - clan.Members.Count))
         {
-            book.RemoveMember(one);
-            book.AddMember(clan, one);
+            book.RemoveMember(candidate);
+            book.AddMember(clan, candidate);
         }
-        foreach (var one in free.Where(one => one.Clan == 0).Take(order.Number("requests")))
+        foreach (var candidate in candidates.Where(candidate => candidate.Clan == 0).Take(order.Number("requests")))
         {
-            (clan.Requests[one.Id], one.ClanRequest) = (realm.Calendar.Now, clan.Id);
-            book.SaveAndSendLater(one);
+            (clan.Requests[candidate.Id], candidate.ClanRequest) = (realm.Calendar.Now, clan.Id);
+            book.SaveAndSendLater(candidate);
         }
-        foreach (var one in free.Where(one => one.Clan + one.ClanRequest == 0).Take(order.Number("invites")))
+        foreach (var candidate in candidates.Where(candidate => candidate.Clan + candidate.ClanRequest == 0).Take(order.Number("invites")))
         {
-            (clan.Invitations[one.Id], one.ClanInvitation) = (realm.Calendar.Now, clan.Id);
-            book.SaveAndSendLater(one);
+            (clan.Invitations[candidate.Id], candidate.ClanInvitation) = (realm.Calendar.Now, clan.Id);
+            book.SaveAndSendLater(candidate);
         }
         if (book.Find(order.Number("offer")) is { } other)
         {

@@ -7,11 +7,11 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Adds gold to clans for their members' ranked matches, and gives the members gems at the end of a week or season.</summary>
-sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
+sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
 {
-    const int LongestAway = 52, WeeksOfSeason = 4;
+    const int MaxWeeksBack = 52, WeeksOfSeason = 4;
 
-    /// <summary>Gems that a clan's members get for its place in the ranking list. Each row is valid up to its place.</summary>
+    /// <summary>Gems that a clan's members get for the clan's place in the ranking list. Each row is valid up to its place.</summary>
     static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 
@@ -36,11 +36,11 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
         this.computerPlayers = computerPlayers;
         this.rewards = rewards;
         this.quests = quests;
-        alarm = new Alarm(realm, Close);
-        Close();
+        alarm = new Alarm(realm, EndPastWeeks);
+        EndPastWeeks();
     }
 
-    /// <summary>Number of stars that a clan gets for its gold of a week.</summary>
+    /// <summary>Returns how many stars a clan gets for the gold that its members have earned in a week.</summary>
     public static int StarsOf(int gold) => Array.FindLastIndex(Stars, star => star.Gold <= gold);
 
     public void OnMatchResult(Player player, MatchResult result)
@@ -53,20 +53,20 @@ sealed class ClanWeeks : IAtMatchResult, IAtPeriodEnd, IDisposable
         book.SaveOnly(clan);
     }
 
-    /// <summary>Ends finished weeks, so that a player who begins a new day already finds last week's gems.</summary>
-    public void OnPeriodEnd(Player player, Period over) => Close();
+    /// <summary>Ends the clans' past weeks, so that a player who begins a new day already finds last week's gems.</summary>
+    public void OnPeriodEnd(Player player, Period over) => EndPastWeeks();
 
-    /// <summary>Ends all weeks that are over, also those during which nobody was online.</summary>
-    void Close()
+    /// <summary>Ends all clans' weeks that are over, also those during which nobody was online.</summary>
+    void EndPastWeeks()
     {
         var now = realm.Calendar.WeekNumber;
-        foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - LongestAway);
+        foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - MaxWeeksBack);
         while (book.All.Count > 0)
         {
             var week = book.All.Min(clan => clan.Week);
             if (week >= now) break;
-            var then = computerPlayers.AsOf(Players.Calendar.EndOf(week) - 1);
-            foreach (var clan in book.All) book.Count(clan, id => then[id - ComputerPlayers.First]);
+            var playersThen = computerPlayers.AsOf(Players.Calendar.EndOf(week) - 1);
+            foreach (var clan in book.All) book.Count(clan, id => playersThen[id - ComputerPlayers.First]);
             End([.. book.All.Where(clan => clan.Week == week)]);
         }
         alarm.Set(realm.Calendar.WeekEnd);

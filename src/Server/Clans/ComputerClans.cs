@@ -20,7 +20,7 @@ static class ComputerClans
         ["tr"] = "Teneke Birliği", ["br"] = "Guarda de Estanho",
     };
 
-    public static IEnumerable<Clan> Make(ComputerPlayers computerPlayers, Calendar calendar)
+    public static IEnumerable<Clan> Create(ComputerPlayers computerPlayers, Calendar calendar)
     {
         var week = calendar.WeekNumber;
         var lastWeek = computerPlayers.AsOf(Calendar.EndOf(week - 1) - 1);
@@ -33,11 +33,11 @@ static class ComputerClans
             {
                 var members = strongest.Take(Sizes[number - 1]).ToArray();
                 strongest.RemoveRange(0, members.Length);
-                yield return Make(number, members);
+                yield return Create(number, members);
             }
         }
 
-        Clan Make(int number, Player[] members)
+        Clan Create(int number, Player[] members)
         {
             var leader = members[0];
             var clan = new Clan
@@ -54,15 +54,15 @@ static class ComputerClans
             foreach (var (place, player) in members.Index())
             {
                 var index = player.Id - ComputerPlayers.First;
-                var (then, before) = (ClanBook.MatchesOf(lastWeek[index]), ClanBook.MatchesOf(weekBefore[index]));
+                var (matches, matchesBefore) = (ClanBook.MatchesOf(lastWeek[index]), ClanBook.MatchesOf(weekBefore[index]));
                 var member = new Member
                 {
-                    Id = player.Id, Joined = player.Registered, Matches = then, GoldBefore = (then - before) * ClanBook.GoldForMatch,
+                    Id = player.Id, Joined = player.Registered, Matches = matches, GoldBefore = (matches - matchesBefore) * ClanBook.GoldForMatch,
                     Rank = place switch { 0 => Rank.Leader, 1 => Rank.Deputy, < 4 => Rank.Officer, _ => Rank.Soldier },
                 };
                 member.UpdateSeason(lastSeason[index].Season);
                 clan.Members.Add(member);
-                clan.GoldTotal += (long)then * ClanBook.GoldForMatch;
+                clan.GoldTotal += (long)matches * ClanBook.GoldForMatch;
                 clan.GoldBefore += member.GoldBefore;
             }
             (clan.Treasury, clan.GoldBest) = (clan.GoldBefore, clan.GoldBefore);

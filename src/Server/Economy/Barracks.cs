@@ -7,14 +7,14 @@ sealed class Barracks(Realm realm)
 {
     public const int SoldierOfCastles = 22;
 
-    static readonly HashSet<string> Skins =
+    static readonly HashSet<string> Outfits =
     [
         "DUNG0000", "DUNG0100", "DUNG0200", "DUNG0300", "DUNG0400", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300",
         "SAMU0000", "SAMU0100", "SAMU0200", "SCIF0000", "SCIF0100", "VEXL0000", "VEXL0100", "VIKI0000", "VIKI0100", "VIKI0200", "VIKI0300",
         "WEST0000", "WEST0100", "WEST0200", "SOCC0000", "SOCC0100", "SOCC0200", "SOCC0300", "SOCC0400", "SOCC0500", "SOCC0600",
     ];
 
-    /// <summary>Prices in gems of the soldier levels from 15 on.</summary>
+    /// <summary>Prices of the soldier levels in gems, beginning with level 15.</summary>
     static readonly (int Emerald, int Sapphire, int Ruby)[] Soldiers =
     [
         (20, 0, 0), (40, 20, 0), (80, 40, 20), (160, 80, 40), (320, 160, 80), (640, 320, 160),
@@ -47,7 +47,7 @@ sealed class Barracks(Realm realm)
     public string ChooseSkin(Call call)
     {
         var skin = call.Request.Text("vipskin");
-        if (skin != "" && (!Skins.Contains(skin) || call.Player.VipUntil <= realm.Calendar.Now)) return "invalid_skin";
+        if (skin != "" && (!Outfits.Contains(skin) || call.Player.VipUntil <= realm.Calendar.Now)) return "invalid_skin";
         call.Player.VipSkin = skin;
         call.SaveAndSend(call.Player);
         return "";

@@ -11,36 +11,36 @@ namespace Vexillora.Server.Economy;
 sealed class DailyCards(Realm realm, RewardDesk rewards)
 {
     /// <summary>Number of days whose cards are shown, including today.</summary>
-    const int Shown = 7;
+    const int DaysShown = 7;
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Second card that members of the Dragon Order (paying players) get even without several days in a row.</summary>
-    const string OfOrder = "gold:1000";
+    /// <summary>Second card of the day that members of the Dragon Order (paying players) get even without several days in a row.</summary>
+    const string VipCard = "gold:1000";
 
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
-    /// <summary>Second card for players who have logged in on at least so many days in a row.</summary>
-    static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, OfOrder)];
+    /// <summary>Second card of the day for players who have logged in on at least so many days in a row.</summary>
+    static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, VipCard)];
 
-    /// <summary>Creates the list of cards, beginning with today's. A card that has been taken is empty.</summary>
-    public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, Shown).Select(ahead =>
+    /// <summary>Creates the list of cards for the next days, beginning with today's. A card that has been taken is empty.</summary>
+    public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, DaysShown).Select(daysAhead =>
     {
-        var days = player.Streak.Days + ahead;
-        var bonus = BonusOf(days, player.VipUntil > now + ahead * Day);
+        var days = player.Streak.Days + daysAhead;
+        var bonus = BonusOf(days, player.VipUntil > now + daysAhead * Day);
         return new JsonObject
         {
-            ["cardreward"] = ahead == 0 && player.Today.CardTaken ? "" : CardOf(player, ahead),
-            ["bonusreward"] = ahead == 0 && player.Today.BonusTaken ? "" : bonus,
+            ["cardreward"] = daysAhead == 0 && player.Today.CardTaken ? "" : CardOf(player, daysAhead),
+            ["bonusreward"] = daysAhead == 0 && player.Today.BonusTaken ? "" : bonus,
             ["bonuslevel"] = days,
             // Distinguishes a day without a second card from one whose second card has been taken: both are empty.
             ["nobonus"] = bonus == "",
         };
     })]);
 
-    static string CardOf(Player player, int ahead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + ahead) % Cards.Length];
+    static string CardOf(Player player, int daysAhead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + daysAhead) % Cards.Length];
 
-    static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? OfOrder : "");
+    static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? VipCard : "");
 
     [Command("cardreward")]
     public string Take(Call call)

@@ -7,17 +7,17 @@ sealed record DayOffer
 {
     [JsonPropertyName("id")] public int Id { get; init; }
 
-    /// <summary>"exchange" (goods for gold) or "barter" (cards for cards).</summary>
+    /// <summary>Kind of offer: "exchange" (goods for gold) or "barter" (cards for cards).</summary>
     [JsonPropertyName("type")] public string Type { get; init; } = "exchange";
 
     /// <summary>Goods that the player gets, such as "half:3,answ:3".</summary>
     [JsonPropertyName("description")] public string Description { get; init; } = "";
 
-    /// <summary>Booster cards that clients show with the offer: one row, or two that are separated by "|".</summary>
+    /// <summary>Booster cards that clients show with the offer: one row, or two rows that are separated by "|".</summary>
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";
 
-    /// <summary>Cards that the player gives in a barter.</summary>
+    /// <summary>Cards that the player gives in a barter; empty in an exchange.</summary>
     [JsonPropertyName("info")] public string Info { get; init; } = "";
     [JsonPropertyName("price")] public int Price { get; init; }
     [JsonPropertyName("listprice")] public int ListPrice { get; init; }

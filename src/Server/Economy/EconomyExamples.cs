@@ -20,23 +20,23 @@ static class EconomyExamples
     }
 
     [Example("first save")]
-    public static void FirstSave(Player player) => Late(player, saves: 0);
+    public static void FirstSave(Player player) => SetEighthMatch(player, saves: 0);
 
     [Example("third save")]
-    public static void ThirdSave(Player player) => Late(player, saves: 2);
+    public static void ThirdSave(Player player) => SetEighthMatch(player, saves: 2);
 
     [Example("no save left")]
-    public static void NoSaveLeft(Player player) => Late(player, saves: 5);
+    public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
-    /// <summary>One of the seven matches that count was played among friends, so replacing it is free.</summary>
+    /// <summary>A player who can replace one of his seven matches for free, because it was played among friends.</summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)
     {
-        Late(player, saves: 0);
+        SetEighthMatch(player, saves: 0);
         player.Today.Counted[2] = new CountedMatch(410, ShortAmongFriends, 1);
     }
 
-    static void Late(Player player, int saves)
+    static void SetEighthMatch(Player player, int saves)
     {
         player.Today.Counted =
             [new(620, Short, 1), new(540, 21, 0), new(880, 11, 2), new(310, Short, -1), new(905, Duel, 2), new(700, 21, 1), new(655, Short, 1)];

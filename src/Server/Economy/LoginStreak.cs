@@ -3,14 +3,18 @@ namespace Vexillora.Server.Economy;
 /// <summary>Counts on how many days in a row a player has logged in. A broken streak can be bought back, each time at a higher price.</summary>
 sealed class LoginStreak
 {
-    const int WorthSaving = 3;
-    const int MostSaves = 5;
+    const int MinDaysToSave = 3;
+    const int MaxSaves = 5;
 
     public int Days { get; set; }
+
+    /// <summary>Last day on which the player has logged in (days since 1970).</summary>
     public int LastDay { get; set; }
 
     /// <summary>Length of the broken streak that the player can still buy back; 0 if there is none.</summary>
     public int Offer { get; set; }
+
+    /// <summary>Number of times that the player has bought back this streak. It determines the next price.</summary>
     public int Saves { get; set; }
 
     public void RollOver(int day)
@@ -18,14 +22,14 @@ sealed class LoginStreak
         if (day == LastDay + 1) Days++;
         else
         {
-            Offer = Days >= WorthSaving && Saves < MostSaves ? Days : 0;
+            Offer = Days >= MinDaysToSave && Saves < MaxSaves ? Days : 0;
             Days = 1;
             if (Offer == 0) Saves = 0;
         }
         LastDay = day;
     }
 
-    /// <summary>Buys back the player's broken streak, or declines the offer to do so if the command's "offer" is 0.</summary>
+    /// <summary>Buys back the player's broken streak, or declines the offer if the command's "offer" is 0.</summary>
     [Command("loginstreak_save")]
     public static string Answer(Call call)
     {

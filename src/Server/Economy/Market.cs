@@ -2,13 +2,13 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Sells booster cards, VIP time (for which others pay money) and the exclusion of a topic for gold, and buys cards back.</summary>
+/// <summary>Sells booster cards, VIP time (which players can also buy for money) and the exclusion of a topic for gold, and buys cards back.</summary>
 sealed class Market(Realm realm)
 {
     const int Day = 24 * 60 * 60;
     const int VipPrice = 100_000;
     const int VipDays = 30;
-    const int MostAtOnce = 10;
+    const int MaxAmount = 10;
     static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 
     [Command("exchange")]
@@ -26,7 +26,7 @@ sealed class Market(Realm realm)
                 if (Exclude(call) is not "" and var error) return error;
                 break;
             default:
-                if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MostAtOnce) return "invalid_booster";
+                if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MaxAmount) return "invalid_booster";
                 if (!Purse.Pay(player, (long)price * amount)) return "not_enough_gold";
                 Goods.Credit(player, $"{kind}:{amount}", realm.Calendar.Now);
                 break;
@@ -58,7 +58,7 @@ sealed class Market(Realm realm)
     public string Sell(Call call)
     {
         var (player, kind, amount) = (call.Player, call.Request.Text("booster"), call.Request.Number("amount"));
-        if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MostAtOnce) return "invalid_booster";
+        if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MaxAmount) return "invalid_booster";
         if (player.Boosters.GetValueOrDefault(kind) < amount) return "not_enough_boosters";
         player.Boosters[kind] -= amount;
         player.Gold += (long)price * amount / 4;

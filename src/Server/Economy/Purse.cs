@@ -5,14 +5,14 @@ namespace Vexillora.Server.Economy;
 /// <summary>Prices, and payment with gold, gems or cards.</summary>
 static class Purse
 {
-    const int Card = 2000;
-    static readonly int[] Saves = [20_000, 50_000, 100_000, 200_000, 500_000];
+    const int CardPrice = 2000;
+    static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
-    /// <summary>Price of one booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of it.</summary>
+    /// <summary>Returns the price of a booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of the price.</summary>
     public static int PriceOf(string kind) => kind switch
     {
-        "half" or "answ" or "aver" or "rang" or "build" or "wings" => Card,
-        ['s', 'a', 'v', 'e', >= '1' and <= '5' and var step] => Saves[step - '1'],
+        "half" or "answ" or "aver" or "rang" or "build" or "wings" => CardPrice,
+        ['s', 'a', 'v', 'e', >= '1' and <= '5' and var step] => SavePrices[step - '1'],
         _ => 0,
     };
 
@@ -40,5 +40,5 @@ static class Purse
     }
 
     /// <summary>Pays for saving a login streak or a match result: with a "save" card of the given step (1 to 5), or else its price in gold.</summary>
-    public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, Saves[step - 1]);
+    public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, SavePrices[step - 1]);
 }

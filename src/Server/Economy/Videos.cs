@@ -6,38 +6,38 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Rewards for watching videos, and advertising breaks after matches, for players who have switched them on.</summary>
-sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQuests) : IInMyData, IAtLogin, IAtLogout, IAtMatchResult, IAroundMatch
+/// <summary>Rewards players for watching videos, and plans advertising breaks after matches for those who have switched on videos.</summary>
+sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQuests) : IMyDataContributor, ILoginHandler, ILogoutHandler, IMatchResultHandler, IMatchObserver
 {
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 
-    /// <summary>An advertising break follows every third match, but only from this soldier level on.</summary>
-    const int ResultsToBreak = 3, FirstSoldier = 4;
+    /// <summary>Number of matches after which an advertising break follows, and lowest level of players who get such breaks.</summary>
+    const int MatchesPerBreak = 3, MinLevel = 4;
 
     /// <summary>Rewards for the videos of one day, in this order.</summary>
     static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];
 
-    /// <summary>Number of videos that a player can watch today: one, and another one for each ranked match.</summary>
-    static int OpenTo(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
+    /// <summary>Returns how many videos a player can watch today: one, and another one for each ranked match.</summary>
+    static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
-    /// By player id: the earliest time at which he can have started his next video, and when he went offline. If less than a video's length
+    /// By player id: the earliest time at which he can have started his current video, and when he went offline. If less than a video's length
     /// has passed since that start, he gets no reward.
     /// </summary>
-    readonly Dictionary<int, (long Since, long Left)> free = [];
+    readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 
     /// <summary>
-    /// Notes the login as the earliest start of the player's next video, except after a short disconnection, during which he may have been
-    /// watching it.
+    /// Records the login as the earliest start of the player's next video, except after a short disconnection, during which he may have been
+    /// watching one.
     /// </summary>
     public void OnLogin(Call call)
     {
-        if (!free.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) Begin(call.Player);
+        if (!videoStarts.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) SetVideoStart(call.Player);
     }
 
-    public void OnLogout(Player player) => free[player.Id] = (free.GetValueOrDefault(player.Id).Since, realm.Time.GetTimestamp());
+    public void OnLogout(Player player) => videoStarts[player.Id] = (videoStarts.GetValueOrDefault(player.Id).Since, realm.Time.GetTimestamp());
 
-    void Begin(Player player) => free[player.Id] = (realm.Time.GetTimestamp(), 0);
+    void SetVideoStart(Player player) => videoStarts[player.Id] = (realm.Time.GetTimestamp(), 0);
 
     [Command("enable_adsystem")]
     public static string SwitchOn(Call call)
@@ -51,8 +51,8 @@ sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQues
     public string Reward(Call call)
     {
         var player = call.Player;
-        if (player.Today.Videos >= OpenTo(player) || realm.Time.GetElapsedTime(free.GetValueOrDefault(player.Id).Since) < Length) return "no_video";
-        Begin(player);
+        if (player.Today.Videos >= CountAvailable(player) || realm.Time.GetElapsedTime(videoStarts.GetValueOrDefault(player.Id).Since) < Length) return "no_video";
+        SetVideoStart(player);
         var gift = Gifts[player.Today.Videos++];
         player.CountDeed("video");
         optionalQuests.Count(player, OptionalQuestKind.Videos);
@@ -63,9 +63,9 @@ sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQues
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        Begin(player);
+        SetVideoStart(player);
         player.Results++;
-        player.IsBreakDue = player.Results % ResultsToBreak == 0 && player.WatchesVideos && player.Level >= FirstSoldier;
+        player.IsBreakDue = player.Results % MatchesPerBreak == 0 && player.WatchesVideos && player.Level >= MinLevel;
     }
 
     public void OnMatchStart(Player player) => player.IsBreakDue = false;
@@ -76,7 +76,7 @@ sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQues
     {
         var market = data["market"]!;
         market["rewarded_daily"] = Gifts.Length;
-        market["rewarded_available"] = OpenTo(player);
+        market["rewarded_available"] = CountAvailable(player);
         market["rewarded_used"] = player.Today.Videos;
         market["adsystem_enabled"] = player.WatchesVideos;
         market["interstitial_enabled"] = player.IsBreakDue && player.VipUntil <= realm.Calendar.Now;

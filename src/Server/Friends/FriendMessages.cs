@@ -9,7 +9,7 @@ namespace Vexillora.Server.Friends;
 /// <summary>Messages between friends, and each player's archive of messages.</summary>
 sealed class FriendMessages(Realm realm, MessageNumbers numbers)
 {
-    public const int MostKept = 100;
+    public const int MaxArchived = 100;
     const int LongestConversation = 200;
 
     readonly Documents<Conversation> conversations = realm.Database.Open<Conversation>("conversations", firstId: 1, "Friends");
@@ -84,9 +84,9 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     });
 
     /// <summary>Gets the messages between two friends, oldest first.</summary>
-    public IReadOnlyList<FriendMessage> Between(int one, int other) => Find(one, other)?.Letters ?? [];
+    public IReadOnlyList<FriendMessage> Between(int player, int friend) => Find(player, friend)?.Letters ?? [];
 
-    Conversation? Find(int one, int other) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(one, other)));
+    Conversation? Find(int player, int friend) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(player, friend)));
 
     [Command("friend_archive")]
     public string Archive(Call call)
@@ -96,20 +96,20 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
             .Select(friend => Find(player.Id, friend)?.Letters.Find(letter => letter.Number == number))
             .FirstOrDefault(letter => letter is not null);
         if (letter is null) return "no_such_message";
-        if (player.Kept.Count >= MostKept) return "archive_limit_reached";
+        if (player.Kept.Count >= MaxArchived) return "archive_limit_reached";
         if (player.Kept.Exists(kept => kept.Number == number)) return "";
         player.Kept.Add(new ArchivedMessage(number, realm.Players.Find(letter.Sender)?.Name ?? "", letter.Text, letter.Time));
-        return KeptChanged(call);
+        return SaveArchive(call);
     }
 
     [Command("friend_del_archives")]
     public string DeleteArchived(Call call)
     {
         if (call.Player.Kept.RemoveAll(kept => kept.Number == call.Request.Number("msgid")) == 0) return "no_such_message";
-        return KeptChanged(call);
+        return SaveArchive(call);
     }
 
-    string KeptChanged(Call call)
+    string SaveArchive(Call call)
     {
         realm.Players.Save(call.Player);
         call.SendAfterReply(call.Player, FriendBook.CreateNotification("friend_archives_changed"));
@@ -117,7 +117,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     }
 
     [Command("friend_get_archives")]
-    public string ListKept(Call call)
+    public string ListArchived(Call call)
     {
         call.SendAfterReply(call.Player, new Message(new JsonObject
         {

@@ -11,40 +11,40 @@ namespace Vexillora.Server.Friends;
 /// What computer players do as friends: they accept invitations, answer messages, and offer friendship after a second match. They are
 /// shown as online while they are awake.
 /// </summary>
-sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDisposable
+sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogoutHandler, IDisposable
 {
-    const int Together = 2, LetsGo = 20, LetsFinish = 60;
-    static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+    const int MatchesTogether = 2, OfferDelay = 20, RetryDelay = 60;
+    static readonly TimeSpan checkInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
     readonly ComputerPlayers computerPlayers;
-    readonly FriendBook book;
+    readonly FriendBook friendBook;
     readonly FriendMessages messages;
     readonly MatchHall hall;
-    readonly ITimer clock;
+    readonly ITimer timer;
 
     /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
-    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendBook book, FriendMessages messages, MatchHall hall)
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendBook friendBook, FriendMessages messages, MatchHall hall)
     {
         this.realm = realm;
         this.computerPlayers = computerPlayers;
-        this.book = book;
+        this.friendBook = friendBook;
         this.messages = messages;
         this.hall = hall;
-        clock = realm.Timer(NotifyAboutAwakeFriends);
+        timer = realm.Timer(NotifyAboutAwakeFriends);
     }
 
     [RespondTo("friend_invite", 5, 30)]
     public void Accept(Player me, PlannedAction action)
     {
-        if (book.Invitation(action.For, me.Id) is { } invitation) computerPlayers.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
+        if (friendBook.Invitation(action.For, me.Id) is { } invitation) computerPlayers.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
     }
 
     /// <summary>
-    /// Answers a player's message. The first answer says that the sender is a computer player. If he doesn't understand the message, he
-    /// lists the words that he knows, but only once.
+    /// Answers a person's message as his computer friend. The first answer says that a computer player is writing. If he doesn't understand a
+    /// message, he lists the words that he knows, but only once.
     /// </summary>
     [RespondTo("friend_message", 4, 15)]
     public void Answer(Player me, PlannedAction action)
@@ -63,12 +63,12 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
     {
         if (!realm.Options.ComputerPlayersAct || player.Today.Addressed) return;
         var met = result.Table.Select(seat => seat.UserId).Where(ComputerPlayers.Is).FirstOrDefault(IsWorthAsking);
-        if (realm.Players.Find(met) is { } me) computerPlayers.Plan(OfferFriendship, me, player.Id, LetsGo);
+        if (realm.Players.Find(met) is { } me) computerPlayers.Plan(OfferFriendship, me, player.Id, OfferDelay);
 
         bool IsWorthAsking(int id)
         {
             if (player.Friends.ContainsKey(id) || player.Foes.Contains(id)) return false;
-            return player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= Together;
+            return player.History.Count(match => match.Table.Any(seat => seat.UserId == id)) >= MatchesTogether;
         }
     }
 
@@ -79,7 +79,7 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
         if (you.Today.Addressed || you.Friends.ContainsKey(me.Id)) return;
         if (hall.MatchOf(you) != 0)
         {
-            computerPlayers.Plan(OfferFriendship, me, you.Id, LetsFinish);
+            computerPlayers.Plan(OfferFriendship, me, you.Id, RetryDelay);
             return;
         }
         if (computerPlayers.Send(me, "friend_invite", new JsonObject { ["friendid"] = you.Id }) != "") return;
@@ -90,7 +90,7 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
     public void OnLogin(Call call)
     {
         awake[call.Player] = AwakeFriendsOf(call.Player);
-        clock.Change(round, Timeout.InfiniteTimeSpan);
+        timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
     }
 
     public void OnLogout(Player player) => awake.Remove(player);
@@ -101,7 +101,7 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
         return [.. player.Friends.Keys.Where(id => ComputerPlayers.Is(id) && SimulatedLife.IsAwake(id, realm.Calendar.Now))];
     }
 
-    /// <summary>Notifies players whose computer friends have woken up or gone to sleep, because no command causes this.</summary>
+    /// <summary>Notifies players when some of their computer friends have woken up or gone to sleep.</summary>
     void NotifyAboutAwakeFriends()
     {
         foreach (var (player, before) in awake.ToArray())
@@ -111,8 +111,8 @@ sealed class FriendlyComputerPlayers : IAtMatchResult, IAtLogin, IAtLogout, IDis
             awake[player] = now;
             realm.Send(player, FriendBook.CreateNotification("friend_online_changed"));
         }
-        if (awake.Count > 0) clock.Change(round, Timeout.InfiniteTimeSpan);
+        if (awake.Count > 0) timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
     }
 
-    public void Dispose() => clock.Dispose();
+    public void Dispose() => timer.Dispose();
 }

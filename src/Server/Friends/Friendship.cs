@@ -2,14 +2,14 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Friends;
 
-/// <summary>What is stored for a player about one of his friends.</summary>
+/// <summary>A player's stored data about one of his friends.</summary>
 sealed class Friendship
 {
     public long LastMessage { get; set; }
     public bool HasUnread { get; set; }
 }
 
-/// <summary>An invitation to become friends. Without a receiver, its sender can give the code to anybody.</summary>
+/// <summary>An invitation to become friends. If it has no receiver, its sender can give the code to anybody.</summary>
 sealed class Invitation : Document
 {
     public string Code { get; set; } = "";
@@ -20,10 +20,11 @@ sealed class Invitation : Document
 /// <summary>The messages between two friends.</summary>
 sealed class Conversation : Document
 {
+    /// <summary>Key of the conversation: the ids of both friends, the smaller one first, such as "1001-1005".</summary>
     public string Friends { get; set; } = "";
     public List<FriendMessage> Letters { get; set; } = [];
 
-    public static string Between(int one, int other) => $"{Math.Min(one, other)}-{Math.Max(one, other)}";
+    public static string Between(int player, int friend) => $"{Math.Min(player, friend)}-{Math.Max(player, friend)}";
 }
 
 sealed record FriendMessage(int Number, int Sender, string Text, long Time);

@@ -5,49 +5,49 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Islands;
 
 /// <summary>One player's run in the islands game: stages of ten multiple-choice questions, with a time limit for each question and for the whole run.</summary>
-sealed class IslandsRun(int gameId, QuestionStore questions, string language, Action<JsonObject> send, Func<TimeSpan> clock, Random luck)
+sealed class IslandsRun(int gameId, QuestionStore questions, string language, Action<JsonObject> send, Func<TimeSpan> clock, Random random)
 {
     public const int GameType = 60;
 
-    const int Steps = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, WholeTime = 90_000, ForAnswer = 4_000, ForStage = 20_000;
+    const int QuestionsPerStage = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000;
 
     /// <summary>Milliseconds after which the run starts even if the client hasn't sent "ready".</summary>
-    const int UntilRun = 8_000;
+    const int StartDelay = 8_000;
 
     /// <summary>Milliseconds to wait before the end of a stage is sent, so that the client can finish its animation.</summary>
-    const int Rest = 1_000;
+    const int AnimationTime = 1_000;
 
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
     readonly HashSet<string> used = [];
     PosedQuestion? question;
     TimeSpan began;
-    double left = WholeTime;
-    int added, chosen;
+    double timeLeft = TimeAtStart;
+    int timeAdded, chosen;
     Action? next;
 
     public int GameId => gameId;
 
     /// <summary>
-    /// "START" (before the first question), "ANSWER" (a question is open), "BROKEN" (wrong or too late; the player can go on if he gives
-    /// up half of his time), "STAGE" (stage completed) or "END".
+    /// Current state: "START" (before the first question), "ANSWER" (a question is open), "BROKEN" (wrong or too late; the player can go on if
+    /// he gives up half of his time), "STAGE" (stage completed) or "END".
     /// </summary>
     public string State { get; private set; } = "START";
     public int Stage { get; private set; } = 1;
     public int Step { get; private set; } = 1;
 
-    /// <summary>When <see cref="Tick"/> must be called next, on the clock that the run was given; null while it only waits for the player.</summary>
+    /// <summary>Time at which <see cref="Tick"/> must be called next, by the run's own clock; null while the run only waits for the player.</summary>
     public TimeSpan? Due { get; private set; }
 
     int QuestionTime => Math.Max(ShortestQuestion, LongestQuestion - 1000 * (Stage - 1));
 
     /// <summary>Starts the run. Tests can start it at a later stage.</summary>
-    public void Begin(int stage = 1, int step = 1, double seconds = WholeTime / 1000)
+    public void Begin(int stage = 1, int step = 1, double seconds = TimeAtStart / 1000)
     {
         Stage = Math.Max(1, stage);
-        Step = Math.Clamp(step, 1, Steps);
-        left = seconds * 1000;
+        Step = Math.Clamp(step, 1, QuestionsPerStage);
+        timeLeft = seconds * 1000;
         question = Pose();
-        After(UntilRun, Ask);
+        Schedule(StartDelay, Ask);
         SendState();
     }
 
@@ -56,10 +56,10 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         switch (action, State)
         {
             case ("ready", "START") when next == Ask: Ask(); break;
-            case ("answer", "ANSWER") when next == RunOut && value is >= 1 and <= 4: Answer(value); break;
+            case ("answer", "ANSWER") when next == OnTimeOut && value is >= 1 and <= 4: Answer(value); break;
             case ("save", "BROKEN") when next is null:
-                left /= 2;
-                GoOn();
+                timeLeft /= 2;
+                Continue();
                 break;
             case ("drop", "BROKEN") when next is null: End(); break;
             case ("continue", "STAGE"):
@@ -81,24 +81,24 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Pauses the run while the player is offline. When he returns, an open question gets its full time again.</summary>
     public void Pause()
     {
-        if (State == "ANSWER") Spend();
+        if (State == "ANSWER") SubtractTime();
         Due = null;
     }
 
-    public void Return()
+    public void Resume()
     {
-        if (State == "ANSWER" && next == RunOut) Await();
-        else if (next is not null) Due = clock() + TimeSpan.FromMilliseconds(Rest);
+        if (State == "ANSWER" && next == OnTimeOut) StartQuestionTimer();
+        else if (next is not null) Due = clock() + TimeSpan.FromMilliseconds(AnimationTime);
         SendState();
     }
 
-    void After(int milliseconds, Action act) => (next, Due) = (act, clock() + TimeSpan.FromMilliseconds(milliseconds));
+    void Schedule(int milliseconds, Action act) => (next, Due) = (act, clock() + TimeSpan.FromMilliseconds(milliseconds));
 
     PosedQuestion Pose()
     {
-        var source = questions.Choose(guess: false, language, 0, alreadyAsked, luck);
+        var source = questions.Choose(guess: false, language, 0, alreadyAsked, random);
         alreadyAsked.Add(source);
-        return new PosedQuestion(source, luck);
+        return new PosedQuestion(source, random);
     }
 
     void Ask()
@@ -106,45 +106,45 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         if (State != "START") question = Pose();
         State = "ANSWER";
         chosen = 0;
-        Await();
+        StartQuestionTimer();
         SendState();
     }
 
-    void Await()
+    void StartQuestionTimer()
     {
         began = clock();
-        After((int)Math.Min(QuestionTime, left), RunOut);
+        Schedule((int)Math.Min(QuestionTime, timeLeft), OnTimeOut);
     }
 
     /// <summary>Subtracts the time that the player has spent on the open question from the time for the whole run.</summary>
-    void Spend()
+    void SubtractTime()
     {
-        left = Math.Max(0, left - (clock() - began).TotalMilliseconds);
+        timeLeft = Math.Max(0, timeLeft - (clock() - began).TotalMilliseconds);
         began = clock();
     }
 
     void Answer(int answer)
     {
-        Spend();
+        SubtractTime();
         chosen = answer;
         if (answer != question!.Good)
         {
-            Break();
+            Fail();
             return;
         }
-        added = ForAnswer;
-        left += added;
-        GoOn();
+        timeAdded = TimePerAnswer;
+        timeLeft += timeAdded;
+        Continue();
     }
 
-    void RunOut()
+    void OnTimeOut()
     {
-        Spend();
-        if (left < 1) End();
-        else Break();
+        SubtractTime();
+        if (timeLeft < 1) End();
+        else Fail();
     }
 
-    void Break()
+    void Fail()
     {
         State = "BROKEN";
         (next, Due) = (null, null);
@@ -155,27 +155,27 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// Continues with the next question, or ends the stage. A failed question isn't asked again, because the client would wait for a new
     /// one forever.
     /// </summary>
-    void GoOn()
+    void Continue()
     {
-        if (Step < Steps)
+        if (Step < QuestionsPerStage)
         {
             Step++;
             Ask();
         }
-        else After(Rest, Land);
+        else Schedule(AnimationTime, CompleteStage);
     }
 
-    void Land()
+    void CompleteStage()
     {
-        left += ForStage;
-        added += ForStage;
+        timeLeft += TimePerStage;
+        timeAdded += TimePerStage;
         State = "STAGE";
         SendState();
     }
 
     void End()
     {
-        (State, left) = ("END", 0);
+        (State, timeLeft) = ("END", 0);
         SendState();
     }
 
@@ -187,9 +187,9 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
             ["type"] = "islandsbooster", ["booster"] = booster, ["error"] = "", ["wrongs"] = new JsonArray(), ["answers"] = new JsonArray(),
             ["average"] = 0, ["minimum"] = 0, ["maximum"] = 0,
         };
-        if (booster is not ("half" or "answ") || State != "ANSWER" || next != RunOut || !used.Add(booster)) reply["error"] = "not_available";
-        else if (booster == "half") reply["wrongs"] = List(question!.TwoWrong(luck));
-        else reply["answers"] = List(question!.Opinions(luck));
+        if (booster is not ("half" or "answ") || State != "ANSWER" || next != OnTimeOut || !used.Add(booster)) reply["error"] = "not_available";
+        else if (booster == "half") reply["wrongs"] = List(question!.TwoWrong(random));
+        else reply["answers"] = List(question!.Opinions(random));
         send(reply);
 
         static JsonArray List(IEnumerable<int> numbers) => new([.. numbers.Select(number => (JsonNode)number)]);
@@ -198,8 +198,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Sends the whole state of the run to the player.</summary>
     void SendState()
     {
-        var isShown = State is "BROKEN" or "END";
-        var lasts = State == "ANSWER" ? Math.Min(QuestionTime, left) : QuestionTime;
+        var isRevealed = State is "BROKEN" or "END";
+        var duration = State == "ANSWER" ? Math.Min(QuestionTime, timeLeft) : QuestionTime;
         send(new JsonObject
         {
             ["type"] = "islands",
@@ -208,10 +208,10 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
             ["stage"] = Stage.ToString(),
             ["state"] = State,
             ["step"] = Step,
-            ["maxsteps"] = Steps,
-            ["gametime"] = (int)left,
-            ["duration"] = (int)lasts,
-            ["timeadded"] = added,
+            ["maxsteps"] = QuestionsPerStage,
+            ["gametime"] = (int)timeLeft,
+            ["duration"] = (int)duration,
+            ["timeadded"] = timeAdded,
             ["animtime"] = 900,
             ["animwaittime"] = 700,
             ["boosters"] = new JsonObject { ["half"] = Delay("half"), ["answ"] = Delay("answ"), ["skip"] = 0 },
@@ -220,13 +220,13 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
                 ["theme"] = question!.Source.Topic,
                 ["question"] = question.Source.Text,
                 ["a1"] = question.Answers[0], ["a2"] = question.Answers[1], ["a3"] = question.Answers[2], ["a4"] = question.Answers[3],
-                ["answer"] = isShown ? chosen : 0,
-                ["good"] = isShown ? question.Good : 0,
+                ["answer"] = isRevealed ? chosen : 0,
+                ["good"] = isRevealed ? question.Good : 0,
             },
         });
-        added = 0;
+        timeAdded = 0;
     }
 
-    /// <summary>Returns for how many milliseconds the client must block a booster. After its use, this is longer than any question lasts.</summary>
+    /// <summary>Returns for how many milliseconds the client must block a booster. A used booster is blocked for longer than any question lasts.</summary>
     int Delay(string booster) => used.Contains(booster) ? LongestQuestion * 2 : 0;
 }

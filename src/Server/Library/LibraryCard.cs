@@ -1,54 +1,68 @@
 namespace Vexillora.Server.Library;
 
-/// <summary>What is stored about a player's reviews of questions: points, reputation, bans, and his current tasks.</summary>
+/// <summary>A player's stored data about his reviews of questions: points, reputation, bans, and current tasks.</summary>
 sealed class LibraryCard
 {
-    const int HistoryLength = 10, Best = 7, Worst = -7, WorksForPraise = 5, Mischief = 2;
+    const int HistoryLength = 10, MaxFame = 7, MinFame = -7, AcceptedPerFame = 5, FameLostByMisuse = 2;
 
-    /// <summary>Days for which the first two bans last. The third one is permanent.</summary>
+    /// <summary>Number of days for which the first and the second ban last. The third ban is permanent.</summary>
     static readonly int[] BanDays = [3, 30];
 
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Points by action, as clients call it: mark, vote, send, tran, test, rate.</summary>
+    /// <summary>By action: points that the player has earned. The actions are mark, vote, send, tran, test and rate, as clients call them.</summary>
     public Dictionary<string, int> Points { get; set; } = [];
+
+    /// <summary>Points that the player has earned in this week, for which he gets gold at its end.</summary>
     public int WeekPoints { get; set; }
 
     /// <summary>Reputation, from -7 (misuse) to 7 (helpful).</summary>
     public int Fame { get; set; }
+
+    /// <summary>Number of the player's questions and improvements that have been accepted.</summary>
     public int Accepted { get; set; }
+
+    /// <summary>Number of times that the player has been banned.</summary>
     public int Bans { get; set; }
     public long BannedUntil { get; set; }
 
-    /// <summary>Whether the player was banned, and nothing of his has been accepted since.</summary>
+    /// <summary>Whether the player was banned, and none of his work has been accepted since.</summary>
     public bool IsOnTrial { get; set; }
 
     /// <summary>The latest results of the player's work, newest first.</summary>
     public List<Judgement> History { get; set; } = [];
 
-    /// <summary>The day for which today's counts, such as <see cref="Reviews"/>, are valid (days since 1970).</summary>
+    /// <summary>The day for which the counters of today, such as <see cref="Reviews"/>, are valid (days since 1970).</summary>
     public int Today { get; set; }
 
     /// <summary>Topics and kinds of the questions that the player has sent today, as bits.</summary>
     public int Sent { get; set; }
+
+    /// <summary>Number of questions that the player has reviewed today, without tests and ratings.</summary>
     public int Reviews { get; set; }
+
+    /// <summary>Number of new questions that the player has tested today.</summary>
     public int Tests { get; set; }
+
+    /// <summary>Number of times that the player has compared two versions today.</summary>
     public int Ratings { get; set; }
+
+    /// <summary>Whether the player wants no more new questions to test today.</summary>
     public bool NoMoreTests { get; set; }
 
-    /// <summary>Id of the question that the player is to review (any kind but "testing" and "rating"); 0 for none.</summary>
+    /// <summary>Id of the player's current review (of any kind but "testing" and "rating"); 0 for none.</summary>
     public int Review { get; set; }
 
-    /// <summary>Id of the new question that the player is to test; 0 for none.</summary>
+    /// <summary>Id of the review in which the player is to test a new question; 0 for none.</summary>
     public int Test { get; set; }
 
-    /// <summary>Id of the case in which the player is to compare two versions of a question; 0 for none.</summary>
+    /// <summary>Id of the review in which the player is to compare two versions of a question; 0 for none.</summary>
     public int Rating { get; set; }
 
     /// <summary>Ids of questions for which the player has checked a computer player's translation. There are few of them, so he gets each only once.</summary>
     public HashSet<int> Read { get; set; } = [];
 
-    /// <summary>Kind of the player's last review. The kinds alternate.</summary>
+    /// <summary>Kind of the player's last review, because the kinds alternate.</summary>
     public string LastReview { get; set; } = "";
 
     public void RollOver(int today)
@@ -63,8 +77,8 @@ sealed class LibraryCard
     }
 
     /// <summary>
-    /// The player's bans, as clients read them: 11 for his first ban, 12 for the second, 13 for a permanent one, 1 if he is on trial after
-    /// a ban, 0 for none.
+    /// Returns the player's bans as a number that clients read: 11 for his first ban, 12 for the second, 13 for a permanent one, 1 if he is on
+    /// trial after a ban, 0 for none.
     /// </summary>
     public int BanCount(long now)
     {
@@ -87,13 +101,13 @@ sealed class LibraryCard
     {
         IsOnTrial = false;
         Accepted++;
-        if (Accepted % WorksForPraise == 0) Fame = Math.Min(Best, Fame + 1);
+        if (Accepted % AcceptedPerFame == 0) Fame = Math.Min(MaxFame, Fame + 1);
     }
 
     public void Punish(long now)
     {
-        Fame -= Mischief;
-        if (Fame > Worst) return;
+        Fame -= FameLostByMisuse;
+        if (Fame > MinFame) return;
         Fame = 0;
         BannedUntil = Bans < BanDays.Length ? now + BanDays[Bans] * Day : 0;
         Bans++;
@@ -102,7 +116,7 @@ sealed class LibraryCard
 }
 
 /// <summary>
-/// Result of a player's work. Clients choose their text by <see cref="Result"/>, and the colour of a seal by <see cref="Rating"/>: 1 is
-/// red, 2 yellow, 3 green.
+/// Result of a player's work in the library. Clients choose their text by <see cref="Result"/>, and the colour of a seal by
+/// <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
 /// </summary>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

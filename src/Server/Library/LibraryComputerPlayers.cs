@@ -7,16 +7,16 @@ using Vexillora.Server.Simulation;
 namespace Vexillora.Server.Library;
 
 /// <summary>
-/// Lets computer players review questions when people are waiting for the result: one vote every two minutes. They also improve reported
+/// Lets computer players review questions when people are waiting for the result, with one vote every two minutes. They also improve reported
 /// questions if no person does.
 /// </summary>
-sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewDesk desk, QuestionPool pool, TranslationCheck translationCheck)
-    : IFastForward, IAroundMatch
+sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewDesk reviews, QuestionPool pool, TranslationCheck translationCheck)
+    : IFastForward, IMatchObserver
 {
-    const int Pause = 120, UntilTakenOver = 30 * 60;
+    const int VoteInterval = 120, TakeOverDelay = 30 * 60;
 
     /// <summary>Seconds for which computer players leave a question to people who are online and could improve it.</summary>
-    const int Courtesy = 10 * 60;
+    const int TimeForPeople = 10 * 60;
 
     static readonly Dictionary<string, string> Commands = new()
     {
@@ -29,7 +29,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     };
 
     /// <summary>Ids of the players for whose questions computer players are voting now.</summary>
-    readonly HashSet<int> served = [];
+    readonly HashSet<int> servedPlayers = [];
 
     [RespondTo("qsend_save", 30, 90)]
     [RespondTo("qmark_save", 30, 90)]
@@ -40,77 +40,80 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     [RespondTo("qrate_save", 30, 90)]
     public void Begin(Player me, PlannedAction action)
     {
-        if (served.Add(action.For)) GoOn(me, action);
+        if (servedPlayers.Add(action.For)) GoOn(me, action);
     }
 
     public void GoOn(Player me, PlannedAction action)
     {
-        served.Add(action.For);
-        if (Judge(action.For)) computerPlayers.Plan(GoOn, Awake, action.For, Pause);
-        else if (desk.Unfinished(action.For).Any()) computerPlayers.Plan(GoOn, Awake, action.For, Courtesy); // a person may be working on it
-        else served.Remove(action.For);
+        servedPlayers.Add(action.For);
+        if (ReviewNext(action.For)) computerPlayers.Plan(GoOn, AwakePlayer, action.For, VoteInterval);
+        else if (reviews.Unfinished(action.For).Any()) computerPlayers.Plan(GoOn, AwakePlayer, action.For, TimeForPeople); // a person may be working on it
+        else servedPlayers.Remove(action.For);
     }
 
     /// <summary>Gets a computer player who stays awake for at least half an hour, to continue the work of one who may fall asleep.</summary>
-    Player Awake => computerPlayers.All.First(resident => SimulatedLife.IsAwake(resident.Id, realm.Calendar.Now, stays: UntilTakenOver));
+    Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: TakeOverDelay));
 
     public void OnMatchStart(Player player) { }
 
-    /// <summary>If a player who may not review questions has reported one in a match, plans that computer players improve it in case nobody else does.</summary>
+    /// <summary>
+    /// Plans that computer players improve a question that the player has reported in a match, if he may not review questions himself and nobody
+    /// else improves it.
+    /// </summary>
     public void OnMatchLeft(Player player)
     {
-        if (!realm.Options.ComputerPlayersAct || desk.Refusal(player) == "") return;
-        if (desk.Unfinished(player.Id).Any() && served.Add(player.Id)) computerPlayers.Plan(GoOn, Awake, player.Id, UntilTakenOver);
+        if (!realm.Options.ComputerPlayersAct || reviews.Refusal(player) == "") return;
+        if (reviews.Unfinished(player.Id).Any() && servedPlayers.Add(player.Id)) computerPlayers.Plan(GoOn, AwakePlayer, player.Id, TakeOverDelay);
     }
 
     /// <summary>Gives at once all votes that are missing on questions that online players have written, improved or reported.</summary>
     public void FastForward()
     {
         foreach (var player in realm.Online.Select(session => session.Player!.Id).ToArray())
-            while (Judge(player, hurries: true)) { }
+            while (ReviewNext(player, hurries: true)) { }
     }
 
-    /// <summary>Lets a computer player vote on, or improve, one of the questions whose result a player is waiting for. Returns false if there is none now.</summary>
-    bool Judge(int player, bool hurries = false)
+    /// <summary>Lets a computer player vote on, or improve, a question whose result the player is waiting for. Returns false if there is none now.</summary>
+    bool ReviewNext(int player, bool hurries = false)
     {
-        foreach (var one in desk.Unfinished(player))
+        foreach (var review in reviews.Unfinished(player))
         {
-            if (!hurries && IsLeftToPeople(one)) continue;
-            if (JudgeOf(one) is { } judge && Judge(one, judge)) return true;
+            if (!hurries && IsLeftToPeople(review)) continue;
+            if (FindReviewer(review) is { } reviewer && CompleteReview(review, reviewer)) return true;
         }
         return false;
     }
 
-    bool IsLeftToPeople(Case one) => one.Kind == "marking" && realm.Calendar.Now - one.Since < Courtesy
-        && realm.Online.Any(session => session.Player is { } player && desk.Refusal(player) == "" && desk.Suits(player, one));
+    bool IsLeftToPeople(QuestionReview review) => review.Kind == "marking" && realm.Calendar.Now - review.Since < TimeForPeople
+        && realm.Online.Any(session => session.Player is { } player && reviews.Refusal(player) == "" && reviews.Suits(player, review));
 
-    Player? JudgeOf(Case one) => computerPlayers.All
-        .Where(resident => QuestionPool.LanguageOf(resident) == one.Language && one.IsOpenTo(resident.Id, realm.Calendar.Now))
-        .Skip(one.Verdicts.Count * 3 % 20).FirstOrDefault();
+    Player? FindReviewer(QuestionReview review) => computerPlayers.All
+        .Where(player => QuestionPool.LanguageOf(player) == review.Language && review.IsOpenTo(player.Id, realm.Calendar.Now))
+        .Skip(review.Verdicts.Count * 3 % 20).FirstOrDefault();
 
-    bool Judge(Case one, Player judge)
+    bool CompleteReview(QuestionReview review, Player reviewer)
     {
-        desk.Assign(judge, one);
-        var answer = one.Kind == "marking" ? Improve(one, judge) : Vote(one);
+        reviews.Assign(reviewer, review);
+        var answer = review.Kind == "marking" ? Improve(review, reviewer) : Vote(review);
         if (answer is null)
         {
-            desk.Drop(one);
+            reviews.Drop(review);
             return true;
         }
-        answer["qid"] = one.Id;
-        return computerPlayers.Send(judge, Commands[one.Kind], answer) == "";
+        answer["qid"] = review.Id;
+        return computerPlayers.Send(reviewer, Commands[review.Kind], answer) == "";
     }
 
-    JsonObject Vote(Case one) => new() { ["vote"] = one.Right != "" ? one.Right : Opinion(one) };
+    JsonObject Vote(QuestionReview review) => new() { ["vote"] = review.Right != "" ? review.Right : ChooseVote(review) };
 
     /// <summary>Chooses a vote on what a person has written. Computer players know only how a question should look, not whether it is right.</summary>
-    string Opinion(Case one) => one.Kind switch
+    string ChooseVote(QuestionReview review) => review.Kind switch
     {
-        "dupling" => one.New!.Letters == one.Old.Letters ? "unfit" : "oldgood",
-        "testing" => IsTidy(one.Old) ? "oldgood" : "notgood",
-        "reading" => IsTranslated(one.Old, one.New!) ? "oldgood" : "unfit",
-        "voting" when one.Reason == "unfit" => IsTidy(one.Old) ? "oldgood" : "notgood",
-        "voting" => IsTidy(one.New!) ? "newgood" : "oldgood",
+        "dupling" => review.New!.Letters == review.Old.Letters ? "unfit" : "oldgood",
+        "testing" => IsTidy(review.Old) ? "oldgood" : "notgood",
+        "reading" => IsTranslated(review.Old, review.New!) ? "oldgood" : "unfit",
+        "voting" when review.Reason == "unfit" => IsTidy(review.Old) ? "oldgood" : "notgood",
+        "voting" => IsTidy(review.New!) ? "newgood" : "oldgood",
         _ => "newgood",
     };
 
@@ -129,14 +132,14 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         return question with { Text = text };
     }
 
-    JsonObject? Improve(Case one, Player judge)
+    JsonObject? Improve(QuestionReview review, Player reviewer)
     {
-        var better = one.Truth ?? Tidy(one.Old);
-        if (one.Reason == "global" || better.HasSameContent(one.Old)) return null;
-        if (better.Letters != one.Old.Letters && pool.HasTwin(better)) return null;
+        var better = review.Truth ?? Tidy(review.Old);
+        if (review.Reason == "global" || better.HasSameContent(review.Old)) return null;
+        if (better.Letters != review.Old.Letters && pool.HasTwin(better)) return null;
         var answer = QuestionForm.Write(better);
         answer["reason"] = "newgood";
-        answer["comment"] = Sentences.In(judge, "library letter");
+        answer["comment"] = Sentences.In(reviewer, "library letter");
         return answer;
     }
 }

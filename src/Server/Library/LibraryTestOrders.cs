@@ -6,27 +6,27 @@ using Vexillora.Server.Testing;
 namespace Vexillora.Server.Library;
 
 /// <summary>Handles the order "task", by which a test gives a player a certain question to review.</summary>
-sealed class LibraryTestOrders(Realm realm, ReviewDesk desk, ReviewGenerator scribes)
+sealed class LibraryTestOrders(Realm realm, ReviewDesk reviews, ReviewGenerator generator)
 {
     /// <summary>
-    /// Gives the player "userid" a question to review, and returns the id of the case. Members: "kind" (marking, voting, dupling, reading,
-    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake in the question (swap: of
-    /// two answers, letter: a typing error, topic, number, twin: it already exists).
+    /// Gives the player "userid" a question to review, and returns the id of the review. Members: "kind" (marking, voting, dupling, reading,
+    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake in the question (swap: two
+    /// answers are swapped, letter: a typing error, topic, number, twin: the question already exists).
     /// </summary>
     [TestOrder("task")]
-    public JsonObject Task(TestOrder order)
+    public JsonObject AssignReview(TestOrder order)
     {
         var (player, kind) = (order.Player, order.Text("kind"));
-        if (!Case.Kinds.ContainsKey(kind)) throw new ArgumentException($"There is no kind \"{kind}\", but {string.Join(", ", Case.Kinds.Keys)}.");
+        if (!QuestionReview.Kinds.ContainsKey(kind)) throw new ArgumentException($"There is no kind \"{kind}\", but {string.Join(", ", QuestionReview.Kinds.Keys)}.");
         var language = QuestionPool.LanguageOf(player);
-        var written = kind == "reading"
+        var review = kind == "reading"
             // English questions need no translation, so a test of that page gets German ones.
-            ? scribes.Translate(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
-            : scribes.Write(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason"));
-        if (written is null) throw new ArgumentException("Computer players, who write such tasks, are switched off, or they have no more.");
-        desk.Assign(player, desk.Open(written)!);
+            ? generator.CreateTranslation(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
+            : generator.Create(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason"));
+        if (review is null) throw new ArgumentException("Computer players, who write such tasks, are switched off, or they have no more.");
+        reviews.Assign(player, reviews.Open(review)!);
         realm.RollOverAndSendMyData(player);
-        return new JsonObject { ["qid"] = written.Id };
+        return new JsonObject { ["qid"] = review.Id };
     }
 
     /// <summary>A player who may review questions, but hasn't done so yet.</summary>

@@ -14,19 +14,19 @@ sealed class OwnQuestion : Document
     public Question Question { get; set; } = null!;
 }
 
-/// <summary>Questions that players write for their own matches. Players keep their questions even if they may no longer write new ones.</summary>
-sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
+/// <summary>Stores the questions that players write for their own matches. Players keep their questions even if they may no longer write new ones.</summary>
+sealed class PrivateQuestions(Realm realm, ReviewDesk reviews)
 {
-    const int Limit = 100;
+    const int MaxQuestions = 100;
 
-    readonly Documents<OwnQuestion> rows = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
+    readonly Documents<OwnQuestion> documents = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
 
-    /// <summary>Gets a player's active questions for his matches. Their topic is <see cref="QuestionSource.OwnTopic"/>.</summary>
-    public IReadOnlyList<Question> Of(Player player) => [.. Book(player).Where(own => own.IsActive).Select(own => own.Question)];
+    /// <summary>Returns a player's active questions for his matches. Their topic is <see cref="QuestionSource.OwnTopic"/>.</summary>
+    public IReadOnlyList<Question> Of(Player player) => [.. AllOf(player).Where(own => own.IsActive).Select(own => own.Question)];
 
-    List<OwnQuestion> Book(Player player) => rows.All("Owner = $owner ORDER BY id", ("$owner", player.Id));
+    List<OwnQuestion> AllOf(Player player) => documents.All("Owner = $owner ORDER BY id", ("$owner", player.Id));
 
-    OwnQuestion? Find(Player player, int id) => rows.Find(id) is { } own && own.Owner == player.Id ? own : null;
+    OwnQuestion? Find(Player player, int id) => documents.Find(id) is { } own && own.Owner == player.Id ? own : null;
 
     [Command("qpriv_count")]
     public string Count(Call call)
@@ -45,7 +45,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
     public string List(Call call)
     {
         var list = new JsonArray();
-        foreach (var own in Book(call.Player))
+        foreach (var own in AllOf(call.Player))
         {
             var item = new JsonObject { ["id"] = own.Id, ["qtype"] = QuestionForm.KindOf(own.Question), ["active"] = own.IsActive };
             foreach (var (name, value) in QuestionForm.Write(own.Question))
@@ -56,22 +56,22 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
         return "";
     }
 
-    /// <summary>Adds a question, replaces an old one, or switches it on or off.</summary>
+    /// <summary>Adds a question, replaces an old one, or switches one on or off.</summary>
     [Command("qpriv_save")]
     public string Save(Call call)
     {
         var (player, request) = (call.Player, call.Request);
-        if (!desk.IsOpenTo(player)) return "library_unopened";
+        if (!reviews.IsOpenTo(player)) return "library_unopened";
         var (id, kind) = (request.Number("qid"), request.Number("qtype"));
         var own = Find(player, id);
         if (id != 0 && own is null) return "invalid_active";
-        if (own is null && Book(player).Count >= Limit) return "private_question_limit_reached";
+        if (own is null && AllOf(player).Count >= MaxQuestions) return "private_question_limit_reached";
         var language = QuestionPool.LanguageOf(player);
-        if (QuestionForm.Read(request, kind, QuestionSource.OwnTopic, language, out var question, own?.Question) is not "" and var fault) return fault;
-        own ??= Book(player).Find(same => same.Question.HasSameContent(question)) // if the reply got lost, the client sends the same question again
-            ?? rows.Add(new OwnQuestion { Owner = player.Id, Question = question });
+        if (QuestionForm.Read(request, kind, QuestionSource.OwnTopic, language, out var question, own?.Question) is not "" and var error) return error;
+        own ??= AllOf(player).Find(same => same.Question.HasSameContent(question)) // if the reply got lost, the client sends the same question again
+            ?? documents.Add(new OwnQuestion { Owner = player.Id, Question = question });
         (own.Question, own.IsActive) = (question, request.Flag("active"));
-        rows.Save(own);
+        documents.Save(own);
         return "";
     }
 
@@ -79,7 +79,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk desk)
     public string Delete(Call call)
     {
         if (Find(call.Player, call.Request.Number("qid")) is not { } own) return "invalid_qid";
-        rows.Delete(own);
+        documents.Delete(own);
         return "";
     }
 }

@@ -11,8 +11,11 @@ using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Runs the matches: passes on the players' actions, sends them the match's messages, and books the results.</summary>
-sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
+/// <summary>
+/// Connects the matches with the rest of the server: passes on the players' actions, sends them the match's messages, and adds the results to
+/// their accounts.
+/// </summary>
+sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposable
 {
     // In practice matches, the advisor helps new players until they have played this many.
     const int MatchesAsNewcomer = 3;
@@ -23,16 +26,16 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
     readonly Realm realm;
     readonly RewardDesk rewards;
     readonly MatchHost host;
-    readonly ITimer clock;
+    readonly ITimer timer;
 
     /// <summary>Ids of players whose match has just closed. Other modules are notified about them after the current step.</summary>
-    readonly Queue<int> back = [];
+    readonly Queue<int> matchLeft = [];
 
     public MatchHall(Realm realm, RewardDesk rewards, QuestionPool pool)
     {
         (this.realm, this.rewards) = (realm, rewards);
         host = new MatchHost(this, pool.Store, Maps.Value, realm.Time) { Log = realm.Log };
-        clock = realm.Timer(() => RunStep(host.Tick));
+        timer = realm.Timer(() => RunStep(host.Tick));
     }
 
     /// <summary>Address of the folder with the 2D images of the maps.</summary>
@@ -47,7 +50,7 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
     {
         Match match = null!;
         RunStep(() => match = host.Find(host.Open(plan))!);
-        foreach (var userId in plan.People) Sit(userId);
+        foreach (var userId in plan.People) NotifyMatchStart(userId);
         return match;
     }
 
@@ -56,7 +59,7 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
     {
         var code = 0;
         RunStep(() => code = host.Open(plan));
-        Sit(plan.Owner);
+        NotifyMatchStart(plan.Owner);
         return code;
     }
 
@@ -67,7 +70,7 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
     {
         var error = "";
         RunStep(() => error = host.Join(player.Id, code));
-        if (error == "") Sit(player.Id);
+        if (error == "") NotifyMatchStart(player.Id);
         return error;
     }
 
@@ -84,10 +87,10 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
 
     public void Say(Player player, Request request) => RunStep(() => host.Say(player.Id, request.Text("message"), request.Number("value")));
 
-    void Sit(int userId)
+    void NotifyMatchStart(int userId)
     {
         if (realm.Players.Find(userId) is not { } player) return;
-        realm.Modules.Notify<IAroundMatch>(module => module.OnMatchStart(player));
+        realm.Modules.Notify<IMatchObserver>(module => module.OnMatchStart(player));
     }
 
     /// <summary>Runs a step of a match and then sets the timer again, because any step can change when the next event is due.</summary>
@@ -99,23 +102,23 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
         }
         finally
         {
-            clock.Change(host.Wait ?? Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            timer.Change(host.Wait ?? Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         }
-        while (back.TryDequeue(out var userId))
+        while (matchLeft.TryDequeue(out var userId))
         {
             if (host.MatchOf(userId) != 0 || realm.Players.Find(userId) is not { } player) continue;
-            realm.Modules.Notify<IAroundMatch>(module => module.OnMatchLeft(player));
+            realm.Modules.Notify<IMatchObserver>(module => module.OnMatchLeft(player));
         }
     }
 
-    /// <summary>What a match knows about a player. It also refers to his stored data, which therefore stays in memory until the match ends.</summary>
-    sealed record Seated(Player Whole) : PlayerInfo(Whole.Id, Whole.Name);
+    /// <summary>What a match knows about a player, with a reference to his stored data, which keeps them in memory until the match ends.</summary>
+    sealed record StoredPlayerInfo(Player Player) : PlayerInfo(Player.Id, Player.Name);
 
     PlayerInfo IMatchServices.GetPlayerInfo(int userId)
     {
         var player = realm.Players.Find(userId)!;
         var clan = realm.Modules.Get<ClanBook>().ClanOf(player);
-        return new Seated(player)
+        return new StoredPlayerInfo(player)
         {
             Sex = player.Sex,
             LangId = player.Language,
@@ -139,7 +142,7 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
 
     void IMatchServices.Send(int userId, JsonObject message)
     {
-        if ((string?)message["info"] == "gameclosed") back.Enqueue(userId);
+        if ((string?)message["info"] == "gameclosed") matchLeft.Enqueue(userId);
         realm.Send(userId, new Message(message));
     }
 
@@ -163,14 +166,14 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
         if (realm.Players.Find(userId) is not { } player) return;
         rewards.HoldBack(player);
         realm.Calendar.RollOver(player);
-        SeasonBook.Enter(player, result, realm.Calendar);
+        SeasonBook.AddMatch(player, result, realm.Calendar);
         PlayedMatch.AddToHistory(player, result);
         if (result.Gift)
         {
             string[] cards = [.. Goods.QuestionCards, .. Goods.MapCards];
             Goods.Credit(player, Random.Shared.GetItems(cards, 1)[0] + ":1", realm.Calendar.Now);
         }
-        realm.Modules.Notify<IAtMatchResult>(module => module.OnMatchResult(player, result));
+        realm.Modules.Notify<IMatchResultHandler>(module => module.OnMatchResult(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
         if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);
@@ -184,5 +187,5 @@ sealed class MatchHall : IMatchServices, IAtLogin, IAtLogout, IDisposable
         if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewDesk>().ReportOrRate(player, action, word, question);
     }
 
-    public void Dispose() => clock.Dispose();
+    public void Dispose() => timer.Dispose();
 }

@@ -12,22 +12,25 @@ namespace Vexillora.Server.Lobby;
 /// Starts matches. For a ranked match, players first wait for opponents; after a while, bots take the free seats if the player agrees or
 /// doesn't answer.
 /// </summary>
-sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPlayers) : IAtLogout, IDisposable
+sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPlayers) : ILogoutHandler, IDisposable
 {
     /// <summary>Number of ranked matches that guests can try before they must register.</summary>
     const int RankedForGuests = 5;
 
-    sealed record Waiting(Player Player, int GameType, ITimer Clock)
+    sealed record Waiting(Player Player, int GameType, ITimer Timer)
     {
         public bool MayFillUp { get; set; }
     }
 
-    /// <summary>How often two players can meet in one day, so that nobody collects points from a second account of his own.</summary>
-    const int MeetingsADay = 3;
+    /// <summary>
+    /// Maximum number of ranked matches that the same two players can have in one day, so that nobody collects points from a second account of
+    /// his own.
+    /// </summary>
+    const int MaxMeetingsPerDay = 3;
 
     readonly List<Waiting> queue = [];
 
-    /// <summary>How often each pair of players has met today; the smaller id comes first.</summary>
+    /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
     long meetingDay;
 
@@ -65,14 +68,14 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
         if (player.Today.Offer is not null) return "daily_season_offer";
         var rankedMatches = player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value);
         if (call.Account.IsGuest && rankedMatches >= RankedForGuests) return "wolforder_required";
-        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MostADay ? "ranked_game_limit_reached" : "";
+        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MaxRankedADay ? "ranked_game_limit_reached" : "";
     }
 
     void Join(Player player, int gameType, bool isAlone)
     {
         Waiting waiting = null!;
-        waiting = new Waiting(player, gameType, realm.Timer(() => WaitedLong(waiting)));
-        waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan);
+        waiting = new Waiting(player, gameType, realm.Timer(() => OnWaitingTimeOver(waiting)));
+        waiting.Timer.Change(TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan);
         queue.Add(waiting);
         var group = GroupOf(waiting);
         if (group.Count == PlayersNeeded(gameType)) Begin(group);
@@ -80,7 +83,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
         else SendWaitingTime(waiting, Rules.WaitForPeople);
     }
 
-    void WaitedLong(Waiting waiting)
+    void OnWaitingTimeOver(Waiting waiting)
     {
         if (!queue.Contains(waiting)) return;
         // Players who have gone or cancelled are no longer in the queue, so this one still wants to play.
@@ -91,7 +94,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
     void OfferBots(Waiting waiting)
     {
         waiting.MayFillUp = true;
-        waiting.Clock.Change(TimeSpan.FromSeconds(Rules.WaitForChoice), Timeout.InfiniteTimeSpan);
+        waiting.Timer.Change(TimeSpan.FromSeconds(Rules.WaitForChoice), Timeout.InfiniteTimeSpan);
         SendWaitingTime(waiting, Rules.WaitForChoice);
     }
 
@@ -118,7 +121,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
     {
         foreach (var waiting in queue.Where(waiting => waiting.Player == player).ToArray())
         {
-            waiting.Clock.Dispose();
+            waiting.Timer.Dispose();
             queue.Remove(waiting);
         }
     }
@@ -128,14 +131,14 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
         var gameType = group[0].GameType;
         Player[] people = [.. group.Select(waiting => waiting.Player)];
         foreach (var player in people) Remove(player);
-        foreach (var (i, one) in people.Index())
+        foreach (var (i, player) in people.Index())
         {
-            foreach (var other in people.Skip(i + 1)) meetings[Pair(one, other)] = Meetings(one, other) + 1;
+            foreach (var other in people.Skip(i + 1)) meetings[Pair(player, other)] = CountMeetings(player, other) + 1;
         }
-        var company = computerPlayers.PartnersFor(people[0]).Take(PlayersNeeded(gameType) - people.Length);
+        var computerPartners = computerPlayers.PartnersFor(people[0]).Take(PlayersNeeded(gameType) - people.Length);
         hall.Open(new MatchPlan(gameType)
         {
-            People = [.. people.Concat(company).Select(player => player.Id)],
+            People = [.. people.Concat(computerPartners).Select(player => player.Id)],
             Map = MapFor(gameType, "", people),
         });
     }
@@ -147,25 +150,25 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
         foreach (var other in queue)
         {
             if (group.Count == PlayersNeeded(newcomer.GameType)) break;
-            if (other.GameType == newcomer.GameType && group.TrueForAll(one => one != other && Suit(one.Player, other.Player))) group.Add(other);
+            if (other.GameType == newcomer.GameType && group.TrueForAll(member => member != other && CanPlayTogether(member.Player, other.Player))) group.Add(other);
         }
         return group;
     }
 
-    static (int, int) Pair(Player one, Player other) => (Math.Min(one.Id, other.Id), Math.Max(one.Id, other.Id));
+    static (int, int) Pair(Player first, Player second) => (Math.Min(first.Id, second.Id), Math.Max(first.Id, second.Id));
 
-    int Meetings(Player one, Player other)
+    int CountMeetings(Player first, Player second)
     {
         if (meetingDay != realm.Calendar.Today) meetings.Clear();
         meetingDay = realm.Calendar.Today;
-        return meetings.GetValueOrDefault(Pair(one, other));
+        return meetings.GetValueOrDefault(Pair(first, second));
     }
 
-    bool Suit(Player one, Player other)
+    bool CanPlayTogether(Player first, Player second)
     {
-        if (Meetings(one, other) >= MeetingsADay) return false;
-        var needsOwnLanguage = one.Has(Flags.OwnLanguageOnly) || other.Has(Flags.OwnLanguageOnly);
-        return one.Language == other.Language || !needsOwnLanguage;
+        if (CountMeetings(first, second) >= MaxMeetingsPerDay) return false;
+        var needsOwnLanguage = first.Has(Flags.OwnLanguageOnly) || second.Has(Flags.OwnLanguageOnly);
+        return first.Language == second.Language || !needsOwnLanguage;
     }
 
     /// <summary>Number of players who are needed for a match. In coop matches it is two, because a bot plays their opponent.</summary>
@@ -179,9 +182,9 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
     /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there
     /// are several. Players who want only opponents of their own language get their country's map also in duels.
     /// </summary>
-    static string MapFor(int gameType, string wish, IReadOnlyList<Player> people)
+    static string MapFor(int gameType, string wantedMap, IReadOnlyList<Player> people)
     {
-        if (wish != "") return wish;
+        if (wantedMap != "") return wantedMap;
         var kind = Rules.KindOf(gameType);
         if (kind == Rules.Coop) return "FANTASY";
         if (kind == Rules.Duel && !people.Any(player => player.Has(Flags.OwnLanguageOnly))) return "";
@@ -201,6 +204,6 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
 
     public void Dispose()
     {
-        foreach (var waiting in queue) waiting.Clock.Dispose();
+        foreach (var waiting in queue) waiting.Timer.Dispose();
     }
 }

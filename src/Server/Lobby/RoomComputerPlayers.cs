@@ -7,22 +7,22 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>What computer players do in rooms: they keep a few open, join public rooms with a free seat, chat, and leave when nothing happens.</summary>
-sealed class RoomComputerPlayers : IAtLogin, IDisposable
+sealed class RoomComputerPlayers : ILoginHandler, IDisposable
 {
-    const int RoomsOfTheirOwn = 3, QuietSeconds = 180;
-    static readonly TimeSpan round = TimeSpan.FromMinutes(1);
+    const int MinRooms = 3, QuietSeconds = 180;
+    static readonly TimeSpan checkInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
     readonly ComputerPlayers computerPlayers;
     readonly FriendlyRooms rooms;
-    readonly ITimer clock;
+    readonly ITimer timer;
 
     public RoomComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendlyRooms rooms)
     {
         this.realm = realm;
         this.computerPlayers = computerPlayers;
         this.rooms = rooms;
-        clock = realm.Timer(KeepRoomsOpen);
+        timer = realm.Timer(KeepRoomsOpen);
     }
 
     public void OnLogin(Call call) => call.Afterwards(KeepRoomsOpen);
@@ -31,31 +31,31 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
     void KeepRoomsOpen()
     {
         if (!realm.Options.ComputerPlayersAct || realm.Online.Count == 0) return;
-        clock.Change(round, Timeout.InfiniteTimeSpan);
-        var abandoned = Theirs.Where(room => !SimulatedLife.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray();
+        timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
+        var abandoned = RoomsOfComputerPlayers.Where(room => !SimulatedLife.IsAwake(room.Owner.Id, realm.Calendar.Now)).ToArray();
         foreach (var room in abandoned) computerPlayers.Send(room.Owner, "room_exit", []);
 
         foreach (var person in realm.Online.Select(session => session.Player!).ToArray())
         {
-            if (!Theirs.Any(room => room.Owner.Language == person.Language)) Open(computerPlayers.Pick(person));
+            if (!RoomsOfComputerPlayers.Any(room => room.Owner.Language == person.Language)) Open(computerPlayers.Pick(person));
         }
-        while (Theirs.Count() < RoomsOfTheirOwn)
+        while (RoomsOfComputerPlayers.Count() < MinRooms)
         {
-            if (!Open(Stranger())) return;
+            if (!Open(PickHost())) return;
         }
     }
 
-    IEnumerable<Room> Theirs => rooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id));
+    IEnumerable<Room> RoomsOfComputerPlayers => rooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id));
 
-    /// <summary>Picks a computer player in whose language no computer player has a room yet.</summary>
-    Player? Stranger()
+    /// <summary>Picks a computer player in whose language no computer player has a room yet; null if there is none.</summary>
+    Player? PickHost()
     {
         return computerPlayers.All.Where(CanHost).OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
 
-        bool CanHost(Player one)
+        bool CanHost(Player player)
         {
-            if (Theirs.Any(room => room.Owner.Language == one.Language)) return false;
-            return SimulatedLife.IsAwake(one.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(one) is null;
+            if (RoomsOfComputerPlayers.Any(room => room.Owner.Language == player.Language)) return false;
+            return SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(player) is null;
         }
     }
 
@@ -68,29 +68,29 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
             1 => (42, ""),
             _ => (12, "FANTASY"),
         };
-        var ask = new JsonObject { ["gametype"] = kind, ["mapid"] = map, ["themes"] = QuestionStore.EveryTopic };
-        return computerPlayers.Send(host, "room_create", ask) == "" && computerPlayers.Send(host, "room_public_toggle", []) == "";
+        var request = new JsonObject { ["gametype"] = kind, ["mapid"] = map, ["themes"] = QuestionStore.EveryTopic };
+        return computerPlayers.Send(host, "room_create", request) == "" && computerPlayers.Send(host, "room_public_toggle", []) == "";
     }
 
     [RespondTo("room_invite", 4, 10)]
     public void Come(Player me, PlannedAction action) => computerPlayers.Send(me, "friend_game_accept", new JsonObject { ["friendid"] = action.For });
 
-    /// <summary>Joins a room that a player has just made public.</summary>
+    /// <summary>Lets a computer player join a room that a person has just made public.</summary>
     [RespondTo("room_public_toggle", 8, 20)]
     public void SitDown(Player me, PlannedAction action) => Join(me, action);
 
-    /// <summary>Joins a room of another computer player when a person has entered it. If the room is full, its match starts.</summary>
+    /// <summary>Lets a computer player join another computer player's room that a person has entered. If the room is full, its match starts.</summary>
     [RespondTo("room_enter", 5, 12)]
     public void FillUp(Player me, PlannedAction action)
     {
-        if (TableOf(action) is not { } room || !ComputerPlayers.Is(room.Owner.Id)) return;
+        if (RoomOfPerson(action) is not { } room || !ComputerPlayers.Is(room.Owner.Id)) return;
         if (room.FreeSeat >= 0) Join(me, action);
         else Start(room.Owner, action);
     }
 
     void Join(Player me, PlannedAction action)
     {
-        if (TableOf(action) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.RoomOf(me) is not null) return;
+        if (RoomOfPerson(action) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.RoomOf(me) is not null) return;
         if (computerPlayers.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.RoomOf(me) != room) return;
         var you = realm.Players.Find(action.For)!;
         Say(me, Sentences.In(you, "greeting", you.Name));
@@ -99,7 +99,10 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
         else if (ComputerPlayers.Is(room.Owner.Id)) computerPlayers.Plan(Start, room.Owner, you.Id, 8);
     }
 
-    /// <summary>Announces the match in a full room, and starts it a few seconds later, so that the player can finish writing a message.</summary>
+    /// <summary>
+    /// Lets a computer player announce the match in his full room. He starts it a few seconds later, so that the person can finish writing a
+    /// message.
+    /// </summary>
     public void Start(Player me, PlannedAction action)
     {
         if (!MayBegin(me, action)) return;
@@ -112,10 +115,10 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
         if (MayBegin(me, action)) computerPlayers.Send(me, "room_start", []);
     }
 
-    /// <summary>Whether the computer player can start a match in his room. He starts only the first one; then the player decides.</summary>
-    bool MayBegin(Player me, PlannedAction action) => TableOf(action) is { FreeSeat: < 0, Matches: 0 } room && room.Owner == me;
+    /// <summary>Whether a computer player can start a match in his room. He starts only the first one; after that, the person decides.</summary>
+    bool MayBegin(Player me, PlannedAction action) => RoomOfPerson(action) is { FreeSeat: < 0, Matches: 0 } room && room.Owner == me;
 
-    /// <summary>Leaves somebody else's room when nothing has happened there for a while.</summary>
+    /// <summary>Lets a computer player leave somebody else's room when nothing has happened there for a while.</summary>
     public void Leave(Player me, PlannedAction action)
     {
         if (rooms.RoomOf(me) is not { } room || room.Owner == me) return;
@@ -124,18 +127,18 @@ sealed class RoomComputerPlayers : IAtLogin, IDisposable
         else computerPlayers.Plan(Leave, me, action.For, Math.Max(1, QuietSeconds - quiet));
     }
 
-    /// <summary>Answers a player's chat message if a computer player is in the same room.</summary>
+    /// <summary>Lets a computer player answer a person's chat message in the room where both are.</summary>
     [RespondTo("room_message", 3, 8)]
     public void Answer(Player me, PlannedAction action)
     {
-        if (TableOf(action)?.People.FirstOrDefault(one => ComputerPlayers.Is(one.Id)) is not { } neighbour) return;
+        if (RoomOfPerson(action)?.People.FirstOrDefault(player => ComputerPlayers.Is(player.Id)) is not { } neighbour) return;
         var you = realm.Players.Find(action.For)!;
         if (ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
     }
 
     void Say(Player me, string words) => computerPlayers.Send(me, "room_message", new JsonObject { ["message"] = words });
 
-    Room? TableOf(PlannedAction action) => realm.Players.Find(action.For) is { } person ? rooms.RoomOf(person) : null;
+    Room? RoomOfPerson(PlannedAction action) => realm.Players.Find(action.For) is { } person ? rooms.RoomOf(person) : null;
 
-    public void Dispose() => clock.Dispose();
+    public void Dispose() => timer.Dispose();
 }

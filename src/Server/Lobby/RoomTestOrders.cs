@@ -9,7 +9,7 @@ namespace Vexillora.Server.Lobby;
 /// <summary>Creates sample rooms for developers and tests.</summary>
 sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers computerPlayers)
 {
-    const int Strangers = 100_000_000;
+    const int FirstInventedId = 100_000_000;
 
     /// <summary>Opens as many public rooms as "count" says, of all kinds and languages.</summary>
     [TestOrder("rooms")]
@@ -21,7 +21,7 @@ sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers computerPlayers
             // If there are more rooms than computer players, the other hosts only borrow a computer player's name.
             var like = computerPlayers.All[number % computerPlayers.All.Count];
             var host = number < computerPlayers.All.Count ? like
-                : new Player { Id = Strangers + number, Name = like.Name, Language = like.Language, Soldier = like.Soldier, Season = like.Season };
+                : new Player { Id = FirstInventedId + number, Name = like.Name, Language = like.Language, Soldier = like.Soldier, Season = like.Season };
             var kind = kinds[number % kinds.Length];
             var map = kind switch { 42 => "", 12 => "FANTASY", _ => Languages.Maps[host.Language] };
             var room = rooms.Open(host, new RoomRules(kind, map, new QuestionSource { Topics = QuestionStore.EveryTopic }, HasHumanLord: false));

@@ -3,9 +3,9 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Matches;
 
 /// <summary>An explanation that the advisor, a character in the game, gives to new players during a practice match.</summary>
-/// <param name="Step">Moment at which it is given, such as "ATTACK" when the player first chooses an area to attack.</param>
-/// <param name="Pose">The client's name for the character who speaks, and for his pose.</param>
-/// <param name="Picture">The illustration: "castle", "guess", "land", "choice", "attack", "defend", "boosters" or "lord".</param>
+/// <param name="Step">Moment at which the explanation is given, such as "ATTACK" when the player first chooses an area to attack.</param>
+/// <param name="Pose">The client's name for the character who speaks, and for the character's pose.</param>
+/// <param name="Picture">Name of the illustration: "castle", "guess", "land", "choice", "attack", "defend", "boosters" or "lord".</param>
 public sealed record Advice(string Step, string Pose, string Picture)
 {
     static readonly Advice[] all =

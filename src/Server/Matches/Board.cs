@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>An area of the map in a running match: its owner, worth and buildings.</summary>
+/// <summary>An area of the map in a running match: its owner, value and buildings.</summary>
 public sealed class Land(int area)
 {
     public int Area => area;
@@ -18,7 +18,7 @@ public sealed class Land(int area)
 
     public bool IsCastle { get; set; }
 
-    /// <summary>The area as one byte, as clients read it: owner, castle, towers, and a code for its value.</summary>
+    /// <summary>The area as clients read it, in one byte: owner, castle, towers, and a code for its value.</summary>
     public int Code => (Owner << 6) | (IsCastle ? 1 << 5 : 0) | (Towers << 3) | ValueCode;
 
     int ValueCode => Value switch
@@ -26,7 +26,7 @@ public sealed class Land(int area)
         Rules.Castle => 1,
         Rules.Conquered => 2,
         Rules.Taken => 3,
-        Rules.Rested => 4,
+        Rules.LastTaken => 4,
         _ => 0,
     };
 }
@@ -49,11 +49,11 @@ public sealed class Board(GameMap map)
     public int ValueOf(int seat) => lands.Where(land => land.Owner == seat).Sum(land => land.Value);
 
     /// <summary>Returns those of the given areas that border on a player's land, or all of them if none does.</summary>
-    public IReadOnlyList<int> Within(int seat, IEnumerable<int> areas)
+    public IReadOnlyList<int> PreferBordering(int seat, IEnumerable<int> areas)
     {
         int[] all = [.. areas];
-        int[] near = [.. all.Where(area => map.Neighbours(area).Any(next => this[next].Owner == seat))];
-        return near.Length > 0 ? near : all;
+        int[] bordering = [.. all.Where(area => map.Neighbours(area).Any(neighbour => this[neighbour].Owner == seat))];
+        return bordering.Length > 0 ? bordering : all;
     }
 
     public void Build(int seat, int area)
@@ -71,7 +71,7 @@ public sealed class Board(GameMap map)
     public void Conquer(int seat, int area) => SetOwner(seat, area, Math.Max(Rules.Conquered, this[area].Value));
 
     /// <summary>Turns a player's castle into a ruin, and gives all his land to the conqueror.</summary>
-    public void Fall(int loser, int conqueror)
+    public void TakeOver(int loser, int conqueror)
     {
         if (CastleOf(loser) is { } castle) castle.IsCastle = false;
         foreach (var land in lands.Where(land => land.Owner == loser)) land.Owner = conqueror;
@@ -85,6 +85,6 @@ public sealed class Board(GameMap map)
         return text.ToString();
     }
 
-    /// <summary>Returns a bit mask of the areas; area 1 is the lowest bit.</summary>
+    /// <summary>Returns the areas as a bit mask, in which area 1 is the lowest bit.</summary>
     public static int Bits(IEnumerable<int> areas) => areas.Aggregate(0, (bits, area) => bits | 1 << (area - 1));
 }

@@ -3,8 +3,8 @@ namespace Vexillora.Server.Matches;
 /// <summary>Decides the moves of bots. They make mistakes and take their time, like people.</summary>
 static class Bot
 {
-    /// <summary>Returns how many seconds a bot thinks before its move.</summary>
-    public static double Thinks(string phase, Random luck)
+    /// <summary>Returns how many seconds a bot thinks before a move.</summary>
+    public static double ThinkingTime(string phase, Random random)
     {
         var (least, middle) = phase switch
         {
@@ -12,20 +12,20 @@ static class Bot
             "MCQANSWER" => Rules.ThinkingTimes.Choice,
             _ => Rules.ThinkingTimes.Guess,
         };
-        return least + middle * luck.LogNormal(Rules.ThinkingTimes.Spread);
+        return least + middle * random.LogNormal(Rules.ThinkingTimes.Spread);
     }
 
     /// <summary>Returns the number of the right answer or of a random wrong one, depending on the bot's strength.</summary>
-    public static int Answer(PosedQuestion question, BotLevel level, Random luck) =>
-        luck.NextDouble() < level.Knows ? question.Good : (question.Good - 1 + luck.Next(1, 4)) % 4 + 1;
+    public static int Answer(PosedQuestion question, BotLevel level, Random random) =>
+        random.NextDouble() < level.Knows ? question.Good : (question.Good - 1 + random.Next(1, 4)) % 4 + 1;
 
-    public static int Guess(PosedQuestion question, BotLevel level, Random luck) =>
-        (int)Math.Clamp(Math.Round(question.Good + level.GuessError * question.Source.Spread * luck.Normal()), 0, int.MaxValue);
+    public static int Guess(PosedQuestion question, BotLevel level, Random random) =>
+        (int)Math.Clamp(Math.Round(question.Good + level.GuessError * question.Source.Spread * random.Normal()), 0, int.MaxValue);
 
-    /// <summary>Chooses one of the areas for the bot's castle, as its new land, or to attack it, depending on the part of the match.</summary>
+    /// <summary>Chooses one of the areas, depending on the part of the match: for the bot's castle, as its new land, or to attack it.</summary>
     public static int Area(Match match, Seat seat, IReadOnlyList<int> areas) => match.State switch
     {
-        "BASES" => match.Luck.Pick(areas),
+        "BASES" => match.Random.Pick(areas),
         "WAR" => Target(match, seat, areas),
         _ => Land(match, seat, areas),
     };
@@ -33,7 +33,7 @@ static class Bot
     /// <summary>Chooses free land, preferably next to other free land and to the bot's own.</summary>
     public static int Land(Match match, Seat seat, IReadOnlyList<int> areas)
     {
-        return areas.MaxBy(area => match.Luck.Between(0, 1.5) + match.Board.Map.Neighbours(area).Sum(WorthAsNeighbour));
+        return areas.MaxBy(area => match.Random.Between(0, 1.5) + match.Board.Map.Neighbours(area).Sum(WorthAsNeighbour));
 
         double WorthAsNeighbour(int area)
         {
@@ -44,8 +44,8 @@ static class Bot
     }
 
     /// <summary>
-    /// Chooses an area to attack, preferably a valuable one of the leading opponent. The bot's own castle can be among the areas; choosing
-    /// it means to rebuild a tower.
+    /// Chooses an area to attack, preferably a valuable one of the leading opponent. If the bot's own castle is among the areas, choosing it
+    /// means to rebuild a tower.
     /// </summary>
     static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
     {
@@ -53,13 +53,13 @@ static class Bot
         if (own > 0)
         {
             var chanceToRebuild = match.Board[own].Towers == 1 ? 0.5 : 0.2;
-            if (match.Luck.NextDouble() < chanceToRebuild) return own;
+            if (match.Random.NextDouble() < chanceToRebuild) return own;
         }
         var leader = match.Foes(seat).MaxBy(match.Points);
-        return areas.Where(area => area != own).MaxBy(area => match.Luck.Between(0.75, 1.25) * Worth(match, match.Board[area], leader));
+        return areas.Where(area => area != own).MaxBy(area => match.Random.Between(0.75, 1.25) * AttackValue(match, match.Board[area], leader));
     }
 
-    static double Worth(Match match, Land land, Seat? leader)
+    static double AttackValue(Match match, Land land, Seat? leader)
     {
         var foe = match.Seats[land.Owner - 1];
         var hurt = foe == leader ? 1 : 0.5;

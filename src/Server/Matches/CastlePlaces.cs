@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Areas on which the castles of a map can stand, for three players and for two. Thousands of simulated matches showed that they give
-/// nobody an advantage; a map with other areas or borders needs new ones.
+/// Areas on which the players' castles can stand at the start of a match, for three and for two players. Thousands of simulated matches showed
+/// that these give nobody an advantage; if a map changes, new ones must be found.
 /// </summary>
 public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
 {

@@ -1,10 +1,10 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>A holiday or other occasion that the game celebrates, such as Easter.</summary>
-/// <param name="Sale">Name of the sale in the market; empty if there is none.</param>
+/// <param name="Sale">Name of the sale in the market during the occasion; empty if there is none.</param>
 /// <param name="Gift">Name of the gift that players can find on the map in matches.</param>
 /// <param name="Decoration">Name of the garland that decorates the screens; empty for none.</param>
-/// <param name="Days">Returns the first and the last day, given the year in which it begins.</param>
+/// <param name="Days">Returns the first and the last day of the occasion, given the year in which it begins.</param>
 public sealed record Feast(string Sale, string Gift, string Decoration, Func<int, (DateOnly First, DateOnly Last)> Days);
 
 /// <summary>All occasions that the game celebrates, with their dates.</summary>

@@ -30,10 +30,10 @@ public sealed class GameMap
     {
         using var file = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, id + ".json")));
         var areas = file.RootElement.GetProperty("areas").EnumerateArray().ToDictionary(area => area.GetProperty("id").GetInt32(), NeighboursOf);
-        foreach (var (one, other) in CastlePlaces.SeaLanes.GetValueOrDefault(id, []))
+        foreach (var (first, second) in CastlePlaces.SeaLanes.GetValueOrDefault(id, []))
         {
-            areas[one].Add(other);
-            areas[other].Add(one);
+            areas[first].Add(second);
+            areas[second].Add(first);
         }
         return new GameMap(id, [.. Enumerable.Range(1, areas.Count).Select(area => areas[area])], places);
 

@@ -13,12 +13,12 @@ public sealed class MapGift(Board board)
     public int Finder { get; private set; }
 
     /// <summary>Puts a gift on a free area, if possible not next to a castle.</summary>
-    public void Place(string name, Random luck)
+    public void Place(string name, Random random)
     {
         int[] free = [.. board.Free];
-        int[] far = [.. free.Where(area => !board.Map.Neighbours(area).Any(next => board[next].IsCastle))];
+        int[] awayFromCastles = [.. free.Where(area => !board.Map.Neighbours(area).Any(neighbour => board[neighbour].IsCastle))];
         if (free.Length == 0) return;
-        (Name, Area) = (name, luck.Pick(far.Length > 0 ? far : free));
+        (Name, Area) = (name, random.Pick(awayFromCastles.Length > 0 ? awayFromCastles : free));
     }
 
     /// <summary>Checks whether a player has found the gift. If so, the gift disappears one message later, so that clients can show who found it.</summary>

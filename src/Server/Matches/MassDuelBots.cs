@@ -11,9 +11,9 @@ static class MassDuelBots
         "Pablo", "Quinn", "Rosa", "Sami", "Tilda", "Ugo", "Vera", "Wanda", "Xenia", "Yara", "Zeno", "Anouk", "Balint", "Csilla", "Dragan",
     ];
 
-    public static Member Make(int number, Random luck)
+    public static Member Create(int number, Random random)
     {
-        var level = luck.Pick(Rules.Bots);
+        var level = random.Pick(Rules.Bots);
         var name = "Robot " + Names[number % Names.Length] + (number < Names.Length ? "" : $" {number / Names.Length + 1}");
         return new Member(new PlayerInfo(FirstId + number % Ids, name) { Soldier = level.Soldier }, level);
     }

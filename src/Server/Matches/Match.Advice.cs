@@ -1,9 +1,9 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The advisor: a character who explains the rules to new players, in pauses of their practice matches.</summary>
+/// <summary>Lets the advisor, a character in the game, explain the rules to new players in pauses of their practice matches.</summary>
 public partial class Match
 {
-    readonly HashSet<string> advised = [];
+    readonly HashSet<string> shownAdvice = [];
 
     /// <summary>Explanation that is shown now; null for none.</summary>
     public Advice? Advice { get; private set; }
@@ -13,7 +13,7 @@ public partial class Match
     {
         if (!Plan.IsPractice || Advice.At(step) is not { } advice) return;
         var listeners = seats.Select(seat => seat.Holder).Where(holder => NeedsAdvice(holder, step)).ToArray();
-        if (listeners.Length == 0 || !advised.Add(step)) return;
+        if (listeners.Length == 0 || !shownAdvice.Add(step)) return;
         foreach (var listener in listeners) listener.Player.Heard.Add(step);
         Advice = advice;
         await Await("TUTORIAL", Rules.Durations.Advice, People);

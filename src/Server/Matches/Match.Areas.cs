@@ -1,26 +1,26 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The first half of a match: castles are placed, and the free land is distributed.</summary>
+/// <summary>Runs the first half of a match, in which castles are placed and the free land is distributed.</summary>
 public partial class Match
 {
-    async Task RaiseCastles()
+    async Task PlaceCastles()
     {
-        var places = Luck.Pick(Board.Map.Places.For(Seats.Count));
+        var places = Random.Pick(Board.Map.Places.For(Seats.Count));
         if (Kind == Rules.Long && !Script.Skips("BASES"))
         {
             await ChooseCastles([.. places]);
             return;
         }
-        var dealt = Luck.Shuffled(places);
+        var shuffled = Random.Shuffled(places);
         if (!Script.Skips("BASES")) await Enter("BASES");
-        foreach (var seat in Seats) Board.Build(seat.Number, dealt[seat.Number - 1]);
+        foreach (var seat in Seats) Board.Build(seat.Number, shuffled[seat.Number - 1]);
         if (!Script.Skips("BASES")) await Show("CHANGES", Rules.Durations.CastlesRise);
     }
 
     /// <summary>Lets the players choose the areas for their castles, one after the other. The last player gets the area that is left.</summary>
     async Task ChooseCastles(List<int> places)
     {
-        var order = Luck.Shuffled(Seats);
+        var order = Random.Shuffled(Seats);
         await Enter("BASES", string.Concat(order.Select(seat => seat.Number)));
         foreach (var (turn, seat) in order.Index())
         {
@@ -37,14 +37,14 @@ public partial class Match
     {
         if (Script.Skips("AREAS"))
         {
-            for (var turn = 0; Board.Free.Count() > Script.LeftFree; turn++)
+            for (var turn = 0; Board.Free.Count() > Script.FreeAreas; turn++)
             {
                 var seat = Seats[turn % Seats.Count];
-                Board.SetOwner(seat.Number, Bot.Land(this, seat, Pickable(seat)), Rules.Taken);
+                Board.SetOwner(seat.Number, Bot.Land(this, seat, LandToPick(seat)), Rules.Taken);
             }
             return;
         }
-        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Feasts.GiftOf(Began), Luck);
+        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Feasts.GiftOf(Began), Random);
         if (Kind == Rules.Coop) await DistributeInCoop();
         else if (Kind == Rules.Long) await DistributeByChoices();
         else await DistributeByGuesses();
@@ -87,7 +87,7 @@ public partial class Match
                 var seat = Seats[digit - '1'];
                 Turn = turn + 1;
                 await (turn == 0 ? Show("ROUNDCHANGE", Rules.Durations.RoundChange) : Show("TURNCHANGE", Rules.Durations.TurnChange));
-                chosen[seat] = await Choose(seat, Board.Within(seat.Number, Board.Free.Except(chosen.Values)));
+                chosen[seat] = await Choose(seat, Board.PreferBordering(seat.Number, Board.Free.Except(chosen.Values)));
             }
             Turn = 0;
             await ShowMarker();
@@ -110,7 +110,7 @@ public partial class Match
             BeginTurn(1);
             await Show("ROUNDCHANGE", Rules.Durations.RoundChange);
             var seat = Seats[round % 2];
-            var area = await Choose(seat, Pickable(seat));
+            var area = await Choose(seat, LandToPick(seat));
             await ShowMarker();
             var right = await AskChoice(Partners);
             Board.SetOwner(right.Count > 0 ? seat.Number : Lord.Number, area, Rules.Taken);
@@ -130,21 +130,21 @@ public partial class Match
             var best = await AskGuess(Seats);
             Order += best[0].Number;
             await ShowGuesses(best);
-            await PickLand(best[0], Rules.Rested);
+            await PickLand(best[0], Rules.LastTaken);
         }
     }
 
     async Task PickLand(Seat seat, int value)
     {
-        var area = await Choose(seat, Pickable(seat));
+        var area = await Choose(seat, LandToPick(seat));
         await ShowVotes();
         // The discovery of the gift is shown longer.
-        var lasts = area == Gift.Area ? Rules.Durations.Changes : Rules.Durations.Picked;
+        var duration = area == Gift.Area ? Rules.Durations.Changes : Rules.Durations.Picked;
         Board.SetOwner(seat.Number, area, value);
-        await Show("CHANGES", lasts);
+        await Show("CHANGES", duration);
     }
 
-    IReadOnlyList<int> Pickable(Seat seat) => Board.Within(seat.Number, Board.Free);
+    IReadOnlyList<int> LandToPick(Seat seat) => Board.PreferBordering(seat.Number, Board.Free);
 
     /// <summary>Lets a player choose an area. If his time runs out, a bot chooses for him.</summary>
     async Task<int> Choose(Seat seat, IReadOnlyList<int> areas)
@@ -155,5 +155,5 @@ public partial class Match
         return seat.Selection;
     }
 
-    static string Rotate(string order, int by) => order[(by % order.Length)..] + order[..(by % order.Length)];
+    static string Rotate(string order, int offset) => order[(offset % order.Length)..] + order[..(offset % order.Length)];
 }

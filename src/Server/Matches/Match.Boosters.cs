@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Boosters: cards that help a player during the war, the second half of the match. He can use one for a question and one for the map in
+/// Handles boosters: cards that help a player during the war, the second half of the match. He can use one for a question and one for the map in
 /// each match.
 /// </summary>
 public partial class Match
@@ -56,13 +56,13 @@ public partial class Match
             ("aver" or "rang", "GQANSWER") => true,
             ("wings", "SELECTION") => ForeignLand(seat).Except(Available).Any(),
             // Not offered while the player can rebuild his castle's tower by answering a question.
-            ("build", "SELECTION") => !CanRepair(seat) && Sites(seat).Any(),
+            ("build", "SELECTION") => !CanRepair(seat) && BuildingSites(seat).Any(),
             _ => false,
         };
     }
 
     /// <summary>Returns the areas where the "build" booster can add a tower: damaged castles, and other land without a tower.</summary>
-    IEnumerable<int> Sites(Seat seat) => (Kind == Rules.Coop ? Partners : [seat])
+    IEnumerable<int> BuildingSites(Seat seat) => (Kind == Rules.Coop ? Partners : [seat])
         .SelectMany(owner => Board.AreasOf(owner.Number))
         .Where(area => Board[area].Towers < (Board[area].IsCastle ? Rules.Towers : 1));
 
@@ -72,13 +72,13 @@ public partial class Match
         Now = now;
         if (Find(userId) is not { } member) return;
         var reply = new JsonObject { ["type"] = "booster", ["booster"] = booster, ["error"] = "" };
-        var fits = booster switch
+        var isValidArea = booster switch
         {
             "wings" => !Available.Contains(area) && SeatOf(member) is { } seat && ForeignLand(seat).Contains(area),
-            "build" => SeatOf(member) is { } seat && Sites(seat).Contains(area),
+            "build" => SeatOf(member) is { } seat && BuildingSites(seat).Contains(area),
             _ => true,
         };
-        if (!IsOffered(member, booster) || !fits)
+        if (!IsOffered(member, booster) || !isValidArea)
         {
             reply["error"] = "not_available";
             Services.Send(userId, reply);
@@ -86,12 +86,12 @@ public partial class Match
         }
         member.Used.Add(booster);
         if (!IsFree(member, booster)) Services.UseCard(userId, booster);
-        Help(booster, reply);
+        ApplyQuestionBooster(booster, reply);
         if (QuestionBoosters.Contains(booster)) member.Help = (Question, reply);
         Services.Send(userId, reply);
         if (booster == "build")
         {
-            building = area;
+            builtArea = area;
             EndPhase();
         }
         if (booster == "wings" && Accept(member, area)) Announce(member, "select");
@@ -99,33 +99,33 @@ public partial class Match
     }
 
     /// <summary>Sends the result of a question booster again to a player who has reconnected, if the question is still open.</summary>
-    void HelpAgain(Member member)
+    void ResendBoosterResult(Member member)
     {
         if (member is not { Move: null, Help: var (question, reply) }) return;
         if (question == Question && Phase.EndsWith("ANSWER")) Services.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
-    void Help(string booster, JsonObject reply)
+    void ApplyQuestionBooster(string booster, JsonObject reply)
     {
         switch (booster)
         {
             case "half":
-                reply["wrongs"] = new JsonArray([.. Question!.TwoWrong(Luck).Select(answer => (JsonNode)answer)]);
+                reply["wrongs"] = new JsonArray([.. Question!.TwoWrong(Random).Select(answer => (JsonNode)answer)]);
                 break;
             case "answ":
-                reply["answers"] = new JsonArray([.. Question!.Opinions(Luck).Select(percent => (JsonNode)percent)]);
+                reply["answers"] = new JsonArray([.. Question!.Opinions(Random).Select(percent => (JsonNode)percent)]);
                 break;
             case "aver":
-                reply["average"] = Guessed(Question!.Good + 0.8 * Question.Source.Spread * Luck.Normal());
+                reply["average"] = ToGuess(Question!.Good + 0.8 * Question.Source.Spread * Random.Normal());
                 break;
             case "rang":
                 var width = 2.4 * Question!.Source.Spread;
-                var least = Question.Good - Luck.Between(0.15, 0.85) * width;
-                reply["minimum"] = Guessed(Math.Floor(least));
-                reply["maximum"] = Guessed(Math.Ceiling(least + width));
+                var least = Question.Good - Random.Between(0.15, 0.85) * width;
+                reply["minimum"] = ToGuess(Math.Floor(least));
+                reply["maximum"] = ToGuess(Math.Ceiling(least + width));
                 break;
         }
     }
 
-    static int Guessed(double number) => (int)Math.Clamp(Math.Round(number), 0, int.MaxValue);
+    static int ToGuess(double number) => (int)Math.Clamp(Math.Round(number), 0, int.MaxValue);
 }

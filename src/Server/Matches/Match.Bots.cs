@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Automatic moves: those of bots, and those for players who have left or lost the connection.</summary>
+/// <summary>Makes the automatic moves: those of bots, and those for players who have left or lost the connection.</summary>
 public partial class Match
 {
     int phaseCount;
@@ -10,23 +10,24 @@ public partial class Match
     /// <summary>Schedules an automatic move if the player is a bot, has left, or has lost the connection.</summary>
     void PlanMove(Member member)
     {
-        var thinks = Bot.Thinks(Phase, Luck) * (IsPersonAwaited ? 1 : Rules.ThinkingTimes.Hurry);
-        var thought = Earlier(Now.AddSeconds(thinks), ends - LastSecond);
-        member.MovesAt = TimeOfMove(member, thought);
+        var seconds = Bot.ThinkingTime(Phase, Random) * (IsPersonAwaited ? 1 : Rules.ThinkingTimes.Hurry);
+        var readyAt = Earlier(Now.AddSeconds(seconds), phaseEnd - LastSecond);
+        member.MovesAt = TimeOfMove(member, readyAt);
         PlanMoveAt(member);
     }
 
-    /// <summary>Returns when an automatic move is due; null if the player moves himself. A bot would be ready at <paramref name="thought"/>.</summary>
-    DateTimeOffset? TimeOfMove(Member member, DateTimeOffset thought)
+    /// <summary>Returns when an automatic move is due; null if the player moves himself.</summary>
+    /// <param name="readyAt">Time at which a bot would have finished thinking.</param>
+    DateTimeOffset? TimeOfMove(Member member, DateTimeOffset readyAt)
     {
-        if (!member.IsPerson || member.Result is not null) return thought;
+        if (!member.IsPerson || member.Result is not null) return readyAt;
         if (Kind == Rules.MassDuel || member.LostAt is not { } lost) return null;
-        return Later(thought, lost + Rules.Absence);
+        return Later(readyAt, lost + Rules.Absence);
     }
 
     void PlanMoveAt(Member member)
     {
-        if (member.MovesAt is not { } time || time >= ends) return;
+        if (member.MovesAt is not { } time || time >= phaseEnd) return;
         var phase = phaseCount;
         Schedule(time, () =>
         {
@@ -60,12 +61,12 @@ public partial class Match
         var (action, value) = Phase switch
         {
             "SELECTION" => ("select", Bot.Area(this, SeatOf(member)!, Available)),
-            "MCQANSWER" => ("answer", Bot.Answer(Question!, Script.Bots ?? level, Luck)),
-            _ => ("guess", Bot.Guess(Question!, Script.Bots ?? level, Luck)),
+            "MCQANSWER" => ("answer", Bot.Answer(Question!, Script.Bots ?? level, Random)),
+            _ => ("guess", Bot.Guess(Question!, Script.Bots ?? level, Random)),
         };
         if (Accept(member, value)) Announce(member, action);
     }
 
-    static DateTimeOffset Earlier(DateTimeOffset one, DateTimeOffset other) => one < other ? one : other;
-    static DateTimeOffset Later(DateTimeOffset one, DateTimeOffset other) => one > other ? one : other;
+    static DateTimeOffset Earlier(DateTimeOffset first, DateTimeOffset second) => first < second ? first : second;
+    static DateTimeOffset Later(DateTimeOffset first, DateTimeOffset second) => first > second ? first : second;
 }

@@ -9,7 +9,7 @@ public partial class Match
     const int LongestMessage = 200;
 
     /// <summary>Area on which the "build" booster has just been used; 0 for none.</summary>
-    int building;
+    int builtArea;
 
     protected Member? Find(int userId) => People.FirstOrDefault(member => member.UserId == userId);
 
@@ -70,7 +70,7 @@ public partial class Match
     bool Accept(Member member, int value)
     {
         if (!awaited.Contains(member) || member.Move is not null) return false;
-        member.Move = new Move(value, (int)(Now - began).TotalMilliseconds, ++moveCount);
+        member.Move = new Move(value, (int)(Now - phaseStart).TotalMilliseconds, ++moveCount);
         if (member.IsPerson) HurryBots();
         return true;
     }
@@ -104,9 +104,9 @@ public partial class Match
         }
     }
 
-    protected void Inform(Member person, string word, Action<JsonObject>? details = null)
+    protected void Inform(Member person, string type, Action<JsonObject>? details = null)
     {
-        var info = new JsonObject { ["type"] = "info", ["info"] = word, ["gameid"] = Id, ["error"] = "" };
+        var info = new JsonObject { ["type"] = "info", ["info"] = type, ["gameid"] = Id, ["error"] = "" };
         details?.Invoke(info);
         Services.Send(person.UserId, info);
     }
@@ -135,7 +135,7 @@ public partial class Match
         member.LostAt = null;
         lastSent.Remove(member);
         SendState(member);
-        HelpAgain(member);
+        ResendBoosterResult(member);
     }
 
     /// <summary>Lets a player leave before the end, and a bot play on for him. This counts as the worst result, unless his castle has already fallen.</summary>

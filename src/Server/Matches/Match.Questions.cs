@@ -9,7 +9,7 @@ public partial class Match
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
     IReadOnlyList<Seat> asked = [], tieOrder = [];
 
-    /// <summary>Last question that was asked. It stays until the next one, so that players can report it.</summary>
+    /// <summary>The last question that was asked. It stays until the next one is asked, so that players can report it.</summary>
     public PosedQuestion? Question { get; private set; }
 
     /// <summary>Lets a player choose one of the areas. Returns 0 if his time runs out.</summary>
@@ -50,22 +50,22 @@ public partial class Match
     async Task<IReadOnlyList<Seat>> AskGuess(IReadOnlyList<Seat> seats)
     {
         await Pose("GQ", Rules.Durations.Guess, seats);
-        var came = new Dictionary<Seat, long>();
+        var firstMoves = new Dictionary<Seat, long>();
         foreach (var seat in seats)
         {
             var moves = seat.Members.Where(member => member.Move is not null).Select(member => member.Move!.Value).OrderBy(move => move.Value).ToList();
             seat.Answer = moves.Count > 0 ? moves[(moves.Count - 1) / 2].Value : -1;
             seat.AnswerTime = moves.Count > 0 ? (int)moves.Average(move => move.Milliseconds) : Rules.Durations.Guess;
-            came[seat] = moves.Count > 0 ? moves.Min(move => move.Order) : 0;
+            firstMoves[seat] = moves.Count > 0 ? moves.Min(move => move.Order) : 0;
         }
         await ShowAnswers("GQ");
         return
         [
-            .. Luck.Shuffled(seats)
+            .. Random.Shuffled(seats)
                 .OrderBy(seat => seat.Answer < 0)
                 .ThenBy(seat => seat.Answer < 0 ? 0 : Question!.Distance(seat.Answer))
                 .ThenBy(seat => seat.AnswerTime)
-                .ThenBy(seat => came[seat]),
+                .ThenBy(seat => firstMoves[seat]),
         ];
     }
 
@@ -87,17 +87,17 @@ public partial class Match
         await Show("GQEVALUATE", Rules.Durations.GuessShown);
     }
 
-    async Task Pose(string kind, int lasts, IReadOnlyList<Seat> seats)
+    async Task Pose(string kind, int duration, IReadOnlyList<Seat> seats)
     {
         await Advise(kind == "GQ" ? "GUESS" : "CHOICE", seats);
-        if (alreadyAsked.Count == 0) alreadyAsked.UnionWith(Questions.By([.. People.Select(person => person.UserId)]));
-        var question = Plan.Source.Choose(Questions, kind == "GQ", Language, Topics, alreadyAsked, Luck);
+        if (alreadyAsked.Count == 0) alreadyAsked.UnionWith(Questions.WrittenBy([.. People.Select(person => person.UserId)]));
+        var question = Plan.Source.Choose(Questions, kind == "GQ", Language, Topics, alreadyAsked, Random);
         alreadyAsked.Add(question);
-        Question = new PosedQuestion(question, Luck);
+        Question = new PosedQuestion(question, Random);
         foreach (var seat in Seats) seat.Answer = Question.NoAnswer;
         asked = seats;
         await ReadOut(kind);
-        await Ask(kind + "ANSWER", lasts, seats);
+        await Ask(kind + "ANSWER", duration, seats);
     }
 
     /// <summary>Topics of the questions, as bits: those chosen for the match, or all except those that a player has excluded.</summary>
@@ -112,7 +112,7 @@ public partial class Match
         }
     }
 
-    /// <summary>Language of the questions: that of the players if they all have the same, otherwise English.</summary>
+    /// <summary>Language of the questions: that of the players if they all have the same one, otherwise English.</summary>
     string Language => People.Select(person => person.Player.LangId).Distinct().ToList() is [var shared] && Languages.Exists(shared)
         ? Languages.Ids[shared] // if it has no questions, English ones are asked
         : QuestionStore.English;
@@ -120,12 +120,12 @@ public partial class Match
     /// <summary>Returns the choice of a player, or the one with the most votes in a team; 0 for none. In a tie, the choice that got its votes first wins.</summary>
     static int VotedChoice(Seat seat)
     {
-        var wish = seat.Members.Where(member => member.Move is not null).Select(member => member.Move!.Value)
+        var choice = seat.Members.Where(member => member.Move is not null).Select(member => member.Move!.Value)
             .GroupBy(move => move.Value)
             .OrderByDescending(votes => votes.Count()).ThenBy(votes => votes.Max(move => move.Order))
             .FirstOrDefault()?.Key ?? 0;
-        foreach (var member in seat.Members.Where(member => member.Move?.Value == wish)) member.Teamplayer++;
-        return wish;
+        foreach (var member in seat.Members.Where(member => member.Move?.Value == choice)) member.Teamplayer++;
+        return choice;
     }
 
     // Additional steps of mass duels, where teams vote and a host may lead the match.

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>The end of a match: places and results.</summary>
+/// <summary>Determines the places and results at the end of a match.</summary>
 public partial class Match
 {
     MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);

@@ -3,29 +3,31 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>Runs all matches of the server. It isn't thread-safe, and <see cref="Tick"/> must be called when it is <see cref="Due"/>.</summary>
+/// <summary>Runs all matches of the server. It isn't thread-safe, and <see cref="Tick"/> must be called whenever the time <see cref="Due"/> is reached.</summary>
 public sealed class MatchHost
 {
     readonly IMatchServices services;
     readonly QuestionStore questions;
     readonly IReadOnlyDictionary<string, GameMap> maps;
     readonly TimeProvider time;
-    readonly Random luck;
+    readonly Random random;
     readonly Dictionary<int, Match> byPlayer = [];
     readonly List<Match> matches = [];
-    readonly HashSet<int> online = [], lost = [];
+
+    /// <summary>Ids of the players who are online, and of those whose match ended while they weren't.</summary>
+    readonly HashSet<int> online = [], missedEnd = [];
     readonly DateTimeOffset start;
-    readonly long startMark;
+    readonly long startTimestamp;
     long lastId;
 
-    public MatchHost(IMatchServices services, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? luck = null)
+    public MatchHost(IMatchServices services, QuestionStore questions, IReadOnlyDictionary<string, GameMap> maps, TimeProvider time, Random? random = null)
     {
         this.services = services;
         this.questions = questions;
         this.maps = maps;
         this.time = time;
-        this.luck = luck ?? new Random();
-        (start, startMark) = (time.GetUtcNow(), time.GetTimestamp());
+        this.random = random ?? new Random();
+        (start, startTimestamp) = (time.GetUtcNow(), time.GetTimestamp());
         // Match ids stay unique after a restart of the server.
         lastId = start.ToUnixTimeSeconds();
     }
@@ -42,7 +44,7 @@ public sealed class MatchHost
         foreach (var userId in plan.People) Leave(userId);
         var map = MapFor(plan.Map);
         if (new Script(plan.Script).HasPicture && Pictures is not null) plan = plan with { MapUrl = new Uri(Pictures, map.Id + ".png").ToString() };
-        var match = new Match(++lastId, plan, map, Seating.CreateSeats(plan, services, luck), services, questions, luck);
+        var match = new Match(++lastId, plan, map, Seating.CreateSeats(plan, services, random), services, questions, random);
         Add(match, plan.People);
         return match.Id;
     }
@@ -50,9 +52,9 @@ public sealed class MatchHost
     /// <summary>Starts a mass duel (a match between two teams) and returns the code with which others can join.</summary>
     public int Open(MassPlan plan)
     {
-        var code = Enumerable.Range(0, int.MaxValue).Select(_ => luck.Next(100, 1000)).First(code => FindMass(code) is null);
+        var code = Enumerable.Range(0, int.MaxValue).Select(_ => random.Next(100, 1000)).First(code => FindMass(code) is null);
         Leave(plan.Owner);
-        var match = new MassDuel(++lastId, code, plan, MapFor(plan.Map), services, questions, luck);
+        var match = new MassDuel(++lastId, code, plan, MapFor(plan.Map), services, questions, random);
         Add(match, [plan.Owner]);
         return code;
     }
@@ -76,35 +78,35 @@ public sealed class MatchHost
 
     /// <summary>Passes a player's action, such as "answer" or "leave", to his match.</summary>
     public void Act(int userId, string action, int value, string message) =>
-        InMatch(userId, match => match.Act(userId, action, value, message, Now), otherwise: () =>
+        RunInMatch(userId, match => match.Act(userId, action, value, message, Now), ifNone: () =>
         {
-            if (action is "leave" or "close") SayClosed(userId);
+            if (action is "leave" or "close") SendClosed(userId);
         });
 
     public void UseBooster(int userId, string booster, int area) =>
-        InMatch(userId, match => match.UseBooster(userId, booster, area, Now));
+        RunInMatch(userId, match => match.UseBooster(userId, booster, area, Now));
 
     /// <summary>Sends an emote or a short message to everybody in the player's match.</summary>
-    public void Say(int userId, string message, int value) => InMatch(userId, match => match.Say(userId, message, value));
+    public void Say(int userId, string message, int value) => RunInMatch(userId, match => match.Say(userId, message, value));
 
     /// <summary>Sends a player who has logged in the state of his match, or tells him that it ended while he was away.</summary>
     public void Connect(int userId)
     {
         online.Add(userId);
-        InMatch(userId, match => match.OnReconnected(userId, Now), otherwise: () =>
+        RunInMatch(userId, match => match.OnReconnected(userId, Now), ifNone: () =>
         {
-            if (lost.Remove(userId)) SayClosed(userId);
+            if (missedEnd.Remove(userId)) SendClosed(userId);
         });
     }
 
     public void Disconnect(int userId)
     {
         online.Remove(userId);
-        InMatch(userId, match => match.OnConnectionLost(userId, Now));
+        RunInMatch(userId, match => match.OnConnectionLost(userId, Now));
     }
 
     /// <summary>Current time of the matches. It isn't affected by changes to the system's clock.</summary>
-    DateTimeOffset Now => start + time.GetElapsedTime(startMark);
+    DateTimeOffset Now => start + time.GetElapsedTime(startTimestamp);
 
     /// <summary>Time until <see cref="Tick"/> must be called next; null without a running match.</summary>
     public TimeSpan? Wait
@@ -127,18 +129,18 @@ public sealed class MatchHost
         foreach (var match in matches.Where(match => match.Due <= now).ToList()) Guard(match, () => match.Tick(now));
     }
 
-    void InMatch(int userId, Action<Match> act, Action? otherwise = null)
+    void RunInMatch(int userId, Action<Match> action, Action? ifNone = null)
     {
-        if (byPlayer.TryGetValue(userId, out var match)) Guard(match, () => act(match));
-        else otherwise?.Invoke();
+        if (byPlayer.TryGetValue(userId, out var match)) Guard(match, () => action(match));
+        else ifNone?.Invoke();
     }
 
-    /// <summary>Runs an action in a match, and closes the match if it throws. This way other matches go on, and nobody is stuck in a broken one.</summary>
-    void Guard(Match match, Action act)
+    /// <summary>Runs an action in a match, and closes the match if the action throws. This way other matches go on, and nobody is stuck in a broken match.</summary>
+    void Guard(Match match, Action action)
     {
         try
         {
-            act();
+            action();
         }
         catch (Exception error)
         {
@@ -148,7 +150,7 @@ public sealed class MatchHost
         while (match.Gone.TryDequeue(out var userId))
         {
             if (byPlayer.GetValueOrDefault(userId) == match) byPlayer.Remove(userId);
-            if (!online.Contains(userId)) lost.Add(userId);
+            if (!online.Contains(userId)) missedEnd.Add(userId);
         }
         if (!match.IsOver) return;
         matches.Remove(match);
@@ -162,7 +164,7 @@ public sealed class MatchHost
         foreach (var userId in people)
         {
             byPlayer[userId] = match;
-            lost.Remove(userId);
+            missedEnd.Remove(userId);
         }
         Guard(match, () => match.Begin(Now, time.GetUtcNow()));
     }
@@ -170,11 +172,11 @@ public sealed class MatchHost
     /// <summary>Takes the player out of his current match, if he has one.</summary>
     void Leave(int userId)
     {
-        foreach (var action in new[] { "leave", "close", "massgame_kill" }) InMatch(userId, match => match.Act(userId, action, 0, "", Now));
+        foreach (var action in new[] { "leave", "close", "massgame_kill" }) RunInMatch(userId, match => match.Act(userId, action, 0, "", Now));
     }
 
-    GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? luck.Pick([.. maps.Values]);
+    GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? random.Pick([.. maps.Values]);
 
-    void SayClosed(int userId) =>
+    void SendClosed(int userId) =>
         services.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = "" });
 }

@@ -8,28 +8,28 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public sealed class Pause : INotifyCompletion
 {
-    Action? story;
+    Action? continuation;
 
     public Pause GetAwaiter() => this;
     public bool IsCompleted => false;
-    public void OnCompleted(Action continuation) => story = continuation;
+    public void OnCompleted(Action next) => continuation = next;
     public void GetResult() { }
 
     public void Continue()
     {
-        var next = story;
-        story = null;
+        var next = continuation;
+        continuation = null;
         RunToNextPause(next!);
     }
 
     /// <summary>Runs the match until its next pause, without a synchronization context that could continue it on another thread.</summary>
-    public static void RunToNextPause(Action piece)
+    public static void RunToNextPause(Action step)
     {
         var context = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(null);
         try
         {
-            piece();
+            step();
         }
         finally
         {

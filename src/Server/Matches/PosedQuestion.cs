@@ -5,10 +5,10 @@ namespace Vexillora.Server.Matches;
 /// <summary>A question as it is asked in a match, with its answers in random order.</summary>
 public sealed class PosedQuestion
 {
-    public PosedQuestion(Question source, Random luck)
+    public PosedQuestion(Question source, Random random)
     {
         Source = source;
-        Answers = luck.Shuffled(source.Answers);
+        Answers = random.Shuffled(source.Answers);
         Good = source.IsGuess ? source.Good : Array.IndexOf(Answers, source.Answers[0]) + 1;
     }
 
@@ -19,19 +19,19 @@ public sealed class PosedQuestion
     public int Good { get; }
 
     /// <summary>Returns the numbers of two wrong answers, for the booster that removes them.</summary>
-    public IEnumerable<int> TwoWrong(Random luck) => luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good)).Take(2).Order();
+    public IEnumerable<int> TwoWrong(Random random) => random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good)).Take(2).Order();
 
     /// <summary>Invents how other players have answered: a percentage for each answer. In three of four cases, most have chosen the right one.</summary>
-    public int[] Opinions(Random luck)
+    public int[] Opinions(Random random)
     {
-        double[] weights = [.. Enumerable.Range(0, 4).Select(_ => luck.Between(0.2, 1)).OrderDescending()];
-        var leader = luck.NextDouble() < 0.75 ? Good : luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good))[0];
-        int[] order = [leader, .. luck.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != leader))];
+        double[] weights = [.. Enumerable.Range(0, 4).Select(_ => random.Between(0.2, 1)).OrderDescending()];
+        var leader = random.NextDouble() < 0.75 ? Good : random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good))[0];
+        int[] order = [leader, .. random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != leader))];
         weights[0] *= 1.5;
-        var shares = new int[4];
-        foreach (var (index, answer) in order.Index()) shares[answer - 1] = (int)(100 * weights[index] / weights.Sum());
-        shares[leader - 1] += 100 - shares.Sum();
-        return shares;
+        var percentages = new int[4];
+        foreach (var (index, answer) in order.Index()) percentages[answer - 1] = (int)(100 * weights[index] / weights.Sum());
+        percentages[leader - 1] += 100 - percentages.Sum();
+        return percentages;
     }
 
     public bool IsRevealed { get; set; }
@@ -41,7 +41,7 @@ public sealed class PosedQuestion
 
     public double Distance(int guess) => Math.Abs((double)guess - Good);
 
-    /// <summary>Rates a guess from 0 to 100. If it is off by people's typical error, it gets about 50.</summary>
+    /// <summary>Rates a guess from 0 to 100. A guess that is off by people's typical error gets about 50.</summary>
     public int Accuracy(int guess)
     {
         if (guess < 0) return 0;

@@ -4,7 +4,7 @@ namespace Vexillora.Server.Matches;
 public static class Rules
 {
     /// <summary>Points for a castle, for land taken at the start, for the last areas of a long match, for conquered land, and for a repelled attack.</summary>
-    public const int Castle = 1000, Taken = 200, Rested = 300, Conquered = 400, AttackRepelled = 100;
+    public const int Castle = 1000, Taken = 200, LastTaken = 300, Conquered = 400, AttackRepelled = 100;
 
     public const int Towers = 3;
 

@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Forces rare events to occur in a match, for tests. It is a text of words with "/" between them: "WAR/RUIN" starts with the war, on a map
-/// with ruins.
+/// Forces rare events to occur in a match, for tests. A script is a text of words with "/" between them: "WAR/RUIN" starts with the war, on a
+/// map with ruins.
 /// </summary>
 public sealed class Script(string text)
 {
@@ -21,17 +21,17 @@ public sealed class Script(string text)
     /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if none is given.</summary>
     public string? Gift => Feasts.Gifts.FirstOrDefault(words.Contains);
 
-    /// <summary>"VIP": whether the bots look like VIPs (paying players), with special outfits.</summary>
+    /// <summary>Whether the bots look like VIPs (paying players), with special outfits. The word for this is "VIP".</summary>
     public bool HasVips => words.Contains("VIP");
 
-    /// <summary>"PICTURE": whether a 2D image is shown instead of the 3D map.</summary>
+    /// <summary>Whether a 2D image is shown instead of the 3D map. The word for this is "PICTURE".</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>"LEAVE": whether a bot seems to leave the match in the second round of the war.</summary>
-    public bool Leaves => words.Contains("LEAVE");
+    /// <summary>Whether a bot seems to leave the match in the second round of the war. The word for this is "LEAVE".</summary>
+    public bool HasLeavingBot => words.Contains("LEAVE");
 
-    /// <summary>Number of areas that are still free if the match starts after the distribution of the land.</summary>
-    public int LeftFree => words.Contains("REST") ? 3 : 0;
+    /// <summary>Number of areas that are still free if the match starts after the distribution of the land. The word for this is "REST".</summary>
+    public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
     /// <summary>Changes the map before the war. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only one tower.</summary>
     public void PrepareMap(Board board, IReadOnlyList<Seat> seats)

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>A player's move, and how long it took. <paramref name="Order"/> is higher for later moves, also within the same millisecond.</summary>
 public readonly record struct Move(int Value, int Milliseconds, long Order);
 
-/// <summary>A person or a bot who takes part in a match. In a mass duel, several play together as a team.</summary>
+/// <summary>A person or a bot who takes part in a match. In a mass duel, several members play together as a team.</summary>
 public sealed class Member(PlayerInfo player, BotLevel? bot = null)
 {
     public PlayerInfo Player => player;
@@ -43,13 +43,13 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>Last question that the player has reported or rated, which he can do only once.</summary>
     public Questions.Question? Judged { get; set; }
 
-    /// <summary>Number of the player's votes with the majority of his team.</summary>
+    /// <summary>Number of the player's votes with the majority of his team in a mass duel, for the title "team player".</summary>
     public int Teamplayer { get; set; }
 
-    /// <summary>Number of the player's right answers.</summary>
+    /// <summary>Number of the player's right answers in a mass duel, for the title "mastermind".</summary>
     public int Mastermind { get; set; }
 
-    /// <summary>Number of the player's good guesses.</summary>
+    /// <summary>Number of the player's good guesses in a mass duel, for the title "sharpshooter".</summary>
     public int Sharpshooter { get; set; }
 }
 
@@ -74,7 +74,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     /// <summary>Number of castles that the seat has conquered.</summary>
     public int CastlesTaken { get; set; }
 
-    /// <summary>Place in the order in which castles fell, from 1; 0 while the seat's castle stands.</summary>
+    /// <summary>Position in the order in which castles fell, from 1; 0 while the seat's castle stands.</summary>
     public int Fallen { get; set; }
 
     /// <summary>Area that was chosen in this turn; 0 for none.</summary>

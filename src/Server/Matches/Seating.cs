@@ -7,9 +7,9 @@ static class Seating
     const int FirstBot = 91, Lord = 99;
 
     /// <summary>Outfits of bots that look like VIPs (paying players), by seat.</summary>
-    static readonly string[] Clothes = ["VIKI0000", "SAMU0000", "DUNG0300"];
+    static readonly string[] VipOutfits = ["VIKI0000", "SAMU0000", "DUNG0300"];
 
-    public static IReadOnlyList<Seat> CreateSeats(MatchPlan plan, IMatchServices services, Random luck)
+    public static IReadOnlyList<Seat> CreateSeats(MatchPlan plan, IMatchServices services, Random random)
     {
         var people = plan.People.Select(services.GetPlayerInfo).ToList();
         var seats = new PlayerInfo?[plan.Kind.Seats];
@@ -19,42 +19,42 @@ static class Seating
             seats[2] = people[^1];
             people.RemoveAt(people.Count - 1);
         }
-        var open = luck.Shuffled(Enumerable.Range(0, isCoop ? 2 : seats.Length)).ToList();
+        var open = random.Shuffled(Enumerable.Range(0, isCoop ? 2 : seats.Length)).ToList();
         if (plan.Seat > 0 && open.Remove(plan.Seat - 1)) open.Insert(0, plan.Seat - 1);
         foreach (var (index, person) in people.Take(open.Count).Index()) seats[open[index]] = person;
 
-        var strength = Strength(plan, [.. people.Where(person => person.BotLevel is null)], luck);
-        return [.. seats.Select((person, index) => new Seat(index + 1, Hold(index, person)))];
+        var strength = GetStrength(plan, [.. people.Where(person => person.BotLevel is null)], random);
+        return [.. seats.Select((person, index) => new Seat(index + 1, CreateMember(index, person)))];
 
-        Member Hold(int index, PlayerInfo? person)
+        Member CreateMember(int index, PlayerInfo? person)
         {
             if (person is { BotLevel: null }) return new Member(person);
             var isLord = isCoop && index == 2;
             // Computer players have their own strength, except in ranked matches, where all bots have the same.
             if (person is { BotLevel: { } own }) return new Member(person, GameTypes.IsRanked(plan.GameType) ? strength(isLord) : own);
-            return Bot(index, isLord, strength(isLord), plan, people);
+            return CreateBot(index, isLord, strength(isLord), plan, people);
         }
     }
 
-    static Member Bot(int index, bool isLord, BotLevel level, MatchPlan plan, List<PlayerInfo> people) => new(
+    static Member CreateBot(int index, bool isLord, BotLevel level, MatchPlan plan, List<PlayerInfo> people) => new(
         new PlayerInfo(isLord ? Lord : FirstBot + index, "")
         {
             Soldier = level.Soldier,
             LangId = people.FirstOrDefault()?.LangId ?? 1,
-            VipSkin = new Script(plan.Script).HasVips ? Clothes[index] : "",
+            VipSkin = new Script(plan.Script).HasVips ? VipOutfits[index] : "",
             VipExpire = new Script(plan.Script).HasVips ? DateTimeOffset.MaxValue.ToUnixTimeSeconds() : 0,
         },
         level);
 
     /// <summary>
-    /// Creates a function that returns a bot's strength; its argument tells whether the bot is the opponent in a coop match. In ranked
-    /// matches, the strength depends on the strongest player; in practice matches, it is low.
+    /// Creates a function that returns a bot's strength, given whether the bot is the opponent in a coop match. In ranked matches, the strength
+    /// depends on the strongest player; in practice matches, it is low.
     /// </summary>
-    static Func<bool, BotLevel> Strength(MatchPlan plan, List<PlayerInfo> people, Random luck)
+    static Func<bool, BotLevel> GetStrength(MatchPlan plan, List<PlayerInfo> people, Random random)
     {
         if (plan.Bots > 0) return _ => Rules.Bots[Math.Min(plan.Bots, Rules.Bots.Count) - 1];
         if (plan.GameType == GameTypes.Onboarding) return _ => Rules.Beginner;
-        if (plan.IsPractice) return _ => luck.Pick(Rules.Bots.Take(2).ToList());
+        if (plan.IsPractice) return _ => random.Pick(Rules.Bots.Take(2).ToList());
         if (!GameTypes.IsRanked(plan.GameType) || people.Count == 0) return _ => Rules.Friendly;
         var strongest = people.Max(person => person.Soldier);
         return isLord => plan.Kind == Rules.Coop && !isLord ? Rules.PartnerFor(strongest) : Rules.StrengthFor(strongest);

@@ -13,29 +13,32 @@ namespace Vexillora.Server.Net;
 /// </summary>
 sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, TimeProvider time) : IDisposable
 {
-    const int MostNonsense = 10, MostTogether = 16 * 1024;
+    const int MaxInvalidRequests = 10, MaxBytesTogether = 16 * 1024;
     const int LongestFrame = 256 * 1024;
     const int LongestText = 1024 * 1024;
-    const int MostWaiting = 8 * 1024 * 1024, MostUnread = 512 * 1024;
-    const int WorthDeflating = 1024;
+    const int MaxQueuedBytes = 8 * 1024 * 1024, BacklogBytes = 512 * 1024;
+    const int MinDeflatedLength = 1024;
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(10);
     static ReadOnlySpan<byte> Greeting => "VXO1"u8;
     const int GreetingLength = 132;
 
-    readonly ConcurrentQueue<Message?> waiting = new();
+    readonly ConcurrentQueue<Message?> queue = new();
     byte[] incoming = new byte[1024];
 
-    /// <summary>The pending read of the next frame. It also runs while the last requests are answered.</summary>
-    ValueTask<Memory<byte>> next;
-    int nonsense;
+    /// <summary>The pending read of the next frame. It continues while earlier requests are being handled.</summary>
+    ValueTask<Memory<byte>> nextFrame;
+    int invalidRequests;
 
     StreamCipher? fromClient, toClient;
-    int bytesWaiting, sending;
+    int queuedBytes, sending;
     volatile bool closing;
     WebSocketCloseStatus closeStatus = WebSocketCloseStatus.NormalClosure;
     ITimer? closeTimer;
 
-    /// <summary>Exchanges the keys: the client's first frame has the key for what the server sends, the answer has the key for what the client sends.</summary>
+    /// <summary>
+    /// Exchanges the encryption keys: the client's first frame contains the key for the server's messages, the reply that for the client's.
+    /// Returns whether this succeeded.
+    /// </summary>
     public async Task<bool> Handshake(ServerKey key, CancellationToken timeout)
     {
         var greeting = await ReceiveFrame(timeout);
@@ -48,7 +51,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         fromClient = new StreamCipher(answer);
         toClient.Transform(answer, answer);
         await socket.SendAsync(answer, WebSocketMessageType.Binary, endOfMessage: true, timeout);
-        next = ReceiveFrame();
+        nextFrame = ReceiveFrame();
         return true;
     }
 
@@ -56,33 +59,36 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     /// Waits for a request and also takes all others that have arrived by then, so that they are answered together. Returns false if the
     /// connection has ended.
     /// </summary>
-    public async ValueTask<bool> Receive(Queue<Request> asked)
+    public async ValueTask<bool> Receive(Queue<Request> requests)
     {
         var length = 0;
-        while (asked.Count == 0 || (next.IsCompletedSuccessfully && length < MostTogether))
+        while (requests.Count == 0 || (nextFrame.IsCompletedSuccessfully && length < MaxBytesTogether))
         {
-            var frame = await next;
+            var frame = await nextFrame;
             // Requests that arrived before the connection ended are answered first. The next call then finds the end again.
-            next = default;
-            if (frame.IsEmpty) return asked.Count > 0 || await AnswerCloseFrame();
+            nextFrame = default;
+            if (frame.IsEmpty) return requests.Count > 0 || await AnswerCloseFrame();
             var text = Decipher(frame);
             length += text.Length;
             try
             {
-                asked.Enqueue(new Request(JsonElement.Parse(text.Span)));
-                nonsense = 0;
+                requests.Enqueue(new Request(JsonElement.Parse(text.Span)));
+                invalidRequests = 0;
             }
             catch (JsonException)
             {
                 // A client that sends only invalid JSON has lost its position in the cipher stream, and should reconnect.
-                if (++nonsense == MostNonsense) return asked.Count > 0;
+                if (++invalidRequests == MaxInvalidRequests) return requests.Count > 0;
             }
-            next = ReceiveFrame();
+            nextFrame = ReceiveFrame();
         }
         return true;
     }
 
-    /// <summary>Answers a client's close frame, after everything that it had asked for is sent.</summary>
+    /// <summary>
+    /// Answers a client's close frame after all queued messages have been sent. Always returns false, as the result of the method that has
+    /// received the end of the connection.
+    /// </summary>
     async ValueTask<bool> AnswerCloseFrame()
     {
         while (socket.State == WebSocketState.CloseReceived && IsSending) await Task.Delay(PollInterval);
@@ -90,7 +96,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         return false;
     }
 
-    bool IsSending => Volatile.Read(ref sending) == 1 || !waiting.IsEmpty;
+    bool IsSending => Volatile.Read(ref sending) == 1 || !queue.IsEmpty;
 
     ReadOnlyMemory<byte> Decipher(Memory<byte> frame)
     {
@@ -117,7 +123,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         }
     }
 
-    /// <summary>Decompresses a frame. A frame that can't be decompressed, or becomes too long, is returned as it is and then fails as JSON.</summary>
+    /// <summary>Decompresses a frame. If that fails, or the text is too long, returns the frame unchanged, which is then rejected as invalid JSON.</summary>
     static ReadOnlyMemory<byte> Inflate(ReadOnlyMemory<byte> packed)
     {
         using var reader = new DeflateStream(new MemoryStream(packed.ToArray()), CompressionMode.Decompress);
@@ -138,27 +144,27 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         }
     }
 
-    /// <summary>Puts a message at the end of the queue; <see cref="Flush"/> sends it.</summary>
+    /// <summary>Adds a message to the queue; <see cref="Flush"/> sends it.</summary>
     public void Post(Message message)
     {
         if (closing) return;
         // A client that doesn't read must not fill the memory.
-        if (Interlocked.Add(ref bytesWaiting, message.Text.Length) > MostWaiting) Abort();
-        else waiting.Enqueue(message);
+        if (Interlocked.Add(ref queuedBytes, message.Text.Length) > MaxQueuedBytes) Abort();
+        else queue.Enqueue(message);
     }
 
-    /// <summary>Whether so much waits to be sent that the client's next requests must wait.</summary>
-    public bool HasSendBacklog => !closing && Volatile.Read(ref bytesWaiting) > MostUnread;
+    /// <summary>Whether so many bytes wait to be sent that no more requests are read from the client.</summary>
+    public bool HasSendBacklog => !closing && Volatile.Read(ref queuedBytes) > BacklogBytes;
 
-    /// <summary>Closes the connection after everything posted before has been sent.</summary>
+    /// <summary>Closes the connection after all queued messages have been sent.</summary>
     public void PostClose()
     {
         if (closing) return;
         closing = true;
-        waiting.Enqueue(null);
+        queue.Enqueue(null);
     }
 
-    /// <summary>Closes the connection because the server ends.</summary>
+    /// <summary>Closes the connection because the server is shutting down.</summary>
     public void End()
     {
         closeStatus = WebSocketCloseStatus.EndpointUnavailable;
@@ -177,11 +183,11 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     {
         try
         {
-            while (!waiting.IsEmpty && Interlocked.CompareExchange(ref sending, 1, 0) == 0)
+            while (!queue.IsEmpty && Interlocked.CompareExchange(ref sending, 1, 0) == 0)
             {
-                while (waiting.TryDequeue(out var message))
+                while (queue.TryDequeue(out var message))
                 {
-                    stream.HasMore = !waiting.IsEmpty;
+                    stream.HasMore = !queue.IsEmpty;
                     if (message is null) await SendCloseFrame();
                     else await Send(message);
                 }
@@ -193,19 +199,19 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         {
             // The connection is lost; its reader notices and ends the session. The flag stays set: nothing more is sent.
             Abort();
-            waiting.Clear();
+            queue.Clear();
         }
     }
 
     async ValueTask Send(Message message)
     {
-        Interlocked.Add(ref bytesWaiting, -message.Text.Length);
+        Interlocked.Add(ref queuedBytes, -message.Text.Length);
         if (message.IsPublic)
         {
             await socket.SendAsync(message.Text, WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
             return;
         }
-        var text = message.Text.Length < WorthDeflating ? message.Text : Deflate(message.Text);
+        var text = message.Text.Length < MinDeflatedLength ? message.Text : Deflate(message.Text);
         var frame = ArrayPool<byte>.Shared.Rent(text.Length);
         toClient!.Transform(text.Span, frame);
         await socket.SendAsync(frame.AsMemory(0, text.Length), WebSocketMessageType.Binary, endOfMessage: true, CancellationToken.None);

@@ -11,7 +11,7 @@ sealed class ConnectionLimiter
 {
     public const int MostFromOne = 1000;
 
-    readonly Dictionary<IPAddress, int> inside = [];
+    readonly Dictionary<IPAddress, int> connectionsByAddress = [];
 
     public ConnectionDelegate Limit(ConnectionDelegate next) => async connection =>
     {
@@ -21,10 +21,10 @@ sealed class ConnectionLimiter
             await next(connection);
             return;
         }
-        lock (inside)
+        lock (connectionsByAddress)
         {
-            if (inside.GetValueOrDefault(from) >= MostFromOne) return;
-            inside[from] = inside.GetValueOrDefault(from) + 1;
+            if (connectionsByAddress.GetValueOrDefault(from) >= MostFromOne) return;
+            connectionsByAddress[from] = connectionsByAddress.GetValueOrDefault(from) + 1;
         }
         try
         {
@@ -32,10 +32,10 @@ sealed class ConnectionLimiter
         }
         finally
         {
-            lock (inside)
+            lock (connectionsByAddress)
             {
-                inside[from]--;
-                if (inside[from] == 0) inside.Remove(from);
+                connectionsByAddress[from]--;
+                if (connectionsByAddress[from] == 0) connectionsByAddress.Remove(from);
             }
         }
     };

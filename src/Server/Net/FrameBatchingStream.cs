@@ -3,17 +3,17 @@ using Microsoft.AspNetCore.Http.Features;
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// The stream below a connection's WebSocket. It collects frames while more are to follow and sends them together: sending costs the
-/// system far more than creating them, and the client wakes up only once.
+/// The stream below a connection's WebSocket. It sends several frames in one write if more are to follow, because each write costs the system
+/// far more than creating a frame.
 /// </summary>
 sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpgradeFeature
 {
-    const int Most = 16 * 1024;
+    const int MaxBatchBytes = 16 * 1024;
 
-    readonly MemoryStream waiting = new();
+    readonly MemoryStream batch = new();
     Stream inner = Null;
 
-    /// <summary>Whether another frame is certain to follow at once.</summary>
+    /// <summary>Whether another frame will certainly follow at once, so that the current one can wait for it.</summary>
     public bool HasMore { get; set; }
 
     public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;
@@ -27,17 +27,17 @@ sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpg
     /// <summary>Sends a frame, or keeps it if more are to follow. The WebSocket passes one whole frame at a time.</summary>
     public override async ValueTask WriteAsync(ReadOnlyMemory<byte> frame, CancellationToken stopping = default)
     {
-        var fits = waiting.Length + frame.Length <= Most;
-        if (fits) waiting.Write(frame.Span);
+        var fits = batch.Length + frame.Length <= MaxBatchBytes;
+        if (fits) batch.Write(frame.Span);
         if (fits && HasMore) return;
-        await inner.WriteAsync(waiting.GetBuffer().AsMemory(0, (int)waiting.Length), stopping);
-        waiting.SetLength(0);
+        await inner.WriteAsync(batch.GetBuffer().AsMemory(0, (int)batch.Length), stopping);
+        batch.SetLength(0);
         if (!fits) await inner.WriteAsync(frame, stopping);
     }
 
     public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken stopping = default) => inner.ReadAsync(buffer, stopping);
 
-    /// <summary>Does nothing: what was written has been sent already, or waits on purpose.</summary>
+    /// <summary>Does nothing, because written frames have either been sent already, or wait for the next one on purpose.</summary>
     public override Task FlushAsync(CancellationToken stopping) => Task.CompletedTask;
 
     protected override void Dispose(bool disposing) => inner.Dispose();

@@ -8,25 +8,28 @@ namespace Vexillora.Server.Net;
 /// <summary>Finds the address at which other computers in the local network reach this one.</summary>
 static class LanAddress
 {
-    /// <summary>Finds an address of this computer, given as address or name. Throws an IOException that tells the player which ones are possible.</summary>
+    /// <summary>
+    /// Finds the IP address of this computer that a player has given as address or host name. Throws an IOException that tells him which ones
+    /// are possible.
+    /// </summary>
     public static IPAddress Find(string text)
     {
-        if (Named(text).FirstOrDefault(IsOurs) is { } found) return found;
-        var ours = string.Join(", ", Ours());
-        var hint = ours == "" ? "It isn't connected to a network right now." : $"On this computer, use --address with one of these: {ours}.";
+        if (Resolve(text).FirstOrDefault(CanListenAt) is { } found) return found;
+        var possible = string.Join(", ", OwnAddresses());
+        var hint = possible == "" ? "It isn't connected to a network right now." : $"On this computer, use --address with one of these: {possible}.";
         throw new IOException($"Other computers can't find this one at \"{text}\". {hint}");
     }
 
     /// <summary>
-    /// Resolves a name, without the loopback address that some systems give for their own name. Letters that aren't ASCII are converted as
-    /// other computers look them up (Punycode).
+    /// Resolves a host name, leaving out the loopback address that some systems return for their own name. Names with other letters than ASCII
+    /// are converted to Punycode.
     /// </summary>
-    static IEnumerable<IPAddress> Named(string text)
+    static IEnumerable<IPAddress> Resolve(string text)
     {
         if (IPAddress.TryParse(text, out var address)) return [address];
         try
         {
-            return Dns.GetHostAddresses(new IdnMapping().GetAscii(text)).Where(one => !IPAddress.IsLoopback(one));
+            return Dns.GetHostAddresses(new IdnMapping().GetAscii(text)).Where(found => !IPAddress.IsLoopback(found));
         }
         catch (Exception error) when (error is SocketException or ArgumentException)
         {
@@ -35,10 +38,10 @@ static class LanAddress
     }
 
     /// <summary>
-    /// Whether the server can listen at this address, which must be one of this computer. "Any" isn't allowed, and at the loopback address
-    /// the server listens already.
+    /// Whether the server can open a port at this address of this computer. "Any" isn't allowed, and at the loopback address the server listens
+    /// already.
     /// </summary>
-    static bool IsOurs(IPAddress address)
+    static bool CanListenAt(IPAddress address)
     {
         if (address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any) || address.Equals(IPAddress.Loopback)) return false;
         try
@@ -53,7 +56,7 @@ static class LanAddress
         }
     }
 
-    static IEnumerable<IPAddress> Ours() =>
+    static IEnumerable<IPAddress> OwnAddresses() =>
         from card in NetworkInterface.GetAllNetworkInterfaces()
         where card.OperationalStatus != OperationalStatus.Down && card.NetworkInterfaceType != NetworkInterfaceType.Loopback
         from entry in card.GetIPProperties().UnicastAddresses

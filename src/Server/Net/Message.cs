@@ -5,20 +5,20 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Net;
 
-/// <summary>An outgoing message as JSON text, which is written only once for all its recipients.</summary>
+/// <summary>An outgoing message as JSON text, which is created only once for all its recipients.</summary>
 public sealed class Message
 {
-    static readonly JsonWriterOptions Plainly = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonWriterOptions WriterOptions = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    const int Usual = 16 * 1024;
+    const int MaxReusedLength = 16 * 1024;
 
     [ThreadStatic]
-    static (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)? pen;
+    static (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)? reusableWriter;
 
-    static (ArrayBufferWriter<byte>, Utf8JsonWriter) NewPen()
+    static (ArrayBufferWriter<byte>, Utf8JsonWriter) CreateWriter()
     {
         var text = new ArrayBufferWriter<byte>(1024);
-        return (text, new Utf8JsonWriter(text, Plainly));
+        return (text, new Utf8JsonWriter(text, WriterOptions));
     }
 
     public Message(JsonObject tree, bool isPublic = false)
@@ -37,18 +37,18 @@ public sealed class Message
         writer.WriteEndObject();
     });
 
-    static byte[] Write<T>(T what, Action<Utf8JsonWriter, T> write)
+    static byte[] Write<T>(T content, Action<Utf8JsonWriter, T> write)
     {
-        var (text, writer) = pen ?? NewPen();
+        var (text, writer) = reusableWriter ?? CreateWriter();
         // The writer isn't used again after an error, which leaves half a text in it, or after a long text, which makes it too large.
-        pen = null;
-        write(writer, what);
+        reusableWriter = null;
+        write(writer, content);
         writer.Flush();
         var bytes = text.WrittenSpan.ToArray();
-        if (text.Capacity > Usual) return bytes;
+        if (text.Capacity > MaxReusedLength) return bytes;
         text.ResetWrittenCount();
         writer.Reset();
-        pen = (text, writer);
+        reusableWriter = (text, writer);
         return bytes;
     }
 

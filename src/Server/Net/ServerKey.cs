@@ -26,25 +26,25 @@ sealed class ServerKey : IDisposable
     public string Fingerprint => Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
 
     /// <summary>
-    /// Loads the keys or creates them. A damaged key is put aside and replaced by its backup or a new one: this game reads the public key
-    /// at each start, other clients need the new file.
+    /// Loads the keys, or creates them. A damaged key file is renamed and replaced by its backup, or else by new keys; clients on other
+    /// computers then need the new public key.
     /// </summary>
     public static ServerKey Open(string folder)
     {
         var privateFile = Path.Combine(folder, "server-private-key.pem");
         var publicFile = Path.Combine(folder, PublicFileName);
-        var copy = privateFile + ".copy";
+        var backupFile = privateFile + ".copy";
         var rsa = Read(privateFile);
         if (rsa is null)
         {
             if (File.Exists(privateFile)) File.Move(privateFile, privateFile + ".damaged", overwrite: true);
-            rsa = Read(copy) ?? RSA.Create(Bits);
+            rsa = Read(backupFile) ?? RSA.Create(Bits);
             SafeFile.Write(privateFile, rsa.ExportPkcs8PrivateKeyPem());
         }
-        if (!File.Exists(copy)) SafeFile.Write(copy, rsa.ExportPkcs8PrivateKeyPem());
-        var open = new ServerKey(rsa, publicFile);
-        SafeFile.Write(publicFile, open.PublicText);
-        return open;
+        if (!File.Exists(backupFile)) SafeFile.Write(backupFile, rsa.ExportPkcs8PrivateKeyPem());
+        var key = new ServerKey(rsa, publicFile);
+        SafeFile.Write(publicFile, key.PublicText);
+        return key;
     }
 
     static RSA? Read(string file)
@@ -65,7 +65,7 @@ sealed class ServerKey : IDisposable
         }
     }
 
-    /// <summary>Decrypts the client's key for what the server sends; null if it wasn't encrypted with this server's public key.</summary>
+    /// <summary>Decrypts the key that a client has sent in the handshake; null if it wasn't encrypted with this server's public key.</summary>
     public byte[]? Decrypt(ReadOnlySpan<byte> enciphered)
     {
         try

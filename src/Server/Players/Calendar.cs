@@ -17,21 +17,21 @@ sealed class Calendar(TimeProvider time)
 
     public long Now => simulatedNow ?? time.GetUtcNow().ToUnixTimeSeconds();
     public int Today => (int)(Now / Day);
-    public int DayOfWeek => (int)(Since(Day) % 7 + 7) % 7;
-    public int SeasonNumber => (int)Since(4 * Week) + 1;
-    public int WeekOfSeason => (int)(Since(Week) % 4 + 4) % 4 + 1;
+    public int DayOfWeek => (int)(PeriodsSinceStart(Day) % 7 + 7) % 7;
+    public int SeasonNumber => (int)PeriodsSinceStart(4 * Week) + 1;
+    public int WeekOfSeason => (int)(PeriodsSinceStart(Week) % 4 + 4) % 4 + 1;
 
     /// <summary>Number of the season, followed by one digit for its week.</summary>
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
     public long WeekEnd => EndOf(WeekNumber);
 
     /// <summary>Number of weeks since the start of the first season.</summary>
-    public int WeekNumber => (int)Since(Week);
+    public int WeekNumber => (int)PeriodsSinceStart(Week);
 
     public static long EndOf(int week) => FirstSeason + (week + 1L) * Week;
 
-    /// <summary>Returns how often a time span (in seconds) has passed since the start of the first season. Negative before that.</summary>
-    long Since(int span) => (long)Math.Floor((Now - FirstSeason) / (double)span);
+    /// <summary>Returns how many whole periods of this length (in seconds) have passed since the start of the first season. Negative before that.</summary>
+    long PeriodsSinceStart(int period) => (long)Math.Floor((Now - FirstSeason) / (double)period);
 
     /// <summary>Runs an action as if it happened at another time (in Unix time). Meanwhile, no player's day ends.</summary>
     public void RunAsIfAt(long moment, Action work)

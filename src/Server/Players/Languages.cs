@@ -6,7 +6,10 @@ static class Languages
     public static readonly string[] Ids =
         ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
 
-    /// <summary>Id of the map that belongs to each language, which shows its country. The two international languages have the map of the world.</summary>
+    /// <summary>
+    /// Map id for each language number, such as "HU": the map of the language's country, or that of the world for the two international
+    /// languages.
+    /// </summary>
     public static readonly string[] Maps = [.. Ids.Select(id => id switch { "" => "", "xe" or "xs" => "WD", _ => id.ToUpperInvariant() })];
 
     /// <summary>Converts a text to lower case for comparisons. The Turkish letters İ and ı become a normal i.</summary>

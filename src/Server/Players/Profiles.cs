@@ -6,7 +6,7 @@ using Vexillora.Server.Ranklists;
 
 namespace Vexillora.Server.Players;
 
-/// <summary>Sends players' public profiles, and logs what players report.</summary>
+/// <summary>Sends players' public profiles, and writes complaints and ratings to the server's log.</summary>
 sealed class Profiles(Realm realm, HallOfFame fame)
 {
     const int MostAtOnce = 100;

@@ -7,7 +7,7 @@ namespace Vexillora.Server.Players;
 /// Sends notifications that invite a player to return after one, three and seven days. They appear on the desktop while the game is
 /// running, also when it is minimised.
 /// </summary>
-sealed class Reminders(Realm realm) : IAtLogin
+sealed class Reminders(Realm realm) : ILoginHandler
 {
     const int Day = 24 * 60 * 60;
 

@@ -6,32 +6,35 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Copy of a player's daily and season counters, made when days have passed without him. If the date jumps back later, the system's clock
+/// Copy of a player's daily and season counters, made when he returns after missing whole days. If the date jumps back later, the system's clock
 /// was wrong, and the counters are restored.
 /// </summary>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
-    const int Kept = 3;
+    const int MaxCopies = 3;
 
     public static void SaveCopy(Player player, int day)
     {
         var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);
         // This must be a copy, because the player's own objects keep changing.
         player.Skipped.Add(JsonSerializer.Deserialize<SkippedDays>(JsonSerializer.Serialize(now))!);
-        if (player.Skipped.Count > Kept) player.Skipped.RemoveAt(0);
+        if (player.Skipped.Count > MaxCopies) player.Skipped.RemoveAt(0);
     }
 
-    /// <summary>Restores the counters if the date is back to about where it would be without the skipped days. Returns whether it has done so.</summary>
+    /// <summary>
+    /// Restores the counters if the system's clock has been corrected: then today is about the copied day plus the days since the copy was made.
+    /// Returns whether it has done so.
+    /// </summary>
     public static bool TryRestore(Player player, Calendar calendar)
     {
         var index = player.Skipped.FindLastIndex(skipped => Math.Abs(skipped.Today.Day + player.Today.Day - skipped.ArrivedAt - calendar.Today) <= 1);
         if (index < 0) return false;
-        player.Skipped[index].GiveBack(player, calendar);
+        player.Skipped[index].RestoreTo(player, calendar);
         player.Skipped.RemoveRange(index, player.Skipped.Count - index);
         return true;
     }
 
-    void GiveBack(Player player, Calendar calendar)
+    void RestoreTo(Player player, Calendar calendar)
     {
         var (today, season) = (player.Today, player.Season);
         var isSame = season.Number == Season.Number;

@@ -5,8 +5,8 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Questions;
 
 /// <summary>
-/// Provides the questions for a real board game, whose players read them on the screen. A player gets no question twice until he has had
-/// them all.
+/// Provides the questions for a real board game, whose players read them on the screen. A player gets no question twice until he has had all of
+/// them.
 /// </summary>
 sealed class BoardGame(Realm realm, QuestionLists questionLists)
 {
@@ -26,11 +26,11 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         var (player, kind) = (call.Player, call.Request.Number("qtype"));
         if (kind is not (Choice or Guess) || !player.Has(Flags.BoardGame)) return "season_qlist_unavailable";
         var language = Languages.Ids[player.Language];
-        var all = In(language, kind, player);
+        var all = QuestionsFor(language, kind, player);
         if (all.Count == 0)
         {
             language = QuestionStore.English;
-            all = In(language, kind, player);
+            all = QuestionsFor(language, kind, player);
         }
         if (all.Count == 0) return "season_qlist_unavailable";
 
@@ -43,7 +43,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     }
 
     /// <summary>Returns the questions in a random order that stays the same for this player. The list that is featured this season comes first.</summary>
-    List<Question> In(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>
+    List<Question> QuestionsFor(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>
     {
         Question[] questions = [.. questionLists.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];
         new Random(player.Id).Shuffle(questions);
@@ -54,7 +54,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     {
         var message = new JsonObject { ["type"] = "season_qlist_question", ["qtype"] = kind, ["question"] = question.Text };
         if (kind == Guess) message["good"] = question.Good;
-        else foreach (var (place, answer) in question.Answers.Index()) message["a" + (place + 1)] = answer;
+        else foreach (var (index, answer) in question.Answers.Index()) message["a" + (index + 1)] = answer;
         return new Message(message);
     }
 }

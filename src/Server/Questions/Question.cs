@@ -7,7 +7,7 @@ namespace Vexillora.Server.Questions;
 /// <param name="Spread">For an estimation question: by how much people's guesses are typically wrong.</param>
 public sealed record Question(int Topic, string Language, string Text, IReadOnlyList<string> Answers, int Good = 0, double Spread = 0)
 {
-    /// <summary>Id of the question; 0 while it isn't part of the game.</summary>
+    /// <summary>Id of the question; 0 as long as it isn't part of the game.</summary>
     public int Id { get; init; }
 
     /// <summary>Ids of the players who have written or improved the question. Their matches avoid it, because they know the answer.</summary>
@@ -25,7 +25,7 @@ public sealed record Question(int Topic, string Language, string Text, IReadOnly
     public bool HasSameContent(Question other) => Text == other.Text && Topic == other.Topic && Good == other.Good && Answers.SequenceEqual(other.Answers);
 
     /// <summary>
-    /// Estimates by how much people's guesses are typically wrong, given the right number. For years it is little, because people know
+    /// Estimates by how much people's guesses are typically wrong, given the right number. For years the error is small, because people know
     /// these better.
     /// </summary>
     public static double UsualSpread(int good) => good is >= 1000 and <= 2100 ? 40 : Math.Max(2, Math.Abs(good) / 4.0);

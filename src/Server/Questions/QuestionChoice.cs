@@ -28,25 +28,25 @@ sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
         source = new QuestionSource { Topics = settings.Topics, IsOwn = settings.Own };
         if (!settings.Own && !settings.OfSeason && settings.List == 0) return (settings.Topics & QuestionStore.EveryTopic) == 0 ? "invalid_themes" : "";
 
-        List<IReadOnlyList<Question>> shelves = [];
-        if (settings.Own) shelves.Add(own.Of(player));
-        if (settings.OfSeason) shelves.Add(questionLists.Of(questionLists.OfSeason));
-        if (settings.Own && shelves[0].Count == 0) return "invalid_private_questions";
+        List<IReadOnlyList<Question>> groups = [];
+        if (settings.Own) groups.Add(own.Of(player));
+        if (settings.OfSeason) groups.Add(questionLists.Of(questionLists.OfSeason));
+        if (settings.Own && groups[0].Count == 0) return "invalid_private_questions";
         if (settings.List != 0 && questionLists.Of(settings.List).Count == 0) return "invalid_public_questions";
 
         source = source with
         {
-            Shelves = settings.List != 0
+            Groups = settings.List != 0
                 ? [(questionLists.Of(settings.List), Math.Clamp(settings.Weight, 0, 100))]
-                : [.. shelves.Select((questions, place) => (questions, ShareOf(place)))],
+                : [.. groups.Select((questions, index) => (questions, PercentageOf(index)))],
         };
         return "";
 
-        int ShareOf(int place)
+        int PercentageOf(int index)
         {
-            var takesRest = place == shelves.Count - 1 && settings.Topics == 0;
+            var takesRest = index == groups.Count - 1 && settings.Topics == 0;
             // All sources get the same percentage. The topics together count as one source.
-            return takesRest ? 100 : 100 / (shelves.Count + (settings.Topics == 0 ? 0 : 1));
+            return takesRest ? 100 : 100 / (groups.Count + (settings.Topics == 0 ? 0 : 1));
         }
     }
 }

@@ -2,7 +2,7 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>Number of times that a question was answered, and answered right.</summary>
+/// <summary>How often a question was answered in matches, and how often rightly.</summary>
 sealed class AnswerCount : Document
 {
     public int Question { get; set; }
@@ -25,18 +25,16 @@ sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
         counts.Save(count);
     }
 
-    /// <summary>
-    /// Returns a quarter of the questions of every topic and language, by difficulty: 1 for the easiest, 4 for the hardest. Questions
-    /// without answers count as medium.
-    /// </summary>
-    public IReadOnlyList<Question> Quarter(int number)
+    /// <summary>Returns a quarter of the questions of every topic and language. Questions without answers count as medium.</summary>
+    /// <param name="difficulty">1 for the easiest quarter, to 4 for the hardest.</param>
+    public IReadOnlyList<Question> OfDifficulty(int difficulty)
     {
-        var shares = counts.All("id > 0").ToDictionary(count => count.Question, count => (count.Right + 1.0) / (count.Asked + 2));
-        return [.. pool.Store.Shelves.SelectMany(shelf =>
+        var rightShares = counts.All("id > 0").ToDictionary(count => count.Question, count => (count.Right + 1.0) / (count.Asked + 2));
+        return [.. pool.Store.Groups.SelectMany(group =>
         {
-            var first = shelf.Count * (number - 1) / Quarters;
-            var end = shelf.Count * number / Quarters;
-            return shelf.OrderByDescending(question => shares.GetValueOrDefault(question.Id, .5)).Skip(first).Take(end - first);
+            var first = group.Count * (difficulty - 1) / Quarters;
+            var end = group.Count * difficulty / Quarters;
+            return group.OrderByDescending(question => rightShares.GetValueOrDefault(question.Id, .5)).Skip(first).Take(end - first);
         })];
     }
 }

@@ -31,7 +31,7 @@ static class QuestionFile
     {
         var text = line.Length > 2 ? line[2..].Trim() : "";
         if (!"?+-=~@".Contains(line[0]) || line.Length < 2 || line[1] != ' ' || text == "")
-            throw Fault(path, number, "expected \"? \", \"+ \", \"- \", \"= \", \"~ \" or \"@ \" and a text");
+            throw FormatError(path, number, "expected \"? \", \"+ \", \"- \", \"= \", \"~ \" or \"@ \" and a text");
         return (number, line[0], text);
     }
 
@@ -44,20 +44,20 @@ static class QuestionFile
             case "?+---":
                 string[] answers = [.. block.Skip(1).Select(line => line.Text)];
                 if (answers.Distinct(StringComparer.OrdinalIgnoreCase).Count() < answers.Length)
-                    throw Fault(path, block[0].Number, "two answers are the same");
+                    throw FormatError(path, block[0].Number, "two answers are the same");
                 return new Question(topic, language, text, answers);
             case "?=" or "?=~":
                 if (!int.TryParse(block[1].Text, NumberStyles.None, CultureInfo.InvariantCulture, out var good))
-                    throw Fault(path, block[1].Number, "the answer must be a whole number of 0 or more, digits only");
+                    throw FormatError(path, block[1].Number, "the answer must be a whole number of 0 or more, digits only");
                 var spread = Question.UsualSpread(good);
                 if (block.Count == 3 && (!double.TryParse(block[2].Text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out spread) || spread <= 0))
-                    throw Fault(path, block[2].Number, "the spread must be a number above 0");
+                    throw FormatError(path, block[2].Number, "the spread must be a number above 0");
                 return new Question(topic, language, text, [], good, spread);
             default:
-                throw Fault(path, block[0].Number, "a question needs one \"+\" and three \"-\" answers in this order, or a \"=\" number and perhaps a \"~\" spread");
+                throw FormatError(path, block[0].Number, "a question needs one \"+\" and three \"-\" answers in this order, or a \"=\" number and perhaps a \"~\" spread");
         }
     }
 
-    static InvalidDataException Fault(string path, int line, string what) =>
-        new($"{Path.GetFileName(Path.GetDirectoryName(path))}/{Path.GetFileName(path)}:{line}: {what}.");
+    static InvalidDataException FormatError(string path, int line, string problem) =>
+        new($"{Path.GetFileName(Path.GetDirectoryName(path))}/{Path.GetFileName(path)}:{line}: {problem}.");
 }

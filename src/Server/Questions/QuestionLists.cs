@@ -8,18 +8,18 @@ namespace Vexillora.Server.Questions;
 sealed class QuestionLists(Realm realm, QuestionPool pool)
 {
     /// <summary>Id of each list, and the word that marks its questions in the question files.</summary>
-    static readonly (int Id, string Word)[] all = [(1, "crown"), (2, "sea"), (3, "sky"), (4, "table")];
+    static readonly (int Id, string Word)[] lists = [(1, "crown"), (2, "sea"), (3, "sky"), (4, "table")];
 
     /// <summary>Id of the list that is featured this season.</summary>
-    public int OfSeason => all[realm.Calendar.SeasonNumber % all.Length].Id;
+    public int OfSeason => lists[realm.Calendar.SeasonNumber % lists.Length].Id;
 
     /// <summary>Ids of all lists, starting with the one that is featured this season.</summary>
-    public IEnumerable<int> FromSeasonOn => all.Select(list => list.Id).OrderBy(id => id != OfSeason);
+    public IEnumerable<int> FromSeasonOn => lists.Select(list => list.Id).OrderBy(id => id != OfSeason);
 
-    public string NameOf(int id, Player reader) => Sentences.In(reader, "list " + all.First(list => list.Id == id).Word);
+    public string NameOf(int id, Player reader) => Sentences.In(reader, "list " + lists.First(list => list.Id == id).Word);
 
     /// <summary>Returns the questions of a list in all languages; none if the list doesn't exist.</summary>
-    public IReadOnlyList<Question> Of(int id) => all.FirstOrDefault(one => one.Id == id).Word is { } word ? pool.Store.In(word) : [];
+    public IReadOnlyList<Question> Of(int id) => lists.FirstOrDefault(list => list.Id == id).Word is { } word ? pool.Store.In(word) : [];
 
     [Command("qlists")]
     public string List(Call call)
@@ -27,7 +27,7 @@ sealed class QuestionLists(Realm realm, QuestionPool pool)
         call.SendAfterReply(call.Player, new Message(new JsonObject
         {
             ["type"] = "qlists",
-            ["list"] = new JsonArray([.. all.Select(list => new JsonObject { ["id"] = list.Id, ["name"] = NameOf(list.Id, call.Player) })]),
+            ["list"] = new JsonArray([.. lists.Select(list => new JsonObject { ["id"] = list.Id, ["name"] = NameOf(list.Id, call.Player) })]),
         }));
         return "";
     }

@@ -14,13 +14,13 @@ sealed class KeptQuestion : Document
 /// </summary>
 sealed class QuestionPool
 {
-    const int FirstOfPlayers = 1_000_000_000;
+    const int FirstPlayerId = 1_000_000_000;
 
-    /// <summary>One in this many questions isn't asked in matches. Computer players submit it later, as if they had written it.</summary>
-    const int HeldBack = 10;
+    /// <summary>One in this many questions isn't asked in matches, so that computer players can submit it later, as if they had written it.</summary>
+    const int HoldBackInterval = 10;
 
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Questions");
-    static readonly Lazy<IReadOnlyList<Question>> Files = new(() => Number(QuestionStore.Read(Path.Combine(Folder, "Data"))));
+    static readonly Lazy<IReadOnlyList<Question>> Files = new(() => AssignIds(QuestionStore.Read(Path.Combine(Folder, "Data"))));
 
     /// <summary>Topic and right number of estimation questions that also exist in English, by language. Together, the two numbers identify a question.</summary>
     static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => (
@@ -28,7 +28,7 @@ sealed class QuestionPool
         where !line.StartsWith('#')
         let words = line.Split(' ')
         from language in words.Skip(2)
-        select (Language: language, Place: (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(one => one.Language, one => one.Place));
+        select (Language: language, Key: (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(entry => entry.Language, entry => entry.Key));
 
     readonly Dictionary<int, Question> all;
     readonly Dictionary<int, KeptQuestion> kept;
@@ -39,7 +39,7 @@ sealed class QuestionPool
     {
         holdsBack = realm.Options.ComputerPlayersAct;
         all = Files.Value.ToDictionary(question => question.Id);
-        rows = realm.Database.Open<KeptQuestion>("questions", FirstOfPlayers);
+        rows = realm.Database.Open<KeptQuestion>("questions", FirstPlayerId);
         kept = rows.All("id > 0").ToDictionary(row => row.Id);
         foreach (var row in kept.Values)
         {
@@ -64,18 +64,18 @@ sealed class QuestionPool
     public IEnumerable<Question> In(string language) => all.Values.Where(question => question.Language == language);
 
     /// <summary>Returns questions of a language, each with its English version.</summary>
-    public IEnumerable<(Question Own, Question English)> Translated(string language)
+    public IEnumerable<(Question Own, Question English)> FindTranslated(string language)
     {
         var (own, english) = (Guesses(language), Guesses(QuestionStore.English));
-        foreach (var place in Translations.Value[language])
-            if (own[place].ToArray() is [var question] && english[place].ToArray() is [var translation]) yield return (question, translation);
+        foreach (var key in Translations.Value[language])
+            if (own[key].ToArray() is [var question] && english[key].ToArray() is [var translation]) yield return (question, translation);
 
         ILookup<(int, int), Question> Guesses(string spoken) =>
             In(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
     }
 
     /// <summary>Whether the question is kept out of matches, so that a computer player can submit it as new.</summary>
-    public bool IsHeldBack(Question question) => holdsBack && question.Id % HeldBack == 0 && question.Id < FirstOfPlayers && !kept.ContainsKey(question.Id);
+    public bool IsHeldBack(Question question) => holdsBack && question.Id % HoldBackInterval == 0 && question.Id < FirstPlayerId && !kept.ContainsKey(question.Id);
 
     public bool HasTwin(Question question)
     {
@@ -84,7 +84,7 @@ sealed class QuestionPool
     }
 
     /// <summary>Finds the question that has the most words in common with this one.</summary>
-    public Question? Nearest(Question question)
+    public Question? FindMostSimilar(Question question)
     {
         var words = Words(question);
         var others = In(question.Language).Where(other => other.IsGuess == question.IsGuess && other.Id != question.Id);
@@ -118,16 +118,16 @@ sealed class QuestionPool
         rows.Save(row);
     }
 
-    /// <summary>Gives each question from the files an id. It is a hash of the text, so that it stays the same when files change around it.</summary>
-    static List<Question> Number(IEnumerable<Question> questions)
+    /// <summary>Gives each question from the files an id. The id is a hash of the text, so that it stays the same when other questions change.</summary>
+    static List<Question> AssignIds(IEnumerable<Question> questions)
     {
         var taken = new HashSet<int>();
         return [.. questions.Select(question =>
         {
             var number = 2166136261u;
             foreach (var letter in $"{question.Language}/{question.Topic}/{question.Text}") number = (number ^ letter) * 16777619;
-            var id = (int)(number % (FirstOfPlayers - 1)) + 1;
-            while (!taken.Add(id)) id = id % (FirstOfPlayers - 1) + 1;
+            var id = (int)(number % (FirstPlayerId - 1)) + 1;
+            while (!taken.Add(id)) id = id % (FirstPlayerId - 1) + 1;
             return question with { Id = id };
         })];
     }

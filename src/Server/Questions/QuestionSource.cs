@@ -12,27 +12,27 @@ public sealed record QuestionSource
     public int Topics { get; init; }
 
     /// <summary>Groups of questions from other sources than the game's topics, and the percentage of the match's questions that each group provides.</summary>
-    public IReadOnlyList<(IReadOnlyList<Question> Questions, int Share)> Shelves { get; init; } = [];
+    public IReadOnlyList<(IReadOnlyList<Question> Questions, int Share)> Groups { get; init; } = [];
 
     /// <summary>Whether a player's own questions are asked. Such a match brings no season points, because he knows the answers.</summary>
     public bool IsOwn { get; init; }
 
-    /// <summary>Chooses the next question at random from one of the sources. If this has no new one, a question of the game's topics is asked.</summary>
-    public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random luck)
+    /// <summary>Chooses the next question at random from one of the sources. If this source has no new question, one of the game's topics is asked.</summary>
+    public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {
-        var lot = luck.Next(100);
-        foreach (var (questions, share) in Shelves)
+        var drawn = random.Next(100);
+        foreach (var (questions, share) in Groups)
         {
-            if (lot < share)
+            if (drawn < share)
             {
-                var left = questions.Where(question => question.IsGuess == guess && !alreadyAsked.Contains(question) && IsRead(question)).ToList();
-                if (left.Count > 0) return luck.Pick(left);
+                var candidates = questions.Where(question => question.IsGuess == guess && !alreadyAsked.Contains(question) && IsUnderstood(question)).ToList();
+                if (candidates.Count > 0) return random.Pick(candidates);
             }
-            lot -= share;
+            drawn -= share;
         }
-        return store.Choose(guess, language, topics, alreadyAsked, luck);
+        return store.Choose(guess, language, topics, alreadyAsked, random);
 
         // A player's own questions are asked in any match, whatever its language.
-        bool IsRead(Question question) => question.Topic == OwnTopic || question.Language == language;
+        bool IsUnderstood(Question question) => question.Topic == OwnTopic || question.Language == language;
     }
 }

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Questions;
 
-/// <summary>Questions that can be asked in matches. Chooses the next one so that they repeat as late as possible.</summary>
+/// <summary>Questions that can be asked in matches. It chooses the next question so that questions repeat as late as possible.</summary>
 public sealed class QuestionStore
 {
     public const int Topics = 10;
@@ -16,13 +16,15 @@ public sealed class QuestionStore
     ];
 
     readonly Dictionary<(string Language, int Topic, bool IsGuess), List<Question>> questions;
-    readonly Dictionary<Question, long> asked = new(ReferenceEqualityComparer.Instance);
-    long count;
 
-    /// <summary>Marks a newly added question, which hasn't been asked yet.</summary>
-    const long Fresh = -1;
+    /// <summary>By question: number of questions that had been asked in all matches when this one was last asked.</summary>
+    readonly Dictionary<Question, long> lastAsked = new(ReferenceEqualityComparer.Instance);
+    long askedCount;
 
-    public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(PlaceOf).ToDictionary(group => group.Key, group => group.ToList());
+    /// <summary>Value in <see cref="lastAsked"/> for a newly added question, which hasn't been asked yet.</summary>
+    const long NeverAsked = -1;
+
+    public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(GroupOf).ToDictionary(group => group.Key, group => group.ToList());
 
     /// <summary>Reads the questions from a folder with a subfolder for each language, which has a file for each topic.</summary>
     /// <exception cref="InvalidDataException">A file has an error in its format; the message contains its name and the line.</exception>
@@ -36,65 +38,65 @@ public sealed class QuestionStore
         from question in QuestionFile.Read(path, topic, Path.GetFileName(languageFolder))
         select question;
 
-    static (string, int, bool) PlaceOf(Question question) => (question.Language, question.Topic, question.IsGuess);
+    static (string, int, bool) GroupOf(Question question) => (question.Language, question.Topic, question.IsGuess);
 
     IReadOnlyList<Question> At(string language, int topic, bool isGuess) => questions.TryGetValue((language, topic, isGuess), out var found) ? found : [];
 
     /// <summary>Adds a question. It is asked before all others of its topic and language.</summary>
     public void Add(Question question)
     {
-        if (!questions.TryGetValue(PlaceOf(question), out var place))
+        if (!questions.TryGetValue(GroupOf(question), out var group))
         {
-            place = [];
-            questions[PlaceOf(question)] = place;
+            group = [];
+            questions[GroupOf(question)] = group;
         }
-        place.Add(question);
-        asked[question] = Fresh;
+        group.Add(question);
+        lastAsked[question] = NeverAsked;
     }
 
     public void Remove(Question question)
     {
-        if (questions.TryGetValue(PlaceOf(question), out var place)) place.RemoveAll(one => ReferenceEquals(one, question));
-        asked.Remove(question);
+        if (questions.TryGetValue(GroupOf(question), out var group)) group.RemoveAll(old => ReferenceEquals(old, question));
+        lastAsked.Remove(question);
     }
 
     /// <summary>Returns the questions that any of these players has written or improved.</summary>
-    public IEnumerable<Question> By(IReadOnlyCollection<int> players) =>
+    public IEnumerable<Question> WrittenBy(IReadOnlyCollection<int> players) =>
         questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
 
     /// <summary>Returns the questions of a public list, in all languages.</summary>
     public IReadOnlyList<Question> In(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
 
     /// <summary>Groups of questions with the same language, topic and kind (multiple-choice or estimation).</summary>
-    public IEnumerable<IReadOnlyList<Question>> Shelves => questions.Values;
+    public IEnumerable<IReadOnlyList<Question>> Groups => questions.Values;
 
     public int Count => questions.Values.Sum(group => group.Count);
 
     /// <summary>Chooses a question that this match hasn't had, preferably one that wasn't asked in other matches for a long time.</summary>
     /// <param name="topics">Allowed topics as bits, topic 1 lowest; 0 allows all.</param>
-    public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random luck)
+    public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {
         if ((topics & EveryTopic) == 0) topics = EveryTopic;
         // If no question fits, these conditions are dropped one after the other: the language, that the question is new in this match, the topics.
-        foreach (var (shelf, again, wanted) in
+        foreach (var (groupLanguage, again, wanted) in
                  from wanted in new[] { topics, EveryTopic }
                  from again in new[] { false, true }
                  from spoken in new[] { language, English }
                  select (spoken, again, wanted))
         {
-            Question[] left =
+            Question[] candidates =
             [
                 .. from topic in Enumerable.Range(1, Topics)
                    where (wanted >> (topic - 1) & 1) == 1
-                   from question in At(shelf, topic, guess)
+                   from question in At(groupLanguage, topic, guess)
                    where again || !alreadyAsked.Contains(question)
                    select question,
             ];
-            if (left.Length == 0) continue;
-            luck.Shuffle(left);
-            var oldest = left.OrderBy(question => asked.GetValueOrDefault(question)).Take((left.Length + 2) / 3).ToArray();
-            var chosen = asked.GetValueOrDefault(oldest[0]) == Fresh ? oldest[0] : oldest[luck.Next(oldest.Length)];
-            asked[chosen] = ++count;
+            if (candidates.Length == 0) continue;
+            random.Shuffle(candidates);
+            var oldest = candidates.OrderBy(question => lastAsked.GetValueOrDefault(question)).Take((candidates.Length + 2) / 3).ToArray();
+            var chosen = lastAsked.GetValueOrDefault(oldest[0]) == NeverAsked ? oldest[0] : oldest[random.Next(oldest.Length)];
+            lastAsked[chosen] = ++askedCount;
             return chosen;
         }
         throw new InvalidOperationException($"There is no {(guess ? "guess" : "choice")} question at all.");

@@ -5,9 +5,11 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Quests;
 
 /// <summary>A kind of optional quest, which players choose themselves.</summary>
-/// <param name="Name">Determines the client's image and texts, together with the quest's level.</param>
+/// <param name="Name">Name by which clients choose image and texts, together with the quest's level.</param>
 /// <param name="Target">Progress that the first level requires: about as much as six matches bring.</param>
-/// <param name="Counts">Calculates the progress that a match brings. Any other progress is added by <see cref="OptionalQuests.Count"/>.</param>
+/// <param name="Counts">
+/// Calculates the progress that a match brings; null if matches bring none. Other progress is added by <see cref="OptionalQuests.Count"/>.
+/// </param>
 /// <param name="Needs">
 /// Requirement: <see cref="Library"/> (the player may review questions), <see cref="Clan"/> (he is in a clan), or a holiday's gift, such as
 /// "EASTER" (the quest is offered only on that holiday).
@@ -21,7 +23,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
 
     const int Sport = 9, Stars = 7;
 
-    /// <summary>All kinds of optional quests. Each season offers the next few of them, so their order is mixed to offer something for every player.</summary>
+    /// <summary>All kinds of optional quests. Each season offers the next few of them, so kinds for different players alternate.</summary>
     public static readonly OptionalQuestKind[] All =
     [
         new(Helper, 10, Needs: Library),

@@ -11,25 +11,28 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Quests;
 
 /// <summary>
-/// The optional quest, which players of the league (the better players) choose themselves: the possible choices, what counts as progress,
-/// and the rewards.
+/// Manages the optional quest, which players of the league (the better players) choose themselves: the available kinds, the progress, and the
+/// rewards.
 /// </summary>
-sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library, FeastDays feasts) : IAtMatchResult, IInMyData
+sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library, FeastDays feasts) : IMatchResultHandler, IMyDataContributor
 {
-    const int FirstSoldier = 10, Levels = 7, Offered = 7, FirstId = 200;
+    const int LeagueLevel = 10, Levels = 7, Offered = 7, FirstId = 200;
 
     /// <summary>Lowest quest level whose reward can be a "save" card, with which a player saves a login streak or a match result.</summary>
-    const int FirstSave = 4;
+    const int MinSaveLevel = 4;
 
-    static readonly string[] pays = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
+    static readonly string[] rewardKinds = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
-    /// <summary>Gets the kinds of quests that a player can choose now: first that of the current holiday, then others, which change with each season.</summary>
-    IEnumerable<int> OpenTo(Player player) => Enumerable.Range(0, Families.Length)
-        .Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Families.Length)
-        .Where(family => Has(player, Families[family].Needs))
-        .OrderByDescending(family => Families[family].IsOfFeast)
+    /// <summary>
+    /// Returns the indices of the kinds of quests that a player can choose now: first that of the current holiday, then others, which change
+    /// with each season.
+    /// </summary>
+    IEnumerable<int> AvailableTo(Player player) => Enumerable.Range(0, Kinds.Length)
+        .Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Kinds.Length)
+        .Where(family => Has(player, Kinds[family].Needs))
+        .OrderByDescending(family => Kinds[family].IsOfFeast)
         .Take(Offered)
-        .Where(family => !player.Quests.OwnPaid.Contains($"{Families[family].Name}_{Levels}"));
+        .Where(family => !player.Quests.OwnPaid.Contains($"{Kinds[family].Name}_{Levels}"));
 
     bool Has(Player player, string need) => need switch
     {
@@ -39,28 +42,28 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         var gift => gift == feasts.Gift,
     };
 
-    static OptionalQuestKind[] Families => OptionalQuestKind.All;
-    static OptionalQuestKind FamilyOf(OptionalQuest quest) => Families.First(family => family.Name == quest.Family);
-    static int TargetOf(OptionalQuest quest, int level) => level * FamilyOf(quest).Target;
+    static OptionalQuestKind[] Kinds => OptionalQuestKind.All;
+    static OptionalQuestKind KindOf(OptionalQuest quest) => Kinds.First(family => family.Name == quest.Family);
+    static int TargetOf(OptionalQuest quest, int level) => level * KindOf(quest).Target;
 
     /// <summary>
-    /// Gets the levels of a quest whose rewards the player hasn't got in this season. They are always the last ones, because each level
+    /// Returns the levels of a quest whose rewards the player hasn't got in this season. They are always the last ones, because each level
     /// requires those before it.
     /// </summary>
-    static IEnumerable<int> Unpaid(Player player, string family) =>
+    static IEnumerable<int> UnpaidLevels(Player player, string family) =>
         Enumerable.Range(1, Levels).Where(level => !player.Quests.OwnPaid.Contains($"{family}_{level}"));
 
-    static string PayOf(string kind, int level) => kind switch
+    static string RewardFor(string kind, int level) => kind switch
     {
         "gold" => $"gold:{2000 * level}",
         "boosters" => $"boosters:{level}",
         "emerald" => $"emerald:{4 * level}",
         "sapphire" => $"sapphire:{2 * level}",
         "ruby" => $"ruby:{level}",
-        _ => level < FirstSave ? PayOf("gold", level) : "saves:1",
+        _ => level < MinSaveLevel ? RewardFor("gold", level) : "saves:1",
     };
 
-    public static bool CanChoose(Player player) => player.Soldier >= FirstSoldier && player.Quests.Own is null;
+    public static bool CanChoose(Player player) => player.Soldier >= LeagueLevel && player.Quests.Own is null;
 
     public void AddToMyData(Player player, JsonObject data)
     {
@@ -82,29 +85,29 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     }
 
     IEnumerable<JsonObject> OfferedQuests(Player player) =>
-        from family in OpenTo(player).Index()
-        from level in Unpaid(player, Families[family.Item].Name)
+        from family in AvailableTo(player).Index()
+        from level in UnpaidLevels(player, Kinds[family.Item].Name)
         select new JsonObject
         {
             ["id"] = IdOf(family.Item, level),
             ["group"] = family.Index + 1,
-            ["name"] = $"{Families[family.Item].Name}_{level}",
+            ["name"] = $"{Kinds[family.Item].Name}_{level}",
             ["reward"] = "",
             ["bits"] = false,
-            ["target"] = level * Families[family.Item].Target,
+            ["target"] = level * Kinds[family.Item].Target,
             ["level"] = level,
             ["lockedGraph"] = false,
         };
 
     static IEnumerable<JsonObject> OfferedRewards =>
         from level in Enumerable.Range(1, Levels)
-        from pay in pays.Index()
-        where pay.Item != "saves" || level >= FirstSave
+        from pay in rewardKinds.Index()
+        where pay.Item != "saves" || level >= MinSaveLevel
         select new JsonObject
         {
             ["id"] = level * 10 + pay.Index,
             ["level"] = level,
-            ["reward"] = PayOf(pay.Item, level),
+            ["reward"] = RewardFor(pay.Item, level),
         };
 
     static int IdOf(int family, int level) => FirstId + family * 10 + level;
@@ -118,12 +121,12 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         if (!Number("rewardid", out var reward)) return "invalid_rewardid";
         var (family, level) = ((quest - FirstId) / 10, quest % 10);
         var (rewardLevel, pay) = (reward / 10, reward % 10);
-        if (quest <= FirstId || !OpenTo(call.Player).Contains(family)) return "questid_doesnt_exists";
-        var name = Families[family].Name;
-        if (!Unpaid(call.Player, name).Contains(level)) return "questid_doesnt_exists";
-        if (rewardLevel is < 1 or > Levels || pay >= pays.Length) return "rewardid_doesnt_exists";
-        if (rewardLevel != level || (pays[pay] == "saves" && level < FirstSave)) return "rewardid_level_mismatch";
-        call.Player.Quests.Own = new OptionalQuest(name, level, pays[pay]) { From = Unpaid(call.Player, name).First() };
+        if (quest <= FirstId || !AvailableTo(call.Player).Contains(family)) return "questid_doesnt_exists";
+        var name = Kinds[family].Name;
+        if (!UnpaidLevels(call.Player, name).Contains(level)) return "questid_doesnt_exists";
+        if (rewardLevel is < 1 or > Levels || pay >= rewardKinds.Length) return "rewardid_doesnt_exists";
+        if (rewardLevel != level || (rewardKinds[pay] == "saves" && level < MinSaveLevel)) return "rewardid_level_mismatch";
+        call.Player.Quests.Own = new OptionalQuest(name, level, rewardKinds[pay]) { From = UnpaidLevels(call.Player, name).First() };
         call.SaveAndSend(call.Player);
         return "";
 
@@ -147,12 +150,12 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        if (player.Quests.Own is not { } quest || !OptionalQuestKind.IsInEarnest(result.GameType) || !Has(player, FamilyOf(quest).Needs)) return;
-        quest.Value += FamilyOf(quest).Counts?.Invoke(player, result) ?? 0;
+        if (player.Quests.Own is not { } quest || !OptionalQuestKind.IsInEarnest(result.GameType) || !Has(player, KindOf(quest).Needs)) return;
+        quest.Value += KindOf(quest).Counts?.Invoke(player, result) ?? 0;
         Pay(player);
     }
 
-    /// <summary>Adds progress to the optional quest that doesn't come from a match.</summary>
+    /// <summary>Adds progress to a player's optional quest for something other than a match.</summary>
     public void Count(Player player, string family, int times = 1)
     {
         if (player.Quests.Own is not { } quest || quest.Family != family) return;
@@ -161,10 +164,10 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     }
 
     /// <summary>Whether the player's optional quest belongs to a holiday that is over.</summary>
-    public bool IsOver(Player player) => player.Quests.Own is { } quest && FamilyOf(quest) is { IsOfFeast: true, Needs: var gift } && !Has(player, gift);
+    public bool IsOver(Player player) => player.Quests.Own is { } quest && KindOf(quest) is { IsOfFeast: true, Needs: var gift } && !Has(player, gift);
 
     /// <summary>
-    /// Pays each level of the optional quest when it is reached, once per season. The last one ends the quest. Several levels at once are
+    /// Rewards each level of the optional quest when it is reached, once per season. The last level ends the quest. Several levels at once are
     /// paid as one reward.
     /// </summary>
     public void Pay(Player player)
@@ -174,12 +177,12 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         var paid = reached.Where(level => player.Quests.OwnPaid.Add($"{quest.Family}_{level}")).ToList();
         if (reached.Count == quest.Level) player.Quests.Own = null;
         if (paid.Count == 0) return;
-        var goods = Goods.Sum(paid.Select(level => SingleCards(PayOf(quest.Pay, level))));
-        rewards.Give(player, QuestBook.Done($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
+        var goods = Goods.Sum(paid.Select(level => ChooseCards(RewardFor(quest.Pay, level))));
+        rewards.Give(player, QuestBook.CreateReward($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
     }
 
-    /// <summary>Replaces the rewards "boosters" and "saves", which stand for any such card, with particular cards.</summary>
-    static string SingleCards(string pay)
+    /// <summary>Replaces the rewards "boosters" and "saves", which stand for any card of that sort, with particular cards.</summary>
+    static string ChooseCards(string pay)
     {
         if (pay == "saves:1") return "save1:1";
         if (!pay.StartsWith("boosters:")) return pay;
@@ -190,7 +193,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     /// <summary>Writes the optional quest as an entry of the player's quest list.</summary>
     public static JsonObject ToJson(OptionalQuest quest)
     {
-        var family = Array.FindIndex(Families, family => family.Name == quest.Family);
+        var family = Array.FindIndex(Kinds, family => family.Name == quest.Family);
         var levels = Enumerable.Range(quest.From, quest.Level - quest.From + 1);
         return new JsonObject
         {
@@ -200,13 +203,13 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
             ["target"] = TargetOf(quest, quest.Level),
             ["value"] = quest.Value,
             ["state"] = 1,
-            ["reward"] = PayOf(quest.Pay, quest.Level),
+            ["reward"] = RewardFor(quest.Pay, quest.Level),
             ["level"] = quest.Level,
             ["levels"] = new JsonArray([.. levels.Select(level => new JsonObject
             {
                 ["level"] = level,
                 ["target"] = TargetOf(quest, level),
-                ["reward"] = PayOf(quest.Pay, level),
+                ["reward"] = RewardFor(quest.Pay, level),
             })]),
         };
     }

@@ -4,7 +4,7 @@ namespace Vexillora.Server.Quests;
 /// A quest. Clients sort quests by id: 11 to 37 are the groups for soldiers below the league, 41 to 44 are the league's weekly goals, and from
 /// 111 on there are seven series, in each of which a player has one quest at a time.
 /// </summary>
-/// <param name="Name">Determines the client's image and texts.</param>
+/// <param name="Name">Name by which clients choose the quest's image and texts.</param>
 /// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestBook"/>).</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
@@ -14,7 +14,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// <summary>Places in a daily ranking list that one series of quests requires, one after another.</summary>
     public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
 
-    /// <summary>Gets the value of <see cref="Deed"/> for quests that require a place in a daily ranking list.</summary>
+    /// <summary>Returns the <see cref="Deed"/> of quests that require a place in a daily ranking list.</summary>
     public static string DeedOf(int place) => "place" + place;
 
     public bool IsSeries => Id > 100;
@@ -88,7 +88,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         ]),
     ];
 
-    /// <summary>Creates a series: each quest replaces the one before it when that is done.</summary>
+    /// <summary>Creates a series of quests, in which each quest replaces the one before it when that is done.</summary>
     static IEnumerable<Quest> CreateSeries(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
         quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

@@ -2,12 +2,12 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Quests;
 
-/// <summary>The objects in a player's castle yard that other players see: one for each of the seven series of quests.</summary>
+/// <summary>Determines the objects in a player's castle yard that other players see. Each of the seven series of quests has one.</summary>
 static class YardQuests
 {
-    const int First = 11, Spots = 7;
+    const int FirstSeries = 11, SeriesCount = 7;
 
-    /// <summary>Gets the id of the current quest of each series; 0 if the series is finished.</summary>
-    public static IEnumerable<int> Of(Player player) => Enumerable.Range(First, Spots)
+    /// <summary>Returns the id of the player's current quest of each series; 0 if the series is finished.</summary>
+    public static IEnumerable<int> Of(Player player) => Enumerable.Range(FirstSeries, SeriesCount)
         .Select(series => Quest.All.FirstOrDefault(quest => quest.IsSeries && quest.Series == series && !player.QuestsDone.Contains(quest.Id))?.Id ?? 0);
 }

@@ -9,21 +9,24 @@ sealed class DayEnd : Document
     /// <summary>Name of the beginners' ranking list. The other daily lists are named after kinds of matches.</summary>
     public const string Tutorial = "tutorial";
 
+    /// <summary>The day, counted from 1970.</summary>
     public int Day { get; set; }
+
+    /// <summary>Results of all players except computer players.</summary>
     public List<Count> People { get; set; } = [];
 
-    /// <summary>Results of a player: those of the last day on which he was online, and his points in that season.</summary>
+    /// <summary>A player's results on the last day on which he was online, and his points in that season.</summary>
     public sealed record Count(int Id, int Day, int Season, int SeasonPoints, Dictionary<string, Score> Kinds);
 
-    /// <summary>A player's points and mark (sum of his stars, minus skulls for bad results) in one ranking list.</summary>
+    /// <summary>A player's points in one ranking list, and his mark: the sum of his stars, minus skulls for bad results.</summary>
     public sealed record Score(int Points, int Mark);
 
     public static Count Of(Player player) => new(player.Id, player.Today.Day, player.Season.Number, player.Season.Points,
         player.Today.Kinds.Keys.Append(Tutorial).ToDictionary(board => board, board => On(player, board)));
 
     /// <summary>
-    /// Gets a player's result in a daily ranking list. Each kind of match has its own best seven; in the beginners' list, the seven
-    /// matches count that also count for the season.
+    /// Returns a player's result in a daily ranking list. The list for a kind of match counts the player's seven best matches of this kind; the
+    /// beginners' list counts the same seven matches as the season.
     /// </summary>
     public static Score On(Player player, string board)
     {

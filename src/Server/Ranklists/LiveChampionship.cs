@@ -9,14 +9,14 @@ static class LiveChampionship
 {
     public const string List = "rl_livechamp";
 
-    const int Entered = 30, Best = 2400, Step = 57, StepsToAMark = 2;
+    const int PlayerCount = 30, WinnerPoints = 2400, PointsPerPlace = 57, PlacesPerMark = 2;
     static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
 
-    public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(Entered);
+    public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(PlayerCount);
 
-    public static int Points(int place) => Best - Step * place;
+    public static int Points(int place) => WinnerPoints - PointsPerPlace * place;
 
-    public static int Mark(int place) => 7 - place / StepsToAMark;
+    public static int Mark(int place) => 7 - place / PlacesPerMark;
 
     public static void Describe(JsonObject message, Uri server)
     {

@@ -10,8 +10,8 @@ static class CombinedReward
     /// <summary>Kind of the combined reward, unless it contains a promotion.</summary>
     public const string Kind = "CARDREWARD";
 
-    /// <summary>Highest number of cards that can be read on one screen.</summary>
-    const int MostCards = 10;
+    /// <summary>Maximum number of cards that can be read on one screen.</summary>
+    const int MaxCards = 10;
 
     /// <summary>Whether the reward can be combined with others. The one for registering ("wolforder") can't, because it has a text of its own.</summary>
     static bool IsPart(Reward reward) => reward.Kind is "QUEST" or "DAILYGOLD" && reward is { Goods: not "", Info: not "wolforder" };
@@ -25,21 +25,21 @@ static class CombinedReward
         foreach (var reward in player.Rewards.Where(reward => reward.Id != next.Id && IsPart(reward)).Prepend(next))
         {
             cards += Goods.Read(reward.Goods).Count();
-            if (cards > MostCards) break;
+            if (cards > MaxCards) break;
             parts.Add(reward);
         }
         if (parts.Count < 2) return next;
         foreach (var part in parts)
         {
             player.Rewards.Remove(part);
-            DailyStars.Forget(player, part);
+            DailyStars.AllowExplanation(player, part);
         }
         var isPromotion = next.Kind == Levels.Promotion;
         var goods = string.Join(',', parts.Select(part => part.Goods));
         var data = new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) };
         player.RewardCount++;
-        var deal = new Reward(isPromotion ? next.Kind : Kind, goods, Info: isPromotion ? next.Info : "", Data: data.ToJsonString()) { Id = player.RewardCount };
-        player.Rewards.Insert(0, deal);
-        return deal;
+        var combined = new Reward(isPromotion ? next.Kind : Kind, goods, Info: isPromotion ? next.Info : "", Data: data.ToJsonString()) { Id = player.RewardCount };
+        player.Rewards.Insert(0, combined);
+        return combined;
     }
 }

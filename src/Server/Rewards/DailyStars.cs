@@ -14,14 +14,17 @@ static class DailyStars
         if (reached.Count == 0) return null;
         var stars = reached[^1].Stars;
         player.Today.PaidStars = stars;
-        return new Reward("DAILYGOLD", $"gold:{reached.Sum(step => step.Gold)}", Info: stars.ToString(), Message: IsNews(player, stars) ? "" : "pro");
+        return new Reward("DAILYGOLD", $"gold:{reached.Sum(step => step.Gold)}", Info: stars.ToString(), Message: MarkExplained(player, stars) ? "" : "pro");
     }
 
-    /// <summary>Whether this reward is explained in detail. This happens once for each number of stars, but not for the first star.</summary>
-    static bool IsNews(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
+    /// <summary>
+    /// Marks the reward for so many stars as explained. Returns whether this is the first time, so that it must be explained in detail; the
+    /// first star needs no explanation.
+    /// </summary>
+    static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 
-    /// <summary>Lets this reward be explained another day, because it was shown together with others and without the explanation.</summary>
-    public static void Forget(Player player, Reward reward)
+    /// <summary>Lets a reward be explained in detail another day, because it was shown together with others and without the explanation.</summary>
+    public static void AllowExplanation(Player player, Reward reward)
     {
         if (reward is { Kind: "DAILYGOLD", Message: "" }) player.Heard.Remove("dailygold" + reward.Info);
     }

@@ -6,19 +6,19 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>
-/// Explains things to players when they first happen: a place in a ranking list, seven stars in a day, seven matches in a day, and an
-/// eighth one, which doesn't count.
+/// Explains things to players when they happen for the first time: a place in a ranking list, seven stars in a day, seven matches in a day, and
+/// an eighth match, which doesn't count.
 /// </summary>
-sealed class FirstTimes(RewardDesk rewards) : IAtMatchResult
+sealed class FirstTimes(RewardDesk rewards) : IMatchResultHandler
 {
     const int Stars = 7;
-    const int FirstInLeague = 10;
+    const int LeagueLevel = 10;
 
     public void OnMatchResult(Player player, MatchResult result)
     {
         var today = player.Today;
         // Beginners have a ranking list of their own as soon as they have points. After the very first match, quests are explained instead.
-        var isListed = player.Soldier < FirstInLeague && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
+        var isListed = player.Soldier < LeagueLevel && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
         if (isListed && player.Heard.Add("FIRST_TIME_RANKLIST")) rewards.Give(player, new Reward("FIRST_TIME_RANKLIST", Info: "tutorial"));
         if (today.Stars >= Stars) Explain(player, "DAILY_SEVEN_STARS", "get7stars");
         if (today.Counted.Count == SeasonBook.CountedADay) Explain(player, "DAILY_SEVEN_GAMES", "tacticalboost");
@@ -30,7 +30,7 @@ sealed class FirstTimes(RewardDesk rewards) : IAtMatchResult
         if (!player.Heard.Add(kind)) return;
         rewards.Give(player, new Reward(kind, Info: "tutorial"));
         // The explanation can't show cards, so the gift is a separate reward.
-        var words = new JsonObject { ["title"] = "daily_seven_gift", ["description"] = "daily_seven_gift_info", ["icon"] = icon };
-        rewards.Give(player, new Reward("QUEST", "save1:1", Info: "custom", Data: words.ToJsonString(), Icon: icon));
+        var texts = new JsonObject { ["title"] = "daily_seven_gift", ["description"] = "daily_seven_gift_info", ["icon"] = icon };
+        rewards.Give(player, new Reward("QUEST", "save1:1", Info: "custom", Data: texts.ToJsonString(), Icon: icon));
     }
 }

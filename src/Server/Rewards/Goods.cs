@@ -28,14 +28,17 @@ static class Goods
         }
     }
 
-    /// <summary>Adds up several texts like "gold:2000,half:1". The result contains each kind of goods only once.</summary>
+    /// <summary>Adds up several lists of goods like "gold:2000,half:1". The result contains each kind of goods only once.</summary>
     public static string Sum(IEnumerable<string> goods) =>
-        string.Join(',', goods.SelectMany(Read).GroupBy(one => one.Kind).Select(kind => $"{kind.Key}:{kind.Sum(one => one.Amount)}"));
+        string.Join(',', goods.SelectMany(Read).GroupBy(item => item.Kind).Select(kind => $"{kind.Key}:{kind.Sum(item => item.Amount)}"));
 
     public static string Without(string kind, string goods) =>
         string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
 
-    /// <summary>Reads kinds and amounts from a text like "gold:2000,half:1". Entries without a number, such as a surprise card's "?", are left out.</summary>
+    /// <summary>
+    /// Reads kinds and amounts from a list of goods like "gold:2000,half:1". Entries without a number, such as a surprise card's "?", are left
+    /// out.
+    /// </summary>
     public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>
         from pair in goods.Split(',', StringSplitOptions.RemoveEmptyEntries)
         let parts = pair.Split(':')

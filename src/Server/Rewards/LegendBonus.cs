@@ -5,7 +5,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>Additional rewards for the best players, who get one each time their season points reach the next step.</summary>
-sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
+sealed class LegendBonus(Realm realm, RewardDesk rewards) : ILoginHandler
 {
     public sealed record Step(int Limit, string Reward, string Vip);
 
@@ -27,14 +27,14 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
     /// Whether the player gets the additional rewards for VIPs (paying players). Guests don't, even if they are VIPs, because their
     /// clients don't show them.
     /// </summary>
-    bool IsDragon(Player player) => player.VipUntil > realm.Calendar.Now && realm.Accounts.Find(player.Account) is { IsGuest: false };
+    bool GetsVipRewards(Player player) => player.VipUntil > realm.Calendar.Now && realm.Accounts.Find(player.Account) is { IsGuest: false };
 
-    /// <summary>Returns all rewards that the player has reached but not taken.</summary>
-    public string Left(Player player)
+    /// <summary>Returns all rewards that the player has reached but not taken yet, as a list of goods.</summary>
+    public string UntakenRewards(Player player)
     {
         var season = player.Season;
         return Goods.Sum(Steps.Where(step => step.Limit <= season.Points && step.Limit > season.LegendBonusTaken).Select(step => step.Reward)
-            .Concat(Steps.Where(step => IsDragon(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip)));
+            .Concat(Steps.Where(step => GetsVipRewards(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip)));
     }
 
     /// <summary>Message that tells clients all steps of season points and their rewards. It is the same for every player.</summary>
@@ -55,7 +55,7 @@ sealed class LegendBonus(Realm realm, RewardDesk rewards) : IAtLogin
     {
         var (player, season) = (call.Player, call.Player.Season);
         var normal = Array.Find(Steps, step => step.Limit > season.LegendBonusTaken && step.Limit <= season.Points);
-        var vip = IsDragon(player) ? Array.Find(Steps, step => step.Limit > season.LegendBonusVipTaken && step.Limit <= season.Points) : null;
+        var vip = GetsVipRewards(player) ? Array.Find(Steps, step => step.Limit > season.LegendBonusVipTaken && step.Limit <= season.Points) : null;
         if (normal is null && vip is null) return "no_bonus";
         var isVip = normal is null || vip?.Limit < normal.Limit;
         var step = isVip ? vip! : normal!;

@@ -8,29 +8,29 @@ namespace Vexillora.Server.Rewards;
 /// Asks every player once for a rating of the game. This happens after his first week, when he has won a match and at least five stars on
 /// that day.
 /// </summary>
-sealed class RatingRequest(Realm realm, RewardDesk rewards) : IAtMatchResult, IAfterMyData, IAtLogout
+sealed class RatingRequest(Realm realm, RewardDesk rewards) : IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
     const string Question = "RATING";
-    const int Week = 7 * 24 * 60 * 60, Victory = 2, GoodEvening = 5;
+    const int Week = 7 * 24 * 60 * 60, Victory = 2, MinStars = 5;
 
     /// <summary>Ids of players who will be asked as soon as they have taken their rewards.</summary>
-    readonly HashSet<int> happy = [];
+    readonly HashSet<int> readyToRate = [];
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        var isGood = GameTypes.IsRanked(result.GameType) && result.DailyScore >= Victory && player.Today.Stars >= GoodEvening;
-        if (isGood && realm.Calendar.Now - player.Registered >= Week && !player.Heard.Contains(Question)) happy.Add(player.Id);
-        else happy.Remove(player.Id);
+        var isGood = GameTypes.IsRanked(result.GameType) && result.DailyScore >= Victory && player.Today.Stars >= MinStars;
+        if (isGood && realm.Calendar.Now - player.Registered >= Week && !player.Heard.Contains(Question)) readyToRate.Add(player.Id);
+        else readyToRate.Remove(player.Id);
     }
 
     public void OnMyDataSent(Player player)
     {
-        if (player.Rewards.Exists(reward => reward.Kind == Levels.Promotion)) happy.Remove(player.Id); // a promotion is enough after one match
-        if (player.Rewards.Count > 0 || !happy.Remove(player.Id)) return;
+        if (player.Rewards.Exists(reward => reward.Kind == Levels.Promotion)) readyToRate.Remove(player.Id); // a promotion is enough after one match
+        if (player.Rewards.Count > 0 || !readyToRate.Remove(player.Id)) return;
         player.Heard.Add(Question);
         realm.Players.Save(player);
         rewards.Give(player, new Reward(Question));
     }
 
-    public void OnLogout(Player player) => happy.Remove(player.Id);
+    public void OnLogout(Player player) => readyToRate.Remove(player.Id);
 }

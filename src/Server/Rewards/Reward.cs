@@ -6,6 +6,8 @@ namespace Vexillora.Server.Rewards;
 /// <summary>A reward or message that the client shows on a screen of its own.</summary>
 /// <param name="Kind">Name of the client's screen, such as "LEVELUP" or "DAILYGOLD".</param>
 /// <param name="Goods">What the player gets when he takes the reward, such as "gold:2000,half:1".</param>
+/// <param name="Info">Detail that the screen shows or needs, such as the player's place or number of stars.</param>
+/// <param name="Data">Further details as JSON text; usually empty.</param>
 sealed record Reward(string Kind, string Goods = "", string Info = "", string Message = "", string Data = "", string Icon = "")
 {
     public int Id { get; init; }

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>The current holiday or similar occasion, such as Easter or Black Friday, with its sale, advertisement and decoration.</summary>
-sealed class FeastDays : IInMyData, IDisposable
+sealed class FeastDays : IMyDataContributor, IDisposable
 {
     const int Day = 24 * 60 * 60, NewsDays = 2;
 
@@ -48,7 +48,10 @@ sealed class FeastDays : IInMyData, IDisposable
 
     public string Decoration => Now.Feast?.Decoration ?? "";
 
-    /// <summary>Whether it is the first or last day of a sale. On these days, its advertisement and the merchant's offer open automatically.</summary>
+    /// <summary>
+    /// Whether it is the first or last day of a sale. On these days, clients open the sale's advertisement and the merchant's offer
+    /// automatically.
+    /// </summary>
     public bool IsEventful => Sale != "" && (Today == Now.First || Today == Now.Last);
 
     /// <summary>Whether a season or holiday has begun today or yesterday.</summary>

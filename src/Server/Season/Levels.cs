@@ -3,12 +3,12 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Season;
 
-/// <summary>Levels of the soldier, the figure that stands for a player. He reaches the first 14 with season points, one at a time.</summary>
+/// <summary>Levels of the soldier, a player's figure in the game. Players reach the first 14 levels with season points, one at a time.</summary>
 static class Levels
 {
     public const string Promotion = "LEVELUP";
 
-    /// <summary>The last level that is given for points. Higher ones must also be bought with gems.</summary>
+    /// <summary>Last level that players reach with season points alone. Higher levels must also be bought with gems.</summary>
     public const int LastGiven = 14;
     public const int Highest = 25;
 
@@ -37,9 +37,9 @@ static class Levels
         return new Reward(Promotion, Gifts[next], Info: $"{Points[next]},0");
     }
 
-    public static void Rise(Player player, Reward promotion)
+    public static void Promote(Player player, Reward promotion)
     {
-        if (player.Soldier == 1) player.Season.Bonus = Math.Max(0, player.Season.Bonus - SeasonCount.Newcomer);
+        if (player.Soldier == 1) player.Season.Bonus = Math.Max(0, player.Season.Bonus - SeasonCount.NewcomerBonus);
         player.Soldier = Math.Max(player.Soldier, Array.LastIndexOf(Points, int.Parse(promotion.Info.Split(',')[0])));
     }
 }

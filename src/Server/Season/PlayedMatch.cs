@@ -6,17 +6,18 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>A match in a player's history.</summary>
+/// <param name="Table">Final standings of all players.</param>
 sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Standing> Table)
 {
-    const int Kept = 30;
+    const int MaxHistory = 30;
 
-    /// <summary>Game type of a short practice match. A newcomer's first match is listed as one.</summary>
+    /// <summary>Game type of a short practice match, which is also shown for a newcomer's first match.</summary>
     const int ShortPractice = 33;
 
     public static void AddToHistory(Player player, MatchResult result)
     {
         player.History.Insert(0, new PlayedMatch(result.Began.ToUnixTimeSeconds(), result.Map, result.GameType, result.Table));
-        if (player.History.Count > Kept) player.History.RemoveAt(Kept);
+        if (player.History.Count > MaxHistory) player.History.RemoveAt(MaxHistory);
     }
 
     [Command("mygames")]

@@ -9,15 +9,15 @@ static class SeasonBook
 {
     public const int CountedADay = 7;
 
-    const int PointsOfLeaver = 1;
+    const int EarlyLeavePoints = 1;
 
     /// <summary>Prefix of the keys that count all matches of a kind, such as "kind_duel".</summary>
     public const string Kind = "kind_";
 
     /// <summary>Maximum number of ranked matches that a player can play on one day.</summary>
-    public const int MostADay = 30;
+    public const int MaxRankedADay = 30;
 
-    public static void Enter(Player player, MatchResult result, Players.Calendar calendar)
+    public static void AddMatch(Player player, MatchResult result, Players.Calendar calendar)
     {
         var kind = Rules.KindOf(result.GameType).Word;
         player.CountDeed(Kind + kind);
@@ -41,21 +41,21 @@ static class SeasonBook
         foreach (var (topic, isRight) in result.Answers)
         {
             // Index 0 is for all topics together.
-            foreach (var place in new[] { 0, topic })
+            foreach (var index in new[] { 0, topic })
             {
-                player.Answers[place]++;
-                if (isRight) player.RightAnswers[place]++;
+                player.Answers[index]++;
+                if (isRight) player.RightAnswers[index]++;
             }
         }
 
         // A ranked match that the player left early gets one point, so that it still uses one of the day's seven places.
-        var points = result.EarlyLeave && GameTypes.IsRanked(result.GameType) ? PointsOfLeaver : result.SeasonPoints;
+        var points = result.EarlyLeave && GameTypes.IsRanked(result.GameType) ? EarlyLeavePoints : result.SeasonPoints;
         if (points == 0 || GameTypes.IsTournament(result.GameType)) return;
         var match = new CountedMatch(points, result.GameType, result.DailyScore);
         if (player.Today.Counted.Count < CountedADay)
         {
             player.Today.Counted.Add(match);
-            if (player.Soldier == 1 && !result.EarlyLeave) player.Today.Welcome += Math.Min(player.Season.Bonus, SeasonCount.Newcomer);
+            if (player.Soldier == 1 && !result.EarlyLeave) player.Today.Welcome += Math.Min(player.Season.Bonus, SeasonCount.NewcomerBonus);
             Add(player, match.Points, calendar);
             return;
         }
@@ -65,10 +65,10 @@ static class SeasonBook
     }
 
     /// <summary>Replaces a counted match of the day with the later, better one.</summary>
-    public static void Replace(Player player, int place, Players.Calendar calendar)
+    public static void Replace(Player player, int index, Players.Calendar calendar)
     {
-        var (offer, old) = (player.Today.Offer!, player.Today.Counted[place]);
-        player.Today.Counted[place] = offer;
+        var (offer, old) = (player.Today.Offer!, player.Today.Counted[index]);
+        player.Today.Counted[index] = offer;
         player.Today.Offer = null;
         Add(player, offer.Points - old.Points, calendar);
     }
@@ -81,5 +81,5 @@ static class SeasonBook
         player.Season.Best = Math.Max(player.Season.Best, player.Season.Points);
     }
 
-    static void Count(Player player, string word) => player.Matches[word] = player.Matches.GetValueOrDefault(word) + 1;
+    static void Count(Player player, string key) => player.Matches[key] = player.Matches.GetValueOrDefault(key) + 1;
 }

@@ -11,31 +11,34 @@ namespace Vexillora.Server.Simulation;
 /// The server's computer players. They are players like any other and act only by sending commands, so that all checks apply to them, too.
 /// What they do is defined in the folder of each area (see README.md).
 /// </summary>
-sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
+sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 {
     public const int First = 101, Count = 900;
     const int Hour = 3600, Minute = 60;
 
-    /// <summary>Maximum number of actions that a computer player plans for one person, who may send him any number of messages while he is asleep.</summary>
-    const int MostPlanned = 30;
+    /// <summary>
+    /// Maximum number of actions that a computer player plans for one person. Otherwise, a person could fill the database with messages to him
+    /// while he is asleep.
+    /// </summary>
+    const int MaxPlanned = 30;
 
     readonly Realm realm;
     readonly MatchHall hall;
-    readonly Documents<PlannedAction> deeds;
-    readonly Random luck;
+    readonly Documents<PlannedAction> plannedActions;
+    readonly Random random;
     readonly Alarm alarm;
-    readonly Dictionary<(int For, int Me), int> planned;
-    long reckoned;
+    readonly Dictionary<(int For, int Me), int> planCounts;
+    long lastUpdate;
 
-    /// <summary>Last result of <see cref="AsOf"/>. It is kept, because at midnight the lists of all online players need the same one.</summary>
-    (long Moment, Player[] People) earlier = (-1, []);
+    /// <summary>Last result of <see cref="AsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>
+    (long Moment, Player[] People) lastCopies = (-1, []);
 
     public ComputerPlayers(Realm realm, MatchHall hall)
     {
         (this.realm, this.hall) = (realm, hall);
-        luck = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
-        deeds = realm.Database.Open<PlannedAction>("deeds", firstId: 1, "At");
-        planned = deeds.All("id > 0").CountBy(action => (action.For, action.Me)).ToDictionary();
+        random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
+        plannedActions = realm.Database.Open<PlannedAction>("deeds", firstId: 1, "At");
+        planCounts = plannedActions.All("id > 0").CountBy(action => (action.For, action.Me)).ToDictionary();
         var changed = realm.Players.All("id < $end", ("$end", First + Count)).ToDictionary(player => player.Id);
         All = [.. Enumerable.Range(First, Count).Select(id => changed.GetValueOrDefault(id) ?? SimulatedLife.Begin(id))];
         realm.Players.Include(All);
@@ -49,68 +52,69 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
 
     /// <summary>Gets a session for a computer player who is awake; null if he is asleep. Nothing is sent over it.</summary>
     public Session? SessionOf(Player player) =>
-        realm.Options.ComputerPlayersAct && Is(player.Id) && SimulatedLife.IsAwake(player.Id, realm.Calendar.Now) ? Speak(player) : null;
+        realm.Options.ComputerPlayersAct && Is(player.Id) && SimulatedLife.IsAwake(player.Id, realm.Calendar.Now) ? CreateSession(player) : null;
 
-    Session Speak(Player player) => new(realm, null, 0) { Player = player, Account = new Account() };
+    Session CreateSession(Player player) => new(realm, null, 0) { Player = player, Account = new Account() };
 
     /// <summary>Creates copies of all computer players as they were at an earlier time, for ranking lists.</summary>
     public IReadOnlyList<Player> AsOf(long moment)
     {
-        if (earlier.Moment == moment) return earlier.People;
-        Player[] then =
+        if (lastCopies.Moment == moment) return lastCopies.People;
+        Player[] copies =
             [.. All.Select(player => new Player { Id = player.Id, Name = player.Name, Language = player.Language, Registered = player.Registered })];
         realm.Calendar.RunAsIfAt(moment, () =>
         {
-            foreach (var player in then) SimulatedLife.UpdateStats(player, realm.Calendar);
+            foreach (var player in copies) SimulatedLife.UpdateStats(player, realm.Calendar);
         });
-        earlier = (moment, then);
-        return then;
+        lastCopies = (moment, copies);
+        return copies;
     }
 
     /// <summary>
     /// Gets the computer players who could now play with a person, best suited first. They speak his language, are free, and stay awake
     /// for another hour.
     /// </summary>
-    public IEnumerable<Player> PartnersFor(Player company)
+    public IEnumerable<Player> PartnersFor(Player person)
     {
         if (!realm.Options.ComputerPlayersAct) return [];
-        return All.Where(player => Suits(player, company)).OrderBy(player => Math.Abs(player.Soldier - company.Soldier) + 4 * luck.NextDouble());
+        return All.Where(player => Suits(player, person)).OrderBy(player => Math.Abs(player.Soldier - person.Soldier) + 4 * random.NextDouble());
     }
 
-    bool Suits(Player player, Player company)
+    bool Suits(Player player, Player person)
     {
-        if (player.Language != company.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: Hour)) return false;
+        if (player.Language != person.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: Hour)) return false;
         if (hall.MatchOf(player) != 0 || realm.Modules.Get<FriendlyRooms>().RoomOf(player) is not null) return false;
-        return !company.Foes.Contains(player.Id) && !player.Foes.Contains(company.Id);
+        return !person.Foes.Contains(player.Id) && !player.Foes.Contains(person.Id);
     }
 
-    public Player? Pick(Player company) => PartnersFor(company).FirstOrDefault();
+    public Player? Pick(Player person) => PartnersFor(person).FirstOrDefault();
 
     /// <summary>Sends a command as a computer player. Returns the error code, or "" if it succeeded.</summary>
-    public string Send(Player me, string command, JsonObject ask) => realm.Modules.Get<Commands>().Do(Speak(me), command, ask);
+    public string Send(Player me, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Do(CreateSession(me), command, parameters);
 
-    /// <summary>Plans an action of a computer player for a person. The delay in seconds begins when the computer player is awake.</summary>
-    public void Plan(Action<Player, PlannedAction> what, Player me, int player, int seconds) => Plan(what.Method, me, player, seconds, []);
+    /// <summary>Plans an action that a computer player performs for a person. The delay in seconds starts as soon as the computer player is awake.</summary>
+    public void Plan(Action<Player, PlannedAction> action, Player me, int player, int seconds) => Plan(action.Method, me, player, seconds, []);
 
-    void Plan(MethodInfo what, Player me, int player, int seconds, JsonObject asked)
+    void Plan(MethodInfo method, Player me, int player, int seconds, JsonObject parameters)
     {
-        var begins = SimulatedLife.Wakes(me.Id, realm.Calendar.Now);
-        deeds.Add(new PlannedAction { At = begins + seconds, What = $"{what.DeclaringType!.FullName}.{what.Name}", Me = me.Id, For = player, Asked = asked });
-        planned[(player, me.Id)] = planned.GetValueOrDefault((player, me.Id)) + 1;
-        Wait();
+        var awakeFrom = SimulatedLife.Wakes(me.Id, realm.Calendar.Now);
+        var name = $"{method.DeclaringType!.FullName}.{method.Name}";
+        plannedActions.Add(new PlannedAction { At = awakeFrom + seconds, What = name, Me = me.Id, For = player, Asked = parameters });
+        planCounts[(player, me.Id)] = planCounts.GetValueOrDefault((player, me.Id)) + 1;
+        SetAlarm();
     }
 
-    ILookup<string, (RespondToAttribute After, MethodInfo Method)>? answers;
+    ILookup<string, (RespondToAttribute Attribute, MethodInfo Method)>? responses;
 
     /// <summary>Plans how computer players respond to a person's successful command.</summary>
     public void PlanResponses(Call call, string command)
     {
         if (!realm.Options.ComputerPlayersAct) return;
-        answers ??= realm.Modules.With<RespondToAttribute>().ToLookup(one => one.Join.Name, one => (one.Join, one.Method));
-        foreach (var (after, method) in answers[command])
+        responses ??= realm.Modules.With<RespondToAttribute>().ToLookup(response => response.Attribute.Name, response => (response.Attribute, response.Method));
+        foreach (var (attribute, method) in responses[command])
         {
-            if (ResponderTo(call) is not { } me || planned.GetValueOrDefault((call.Player.Id, me.Id)) >= MostPlanned) continue;
-            Plan(method, me, call.Player.Id, luck.Next(after.Least, after.Most + 1), Remember(call.Request));
+            if (ResponderTo(call) is not { } me || planCounts.GetValueOrDefault((call.Player.Id, me.Id)) >= MaxPlanned) continue;
+            Plan(method, me, call.Player.Id, random.Next(attribute.Least, attribute.Most + 1), CopyParameters(call.Request));
         }
     }
 
@@ -123,13 +127,13 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
         return Is(named) ? realm.Players.Find(named) : null;
     }
 
-    /// <summary>Copies those parameters of a command that planned actions need. Others aren't stored.</summary>
-    static JsonObject Remember(Request ask) => new()
+    /// <summary>Copies the few parameters of a command that planned actions need, so that only these are stored.</summary>
+    static JsonObject CopyParameters(Request parameters) => new()
     {
-        ["roomtype"] = ask.Number("roomtype"), ["message"] = ask.Text("message") is { Length: <= Plain.LongestMessage } message ? message : "",
+        ["roomtype"] = parameters.Number("roomtype"), ["message"] = parameters.Text("message") is { Length: <= Plain.LongestMessage } message ? message : "",
     };
 
-    /// <summary>Chooses a computer player's answer to a person's text; empty if he doesn't understand it.</summary>
+    /// <summary>Chooses a computer player's answer to a person's message, in the person's language; empty if he doesn't understand it.</summary>
     public static string Answer(string text, Player me, Player you) => Sentences.FindTopic(text, you, "robot", "play", "points", "thanks", "greeting") switch
     {
         "robot" => Sentences.In(you, "tin"),
@@ -139,7 +143,7 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
         var topic => Sentences.In(you, topic),
     };
 
-    public void OnLogin(Call call) => Wait();
+    public void OnLogin(Call call) => SetAlarm();
 
     public void OnLogout(Player player)
     {
@@ -150,36 +154,36 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
     public void RunDueActions()
     {
         var now = realm.Calendar.Now;
-        if (Math.Abs(now - reckoned) >= Minute) UpdateStats();
-        while (deeds.First("At <= $now ORDER BY At, id", ("$now", now)) is { } action) Do(action);
-        Wait();
+        if (Math.Abs(now - lastUpdate) >= Minute) UpdateStats();
+        while (plannedActions.First("At <= $now ORDER BY At, id", ("$now", now)) is { } action) Run(action);
+        SetAlarm();
     }
 
     void UpdateStats()
     {
-        reckoned = realm.Calendar.Now;
+        lastUpdate = realm.Calendar.Now;
         foreach (var player in All) SimulatedLife.UpdateStats(player, realm.Calendar);
     }
 
     /// <summary>Sets the alarm for the next action. It is off while no person is online.</summary>
-    void Wait()
+    void SetAlarm()
     {
         if (realm.Online.Count == 0) alarm.Set(null);
-        else alarm.Set(Math.Min(deeds.First("id > 0 ORDER BY At")?.At ?? long.MaxValue, reckoned + Minute));
+        else alarm.Set(Math.Min(plannedActions.First("id > 0 ORDER BY At")?.At ?? long.MaxValue, lastUpdate + Minute));
     }
 
     /// <summary>Performs all planned actions at once, but not those that they cause.</summary>
     public void Hurry()
     {
-        foreach (var action in deeds.All("id > 0 ORDER BY At, id")) Do(action);
-        Wait();
+        foreach (var action in plannedActions.All("id > 0 ORDER BY At, id")) Run(action);
+        SetAlarm();
     }
 
-    void Do(PlannedAction action)
+    void Run(PlannedAction action)
     {
-        deeds.Delete(action);
-        planned[(action.For, action.Me)]--;
-        if (planned[(action.For, action.Me)] == 0) planned.Remove((action.For, action.Me));
+        plannedActions.Delete(action);
+        planCounts[(action.For, action.Me)]--;
+        if (planCounts[(action.For, action.Me)] == 0) planCounts.Remove((action.For, action.Me));
         var what = action.What.Replace("Residents.", "ComputerPlayers."); // older versions have stored these names
         var dot = what.LastIndexOf('.');
         var (type, name) = (what[..dot], what[(dot + 1)..]);
@@ -187,7 +191,7 @@ sealed class ComputerPlayers : IAtLogin, IAtLogout, IDisposable
         if (typeof(ComputerPlayers).Assembly.GetType(type) is not { } area || area.GetMethod(name) is not { } method) return;
         if (realm.Players.Find(action.Me) is not { } me || realm.Players.Find(action.For) is null) return;
         // The action runs with the date on which it was due, so that its messages show that date.
-        realm.Try($"What {me.Name} had planned", () => realm.Calendar.RunAsIfAt(Math.Min(action.At, realm.Calendar.Now),
+        realm.Try($"The planned action {what} of {me.Name}", () => realm.Calendar.RunAsIfAt(Math.Min(action.At, realm.Calendar.Now),
             () => method.Invoke(realm.Modules.Get(area), BindingFlags.DoNotWrapExceptions, null, [me, action], null)));
     }
 

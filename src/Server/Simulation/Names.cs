@@ -8,8 +8,8 @@ namespace Vexillora.Server.Simulation;
 /// </summary>
 static class Names
 {
-    /// <summary>By language: first names of men, then of women.</summary>
-    static readonly Dictionary<string, (string Men, string Women)> All = new()
+    /// <summary>By language id: common first names of men and of women, separated by spaces.</summary>
+    static readonly Dictionary<string, (string Men, string Women)> FirstNames = new()
     {
         ["xe"] = ("Arthur Edgar Felix Henry Oscar Rupert", "Alice Clara Edith Flora Ivy Mabel"),
         ["us"] = ("Austin Carter Dallas Hank Jesse Wyatt", "Daisy Dolly Georgia Hazel Josie Peggy"),
@@ -32,7 +32,7 @@ static class Names
 
     public static string Of(int language, int sex, int number)
     {
-        var (men, women) = All[Languages.Ids[language]];
+        var (men, women) = FirstNames[Languages.Ids[language]];
         var names = (sex == 1 ? men : women).Split(' ');
         return $"{names[number % names.Length]} №{number}";
     }

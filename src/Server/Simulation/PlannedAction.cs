@@ -11,18 +11,23 @@ sealed class PlannedAction : Document
 
     /// <summary>Full name of the class and method that perform the action.</summary>
     public string What { get; set; } = "";
+
+    /// <summary>Id of the computer player who performs the action.</summary>
     public int Me { get; set; }
+
+    /// <summary>Id of the person for whom the action is performed.</summary>
     public int For { get; set; }
 
-    /// <summary>Parameters of the command that caused the action, as far as the action needs them.</summary>
+    /// <summary>Those parameters of the command that caused the action which the action needs.</summary>
     public JsonObject Asked { get; set; } = [];
 }
 
 /// <summary>
-/// Registers an action with which a computer player responds to a person's successful command, after a random number of seconds:
-/// <c>void Answer(Player me, PlannedAction action)</c>. "me" is the computer player whom the command names, or else one who suits the
-/// person.
+/// Registers an action with which a computer player responds to a person's successful command: <c>void Answer(Player me, PlannedAction
+/// action)</c>. "me" is the computer player whom the command names, or else one who suits the person.
 /// </summary>
+/// <param name="least">Shortest delay in seconds.</param>
+/// <param name="most">Longest delay in seconds.</param>
 sealed class RespondToAttribute(string command, int least, int most) : RegisteredMethodAttribute(command)
 {
     public int Least => least;

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Simulation;
 /// </summary>
 static class SimulatedLife
 {
-    const int Hour = 3600, Day = 24 * Hour, Awake = 8 * Hour;
+    const int Hour = 3600, Day = 24 * Hour, WakingTime = 8 * Hour;
 
     /// <summary>Soldier level from which players are in the league (the better players). They start each season with the points of this level.</summary>
     const int League = 10;
@@ -21,8 +21,8 @@ static class SimulatedLife
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
     static readonly int AllLanguages = Languages.Ids.Length - 1;
 
-    /// <summary>Factors for how much a player plays on the days of a week. Each player has them in another order.</summary>
-    static readonly double[] Shares = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
+    /// <summary>Factors by which a player plays less or more on the seven days of a week. Each player has them in a different order.</summary>
+    static readonly double[] DayFactors = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
     public static Player Begin(int id)
     {
@@ -38,65 +38,65 @@ static class SimulatedLife
         };
     }
 
-    /// <summary>Gets a random number from 0 to 1 that is always the same for this player and purpose.</summary>
-    static double StableRandom(int id, int matter)
+    /// <summary>Returns a random number from 0 to 1 that is always the same for this player and purpose.</summary>
+    static double StableRandom(int id, int purpose)
     {
-        var mix = (uint)id * 2654435761 ^ (uint)matter * 2246822519;
+        var mix = (uint)id * 2654435761 ^ (uint)purpose * 2246822519;
         mix = (mix ^ mix >> 15) * 2246822519;
         mix = (mix ^ mix >> 13) * 3266489917;
         return (mix ^ mix >> 16) / 4294967296.0;
     }
 
-    /// <summary>The player's skill, from 0 to 1. As a product of two random numbers it is rarely high.</summary>
+    /// <summary>Returns a player's skill, from 0 to 1. As a product of two random numbers, it is rarely high.</summary>
     static double Talent(int id) => StableRandom(id, -1) * StableRandom(id, -2);
 
     // By id: points of the player's best season, and his soldier level.
     static readonly int[] Best = [.. Enumerable.Range(0, ComputerPlayers.First + ComputerPlayers.Count).Select(id => 1000 + (int)(175_000 * Talent(id)))];
     static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
-    /// <summary>Time of day when a player gets up, in seconds after midnight. In each language, a third of the players are awake at any time.</summary>
-    static long Rises(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
+    /// <summary>Returns the time of day when a player gets up, in seconds after midnight. In each language, a third of the players are awake at any time.</summary>
+    static long RisingTime(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
 
-    static long Up(int id, long now) => (now - Rises(id)) % Day;
+    static long SecondsSinceRising(int id, long now) => (now - RisingTime(id)) % Day;
 
     /// <summary>Whether a player is awake now, and for at least <paramref name="stays"/> seconds more.</summary>
-    public static bool IsAwake(int id, long now, int stays = 0) => Up(id, now) < Awake - stays;
+    public static bool IsAwake(int id, long now, int stays = 0) => SecondsSinceRising(id, now) < WakingTime - stays;
 
     /// <summary>Gets the time from which a player is awake: now, or when he gets up next.</summary>
-    public static long Wakes(int id, long now) => IsAwake(id, now) ? now : now - Up(id, now) + Day;
+    public static long Wakes(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
 
-    static int Start(int id) => Levels.Points[Math.Min(Level[id], League)];
+    static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];
 
-    /// <summary>Season points that an average match brings at a player's level.</summary>
-    static int Worth(int id) => 250 + 35 * Level[id];
+    /// <summary>Returns the season points that an average match brings at a player's level.</summary>
+    static int PointsPerMatch(int id) => 250 + 35 * Level[id];
 
-    /// <summary>Number of ranked matches that a player has played after so many whole days of a season.</summary>
-    static int Played(int id, int season, int days)
+    /// <summary>Returns how many ranked matches a player has played in the first days of a season.</summary>
+    static int MatchesPlayed(int id, int season, int days)
     {
         var weeks = days / 7;
         var share = weeks * 7.0;
-        for (var day = weeks * 7; day < days; day++) share += Shares[(id + weeks * 3 + day % 7 * (1 + id % 6)) % 7];
-        return (int)((0.8 + 0.2 * StableRandom(id, season)) * (Best[id] - Start(id)) / 28 * share / Worth(id));
+        for (var day = weeks * 7; day < days; day++) share += DayFactors[(id + weeks * 3 + day % 7 * (1 + id % 6)) % 7];
+        return (int)((0.8 + 0.2 * StableRandom(id, season)) * (Best[id] - PointsAtStart(id)) / 28 * share / PointsPerMatch(id));
     }
 
     /// <summary>
-    /// Season points of one match. Two successive matches always bring as much as two average ones, so that totals needn't be added up
-    /// match by match.
+    /// Returns the season points of one match. Two successive matches always bring as much as two average ones, so that totals needn't be added
+    /// up match by match.
     /// </summary>
     static int Points(int id, int season, int match)
     {
-        var difference = (int)(Worth(id) * 0.3 * StableRandom(id, season * 512 + match / 2));
-        return match % 2 == 1 ? Worth(id) + difference : Worth(id) - difference;
+        var difference = (int)(PointsPerMatch(id) * 0.3 * StableRandom(id, season * 512 + match / 2));
+        return match % 2 == 1 ? PointsPerMatch(id) + difference : PointsPerMatch(id) - difference;
     }
 
     /// <summary>
-    /// Gets the time of day (in seconds) when a fraction of a player's waking hours has passed. If he is awake past midnight, the day
-    /// begins with the rest of those hours.
+    /// Returns the time of day (in seconds) when a fraction of a player's waking hours has passed. If he is awake past midnight, the day begins
+    /// with the rest of those hours.
     /// </summary>
-    static long Time(int id, double part)
+    static long TimeOfDay(int id, double fraction)
     {
-        var (awake, late) = ((long)(Awake * part), Math.Max(0, Rises(id) + Awake - Day));
-        return awake < late ? awake : Rises(id) + awake - late;
+        var (awake, late) = ((long)(WakingTime * fraction), Math.Max(0, RisingTime(id) + WakingTime - Day));
+        return awake < late ? awake : RisingTime(id) + awake - late;
     }
 
     /// <summary>Sets a computer player's level, season points, and today's and total matches to what he has reached at the calendar's time.</summary>
@@ -104,48 +104,51 @@ static class SimulatedLife
     {
         var (id, season, time) = (player.Id, calendar.SeasonNumber, calendar.Now % Day);
         var day = (calendar.WeekOfSeason - 1) * 7 + calendar.DayOfWeek;
-        var (before, all) = (Played(id, season, day), Played(id, season, day + 1));
-        var points = Start(id) + before / 2 * 2 * Worth(id) + (before % 2 == 1 ? Points(id, season, before - 1) : 0);
+        var (before, all) = (MatchesPlayed(id, season, day), MatchesPlayed(id, season, day + 1));
+        var points = PointsAtStart(id) + before / 2 * 2 * PointsPerMatch(id) + (before % 2 == 1 ? Points(id, season, before - 1) : 0);
         player.Soldier = Level[id];
-        player.BestDay = SeasonBook.CountedADay * Worth(id);
+        player.BestDay = SeasonBook.CountedADay * PointsPerMatch(id);
         player.Today = new Today { Day = calendar.Today };
-        for (var match = before; match < all && Time(id, (match - before + 1.0) / (all - before + 1)) <= time; match++)
+        for (var match = before; match < all && TimeOfDay(id, (match - before + 1.0) / (all - before + 1)) <= time; match++)
         {
             var earned = Points(id, season, match);
             player.Today.Counted.Add(new CountedMatch(earned, Short, StarsFor(id, earned)));
             points += earned;
         }
         foreach (var (number, kind) in Kinds.Index())
-            if (OnList(id, calendar.Today * Kinds.Length + number, time) is { Matches: > 0 } of) player.Today.Kinds[kind] = of;
+            if (DailyResult(id, calendar.Today * Kinds.Length + number, time) is { Matches: > 0 } of) player.Today.Kinds[kind] = of;
         player.Season = new SeasonCount { Number = season, Week = calendar.WeekOfSeason, Best = Best[id], Points = points };
-        player.Matches = Matches(before + player.Today.Counted.Count + Earlier(player, season) + Start(id) / Worth(id));
+        player.Matches = Matches(before + player.Today.Counted.Count + MatchesBefore(player, season) + PointsAtStart(id) / PointsPerMatch(id));
     }
 
     static int StarsFor(int id, int points)
     {
-        if (points > Worth(id)) return 2;
-        return points > Worth(id) * 0.85 ? 1 : 0;
+        if (points > PointsPerMatch(id)) return 2;
+        return points > PointsPerMatch(id) * 0.85 ? 1 : 0;
     }
 
     /// <summary>
     /// Gets a player's result in the daily ranking list for one kind of match. He plays each kind on six of ten days, then up to seven
     /// times; the best reach 6,000 points.
     /// </summary>
-    static DayOfKind OnList(int id, int list, long time)
+    static DayOfKind DailyResult(int id, int list, long time)
     {
         var (plays, form) = (StableRandom(id, -10 - 2 * list) < 0.6, 0.6 + 0.4 * StableRandom(id, -11 - 2 * list));
-        var matches = plays ? Enumerable.Range(1, SeasonBook.CountedADay).Count(match => Time(id, match / (SeasonBook.CountedADay + 1.0)) <= time) : 0;
+        var matches = plays ? Enumerable.Range(1, SeasonBook.CountedADay).Count(match => TimeOfDay(id, match / (SeasonBook.CountedADay + 1.0)) <= time) : 0;
         var full = (400 + 5600 * Talent(id)) * form;
         return new DayOfKind { Matches = matches, Points = (int)(full * matches / SeasonBook.CountedADay), Stars = (int)((2 * form - 0.6) * matches) };
     }
 
-    static int Earlier(Player player, int season)
+    static int MatchesBefore(Player player, int season)
     {
         var first = (int)((player.Registered - FirstDay) / (28 * Day)) + 1;
-        return Enumerable.Range(first, Math.Max(0, season - first)).Sum(one => Played(player.Id, one, 28));
+        return Enumerable.Range(first, Math.Max(0, season - first)).Sum(number => MatchesPlayed(player.Id, number, 28));
     }
 
-    /// <summary>Divides a player's matches among kinds and results, in the same proportions for everybody. Rounding loses none.</summary>
+    /// <summary>
+    /// Divides the number of a player's matches among kinds and results, in the same proportions for everybody. The parts always add up to the
+    /// whole number.
+    /// </summary>
     static Dictionary<string, int> Matches(int all)
     {
         var (counts, passed) = (new Dictionary<string, int>(), 0);

@@ -17,12 +17,12 @@ sealed class ClockTestOrders(Realm realm)
 
     DateTimeOffset? OrderedDate(TestOrder order)
     {
-        if (order.Has("at")) return Moment(order.Text("at"));
+        if (order.Has("at")) return ParseDate(order.Text("at"));
         return order.Has("ahead") ? realm.Time.GetUtcNow().AddSeconds(order.Number("ahead")) : null;
     }
 
-    static DateTimeOffset Moment(string text) =>
+    static DateTimeOffset ParseDate(string text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) && moment.Year is >= 2024 and < 2100
             ? moment
-            : throw new ArgumentException($"\"{text}\" is no moment between 2024 and 2099. One looks like 2026-07-05T23:59:50Z.");
+            : throw new ArgumentException($"\"{text}\" is no date between 2024 and 2099. One looks like 2026-07-05T23:59:50Z.");
 }

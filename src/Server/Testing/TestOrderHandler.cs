@@ -18,30 +18,37 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
 {
     readonly Dictionary<string, string?> answers = [];
 
-    /// <summary>Values that replace those of the remote configuration.</summary>
+    /// <summary>Values that tests have set in place of those of the remote configuration.</summary>
     public JsonObject Configuration { get; } = [];
 
-    /// <summary>Whether a test has set the answer to the next command of this name: an error code, or null for no answer at all.</summary>
+    /// <summary>
+    /// Whether a test has set the answer to the next command of this name: an error code, or null for no answer at all. Each such answer is used
+    /// only once.
+    /// </summary>
     public bool TakeAnswer(string command, out string? error) => answers.Remove(command, out error);
 
     /// <summary>Executes an order from a test and returns its result. If the order is invalid, the exception's message explains why.</summary>
     public JsonObject Do(JsonObject order)
     {
-        var asked = new TestOrder(realm, order);
-        return Call<TestOrderAttribute>(asked.Text("do"), asked) as JsonObject ?? [];
+        var testOrder = new TestOrder(realm, order);
+        return Call<TestOrderAttribute>(testOrder.Text("do"), testOrder) as JsonObject ?? [];
     }
 
     object? Call<T>(string name, object argument) where T : RegisteredMethodAttribute
     {
-        var known = realm.Modules.With<T>().ToArray();
-        var (_, method, module) = known.FirstOrDefault(one => one.Join.Name == name);
-        if (method is null) throw new ArgumentException($"\"{name}\" is unknown. There are: {string.Join(", ", known.Select(one => one.Join.Name).Order())}.");
+        var methods = realm.Modules.With<T>().ToArray();
+        var (_, method, module) = methods.FirstOrDefault(registered => registered.Attribute.Name == name);
+        if (method is null)
+        {
+            var names = string.Join(", ", methods.Select(registered => registered.Attribute.Name).Order());
+            throw new ArgumentException($"\"{name}\" is unknown. There are: {names}.");
+        }
         return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
     }
 
     /// <summary>
-    /// Creates an account with a player from "name", "email", "password" and "langid". "like" makes him a named example, and "set" changes
-    /// his stored values.
+    /// Creates an account with a player from "name", "email", "password" and "langid". "like" turns him into one of the examples for tests, and
+    /// "set" changes his stored values.
     /// </summary>
     [TestOrder("register")]
     public JsonObject Register(TestOrder order)
@@ -61,7 +68,10 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
         return new JsonObject { ["userid"] = player.Id };
     }
 
-    /// <summary>Changes a player: "like" makes him a named example, and "set" changes stored values, named like the properties of <see cref="Player"/>.</summary>
+    /// <summary>
+    /// Changes a player: "like" turns him into one of the examples for tests, and "set" changes stored values, named like the properties of
+    /// <see cref="Player"/>.
+    /// </summary>
     [TestOrder("player")]
     public void ChangePlayer(TestOrder order)
     {
@@ -128,7 +138,7 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
     [TestOrder("send")]
     public void Send(TestOrder order) => realm.Send(order.Player, new Message(order.Inner("message")));
 
-    /// <summary>Answers the next "command" of any player with the error code "error", or not at all if that is missing.</summary>
+    /// <summary>Sets the answer to the next "command" of any player: the error code "error", or no answer at all if "error" is missing.</summary>
     [TestOrder("answer")]
     public void Answer(TestOrder order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
 

@@ -10,49 +10,49 @@ namespace Vexillora.Server.Web;
 /// </summary>
 static class MapPicture
 {
-    const int Width = 1360, Height = 730, Fine = 2;
+    const int Width = 1360, Height = 730, Oversampling = 2;
     const double UnitsAPixel = 0.01;
     const int Sea = 0, Foreign = -1;
 
     static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);
-    static readonly (byte, byte, byte)[] Land = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
+    static readonly (byte, byte, byte)[] AreaColours = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
 
     public static byte[] Paint(string mapFile)
     {
         using var map = JsonDocument.Parse(File.ReadAllBytes(mapFile));
-        var unit = map.RootElement.GetProperty("unit").GetDouble() / UnitsAPixel * Fine;
+        var unit = map.RootElement.GetProperty("unit").GetDouble() / UnitsAPixel * Oversampling;
         var borders = map.RootElement.GetProperty("borders").EnumerateArray()
             .Select(border => Points(border.GetProperty("points")))
             .ToArray();
-        var places = new int[Width * Fine, Height * Fine];
-        foreach (var land in map.RootElement.GetProperty("foreign").EnumerateArray()) Fill(places, land, borders, Foreign);
+        var areas = new int[Width * Oversampling, Height * Oversampling];
+        foreach (var land in map.RootElement.GetProperty("foreign").EnumerateArray()) Fill(areas, land, borders, Foreign);
         foreach (var area in map.RootElement.GetProperty("areas").EnumerateArray())
         {
-            Fill(places, area.GetProperty("outlines"), borders, area.GetProperty("id").GetInt32());
+            Fill(areas, area.GetProperty("outlines"), borders, area.GetProperty("id").GetInt32());
         }
-        foreach (var lake in map.RootElement.GetProperty("lakes").EnumerateArray()) Fill(places, [Points(lake)], Sea);
-        return Png(places);
+        foreach (var lake in map.RootElement.GetProperty("lakes").EnumerateArray()) Fill(areas, [Points(lake)], Sea);
+        return Png(areas);
 
         (double X, double Y)[] Points(JsonElement line) =>
         [
             .. line.EnumerateArray().Select(number => number.GetDouble() * unit).Chunk(2)
-                .Select(point => (point[0] + Width * Fine / 2, point[1] + Height * Fine / 2)),
+                .Select(point => (point[0] + Width * Oversampling / 2, point[1] + Height * Oversampling / 2)),
         ];
     }
 
     /// <summary>Fills an area of the map. Each of its outlines is a list of border numbers; "~n" is border n in reverse order.</summary>
-    static void Fill(int[,] places, JsonElement rings, (double X, double Y)[][] borders, int place)
+    static void Fill(int[,] areas, JsonElement rings, (double X, double Y)[][] borders, int areaNumber)
     {
-        Fill(places, rings.EnumerateArray().Select(Outline), place);
+        Fill(areas, rings.EnumerateArray().Select(Outline), areaNumber);
 
         (double X, double Y)[] Outline(JsonElement ring) => [.. ring.EnumerateArray().SelectMany(border => Line(border.GetInt32()))];
         IEnumerable<(double X, double Y)> Line(int number) => number >= 0 ? borders[number] : borders[~number].Reverse();
     }
 
-    /// <summary>Fills polygons row by row, with the number of the area to which the pixels belong.</summary>
-    static void Fill(int[,] places, IEnumerable<(double X, double Y)[]> rings, int place)
+    /// <summary>Writes an area's number into all pixels inside its polygons, row by row.</summary>
+    static void Fill(int[,] areas, IEnumerable<(double X, double Y)[]> rings, int areaNumber)
     {
-        var crossings = new List<double>[Height * Fine];
+        var crossings = new List<double>[Height * Oversampling];
         foreach (var points in rings)
         {
             for (var index = 0; index < points.Length; index++)
@@ -67,18 +67,18 @@ static class MapPicture
         {
             found.Sort();
             foreach (var span in found.Chunk(2).Where(span => span.Length == 2))
-                for (var column = Math.Max(0, (int)Math.Ceiling(span[0])); column < span[1] && column < Width * Fine; column++) places[column, line] = place;
+                for (var column = Math.Max(0, (int)Math.Ceiling(span[0])); column < span[1] && column < Width * Oversampling; column++) areas[column, line] = areaNumber;
         }
     }
 
-    static (byte, byte, byte) ColourAt(int[,] places, int column, int line)
+    static (byte, byte, byte) ColourAt(int[,] areas, int column, int line)
     {
-        var place = places[column, line];
-        var isBorder = column > 1 && line > 1 && (places[column - 2, line] != place || places[column, line - 2] != place);
-        return isBorder ? Ink : place switch { Sea => SeaColour, Foreign => ForeignColour, _ => Land[place % Land.Length] };
+        var areaNumber = areas[column, line];
+        var isBorder = column > 1 && line > 1 && (areas[column - 2, line] != areaNumber || areas[column, line - 2] != areaNumber);
+        return isBorder ? Ink : areaNumber switch { Sea => SeaColour, Foreign => ForeignColour, _ => AreaColours[areaNumber % AreaColours.Length] };
     }
 
-    static byte[] Png(int[,] places)
+    static byte[] Png(int[,] areas)
     {
         using var pixels = new MemoryStream();
         using (var packed = new ZLibStream(pixels, CompressionLevel.Optimal, leaveOpen: true))
@@ -89,16 +89,16 @@ static class MapPicture
                 for (var column = 0; column < Width; column++)
                 {
                     var (red, green, blue) = (0, 0, 0);
-                    for (var part = 0; part < Fine * Fine; part++)
+                    for (var part = 0; part < Oversampling * Oversampling; part++)
                     {
-                        var (r, g, b) = ColourAt(places, column * Fine + part % Fine, line * Fine + part / Fine);
+                        var (r, g, b) = ColourAt(areas, column * Oversampling + part % Oversampling, line * Oversampling + part / Oversampling);
                         red += r;
                         green += g;
                         blue += b;
                     }
-                    packed.WriteByte((byte)(red / (Fine * Fine)));
-                    packed.WriteByte((byte)(green / (Fine * Fine)));
-                    packed.WriteByte((byte)(blue / (Fine * Fine)));
+                    packed.WriteByte((byte)(red / (Oversampling * Oversampling)));
+                    packed.WriteByte((byte)(green / (Oversampling * Oversampling)));
+                    packed.WriteByte((byte)(blue / (Oversampling * Oversampling)));
                 }
             }
         }
