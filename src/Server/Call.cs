@@ -51,7 +51,7 @@ sealed class Call(Realm realm, Session session, string command, Request request)
 
     public void SendReply(string error)
     {
-        var causedMessages = session.Release();
+        var causedMessages = session.ReleaseMessages();
         foreach (var player in changedFirst) realm.RollOverAndSendMyData(player);
         if (reply is null) session.Send(new Message(command, error));
         else

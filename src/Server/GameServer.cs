@@ -132,12 +132,12 @@ public sealed class GameServer : IAsyncDisposable
         JsonObject configuration = [];
         realm.Run(() =>
         {
-            var feasts = realm.Modules.Get<FeastDays>();
-            configuration = RemoteConfiguration.Of(isOwnComputer ? Address : LanAddress, feasts.HasNews);
+            var holidays = realm.Modules.Get<HolidayCalendar>();
+            configuration = RemoteConfiguration.Of(isOwnComputer ? Address : LanAddress, holidays.HasNews);
             configuration["letters_url"] = isOwner ? MailPageAddress.ToString() : "";
             configuration["invitation_url"] = new Uri(LanAddress, "/app").ToString();
             configuration["server_key"] = key.PublicText;
-            configuration["season_event_design"] = feasts.Decoration;
+            configuration["season_event_design"] = holidays.Decoration;
             foreach (var (key, value) in commands.TestOrders.Configuration) configuration[key] = value?.DeepClone();
         });
         return configuration;

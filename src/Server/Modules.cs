@@ -60,7 +60,7 @@ sealed class Modules : IDisposable
     }
 
     /// <summary>Finds all methods that have an attribute, each with the module on which it must be called (null if it is static).</summary>
-    public IEnumerable<(T Attribute, MethodInfo Method, object? Module)> With<T>() where T : RegisteredMethodAttribute =>
+    public IEnumerable<(T Attribute, MethodInfo Method, object? Module)> FindMethods<T>() where T : RegisteredMethodAttribute =>
         RegisteredMethods.Where(method => method.Attribute is T)
             .Select(method => ((T)method.Attribute, method.Method, method.Method.IsStatic ? null : provider.GetRequiredService(method.Method.DeclaringType!)));
 

@@ -39,7 +39,7 @@ public readonly struct Request(JsonElement message)
     public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
     /// <summary>Gets the message as JSON text, cut off at a maximum length.</summary>
-    public string Beginning(int longest)
+    public string ToTruncatedText(int longest)
     {
         var text = message.GetRawText();
         return text.Length > longest ? text[..longest] : text;

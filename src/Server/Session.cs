@@ -65,10 +65,10 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
         clock.Change(SendDelay, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Holds back all messages to the client until <see cref="Release"/> returns them.</summary>
-    public void Hold() => held = [];
+    /// <summary>Holds back all messages to the client until <see cref="ReleaseMessages"/> returns them.</summary>
+    public void HoldMessages() => held = [];
 
-    public List<Message> Release()
+    public List<Message> ReleaseMessages()
     {
         var messages = held ?? [];
         held = null;

@@ -95,5 +95,5 @@ public class LandTests
     [Theory]
     [InlineData("2026-12-25", "CHRISTMAS"), InlineData("2027-01-06", "CHRISTMAS"), InlineData("2027-01-07", "GIFT"), InlineData("2027-02-14", "VALENTINE")]
     [InlineData("2027-03-26", "EASTER"), InlineData("2027-03-29", "EASTER"), InlineData("2027-03-30", "GIFT"), InlineData("2028-04-16", "EASTER"), InlineData("2027-10-31", "HALLOWEEN")]
-    public void The_gift_on_the_map_depends_on_the_date(string day, string gift) => Assert.Equal(gift, Feasts.GiftOf(DateTimeOffset.Parse(day + "T12:00Z", CultureInfo.InvariantCulture)));
+    public void The_gift_on_the_map_depends_on_the_date(string day, string gift) => Assert.Equal(gift, Holidays.GiftOf(DateTimeOffset.Parse(day + "T12:00Z", CultureInfo.InvariantCulture)));
 }

@@ -42,7 +42,7 @@ public class SeatTests
         if (isAway) simulator.Host.Disconnect(2001);
         simulator.RunUntil(2002, "RESULTS");
         Assert.Equal(isAway, moves.Count > 0);
-        Assert.All(moves, after => Assert.True(after >= Rules.Absence));
+        Assert.All(moves, after => Assert.True(after >= Rules.ReconnectTime));
     }
 
     [Fact]

@@ -157,12 +157,12 @@ public class ConnectionTests
         for (var n = 0; n < 600; n++)
         {
             quick.MustWait = true;
-            quick.Use(TimeSpan.FromMilliseconds(n % 50 == 0 ? 500 : 2)); // now and then a busy machine takes much longer
+            quick.AddUsedTime(TimeSpan.FromMilliseconds(n % 50 == 0 ? 500 : 2)); // now and then a busy machine takes much longer
             if (n % 20 == 0) quick.CountChatMessage();
             Assert.Equal(TimeSpan.Zero, quick.Delay);
             time.Advance(TimeSpan.FromMilliseconds(100));
         }
-        for (var n = 0; n < 1000; n++) greedy.Use(TimeSpan.FromMilliseconds(2));
+        for (var n = 0; n < 1000; n++) greedy.AddUsedTime(TimeSpan.FromMilliseconds(2));
         greedy.CheckOthers([greedy]);
         Assert.Equal((true, TimeSpan.Zero), (greedy.IsBusy, greedy.Delay));
         time.Advance(TimeSpan.FromMilliseconds(20));

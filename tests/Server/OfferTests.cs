@@ -137,7 +137,7 @@ public sealed class OfferTests : IAsyncLifetime
     [InlineData("2024-12-01", "BLACKFRIDAY")]
     [InlineData("2026-06-07", "DRAGONFOUNDATION")]
     [InlineData("2026-10-31", "")]
-    public void Sales_depend_on_the_date(string day, string sale) => Assert.Equal(sale, Matches.Feasts.On(DateOnly.Parse(day, CultureInfo.InvariantCulture))?.Feast.Sale ?? "");
+    public void Sales_depend_on_the_date(string day, string sale) => Assert.Equal(sale, Matches.Holidays.On(DateOnly.Parse(day, CultureInfo.InvariantCulture))?.Holiday.Sale ?? "");
 
     [Fact]
     public void A_star_that_is_lost_and_won_again_is_rewarded_once()

@@ -179,7 +179,7 @@ public class QuestTests
             History = [Played(gameType, 2), Played(23, -1), Played(21, 2), Played(11, -1)],
         };
         var match = new MatchResult(gameType, 1, Place: 1, SeasonPoints: 500, DailyScore: 2, EarlyLeave: false, [], Gift: false) { AttacksRepelled = 3, Towers = 2, IsLastRound = true, Answers = [(9, true), (9, false), (1, true)] };
-        var all = OptionalQuestKind.All.Where(family => !family.IsOfFeast).Select(family => (family.Name, Count: family.Counts?.Invoke(player, match) ?? 0));
+        var all = OptionalQuestKind.All.Where(family => !family.IsOfHoliday).Select(family => (family.Name, Count: family.Counts?.Invoke(player, match) ?? 0));
         Assert.Equal(counts, string.Join(' ', all.Where(one => one.Count > 0).Select(one => $"{one.Name}:{one.Count}")));
     }
 

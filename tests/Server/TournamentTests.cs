@@ -14,7 +14,7 @@ public sealed class TournamentTests
             (ident, secret) = (player.Ident, player.Secret);
             Set(server, player, new JsonObject { ["Gold"] = 5000, ["Season"] = new JsonObject { ["Best"] = 60_000 } });
             // Moves the clock to a time at which players can join a tournament with an entry fee.
-            var paid = Enumerable.Range((int)(TestServer.Start.ToUnixTimeSeconds() / 300) + 1, 200).Select(Championships.Timetable.Make).First(one => one.Rules is { Fee: > 0, IsMassDuel: false });
+            var paid = Enumerable.Range((int)(TestServer.Start.ToUnixTimeSeconds() / 300) + 1, 200).Select(Championships.Timetable.Create).First(one => one.Rules is { Fee: > 0, IsMassDuel: false });
             server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = (int)(paid.OpensAt + 30 - TestServer.Start.ToUnixTimeSeconds()) });
             server.Time.Advance(TimeSpan.FromSeconds(2));
             Assert.Equal("no_such_tournament", await player.Try("tournament_join", ("tourid", paid.Id + 1)));

@@ -3,7 +3,7 @@ namespace Vexillora.Server.Championships;
 /// <summary>Schedule of public tournaments, which start every five minutes. A tournament's settings follow from its start time, so they needn't be stored.</summary>
 static class Timetable
 {
-    public const int Pace = 300, Shown = 6;
+    public const int Interval = 300, ShownAtOnce = 6;
 
     /// <summary>Seconds before the start from which players can join an open mass duel (a match of two teams).</summary>
     public const int MassRegistrationSeconds = 120;
@@ -19,12 +19,12 @@ static class Timetable
 
     const int Fee = 1000, League = 54_000;
 
-    /// <summary>Returns the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Pace"/>.</summary>
-    public static IEnumerable<int> Coming(long now) => Enumerable.Range((int)(now / Pace) + 1, Shown);
+    /// <summary>Returns the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Interval"/>.</summary>
+    public static IEnumerable<int> NextNumbers(long now) => Enumerable.Range((int)(now / Interval) + 1, ShownAtOnce);
 
-    public static Tournament Make(int number)
+    public static Tournament Create(int number)
     {
-        var (kind, turn, start) = (number % GameTypes.Length, number / GameTypes.Length, (long)number * Pace);
+        var (kind, turn, start) = (number % GameTypes.Length, number / GameTypes.Length, (long)number * Interval);
         var isMass = kind == MassDuel;
         var isOpenMass = isMass && turn % 2 == 0;
         // Every other tournament has a condition, such as a fee.
@@ -39,9 +39,9 @@ static class Timetable
             Fee = condition == 1 ? Fee : 0,
             MinPoints = condition == 2 ? League : 0,
             NeedsAccount = condition == 3,
-            NeedsDragon = condition == 4,
+            NeedsVip = condition == 4,
             Prizes = isMass ? SingleRoundPrizes : condition > 0 ? BetterPrizes : UsualPrizes,
         };
-        return new Tournament(number, rules, start - (isOpenMass ? MassRegistrationSeconds : Pace), start);
+        return new Tournament(number, rules, start - (isOpenMass ? MassRegistrationSeconds : Interval), start);
     }
 }

@@ -26,13 +26,13 @@ sealed partial class Tournaments
 
     TournamentMatch StartMassDuel(Tournament tournament)
     {
-        Player[] people = [.. tournament.People.Select(entrant => entrant.Player)];
+        Player[] people = [.. tournament.People.Select(participant => participant.Player)];
         var robots = Math.Max(0, BotCount - people.Length);
         var code = hall.Open(new MassPlan(people[0].Id) { Robots = robots, Source = tournament.Rules.Source, Script = tournament.Rules.Script });
         foreach (var player in people.Skip(1)) hall.Join(player, code.ToString());
         foreach (var (index, player) in people.OrderBy(_ => random.Next()).Index()) hall.Act(player, "massgame_join", 1 + index % TeamCount);
         hall.Act(people[0], "massgame_start", 0);
-        return new TournamentMatch(hall.Find(people[0])!, [.. tournament.Entrants]);
+        return new TournamentMatch(hall.Find(people[0])!, [.. tournament.Participants]);
     }
 
     /// <summary>
@@ -41,13 +41,13 @@ sealed partial class Tournaments
     /// </summary>
     static void RecordMassResult(TournamentMatch game)
     {
-        foreach (var (number, entrant) in game.Players.Index())
+        foreach (var (number, participant) in game.Players.Index())
         {
-            var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == entrant.Player.Id));
-            if (!entrant.IsPerson) seat ??= game.Match.Seats[number % TeamCount];
-            entrant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, TeamCount));
-            var self = seat?.Members.Find(member => member.UserId == entrant.Player.Id);
-            entrant.Won += self is null ? 0 : self.Teamplayer + self.Mastermind + self.Sharpshooter;
+            var seat = game.Match.Seats.FirstOrDefault(seat => seat.Members.Exists(member => member.UserId == participant.Player.Id));
+            if (!participant.IsPerson) seat ??= game.Match.Seats[number % TeamCount];
+            participant.Rounds.Add(seat is null ? 0 : Rules.TournamentPoints(seat.Place, TeamCount));
+            var self = seat?.Members.Find(member => member.UserId == participant.Player.Id);
+            participant.MatchPoints += self is null ? 0 : self.Teamplayer + self.Mastermind + self.Sharpshooter;
         }
     }
 }

@@ -44,7 +44,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     readonly Realm realm;
     readonly MatchHall hall;
     readonly MatchQueue matchQueue;
-    readonly RewardDesk rewards;
+    readonly RewardQueue rewards;
     readonly ComputerPlayers computerPlayers;
     readonly FriendlyRooms rooms;
     readonly QuestionChoice questions;
@@ -66,7 +66,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     int lastCreatedId;
 
     public Tournaments(
-        Realm realm, MatchHall hall, MatchQueue matchQueue, RewardDesk rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
+        Realm realm, MatchHall hall, MatchQueue matchQueue, RewardQueue rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
         QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty questionDifficulty, MessageNumbers numbers)
     {
         this.realm = realm;
@@ -98,7 +98,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         call.SendAfterReply(player, List(player));
         if (TournamentOf(player) is { } mine)
         {
-            mine.Find(player)!.WasHere = true;
+            mine.Find(player)!.WasOnline = true;
             call.SendAfterReply(player, new Message(View(mine, player)));
         }
         else if (missed.Remove(player.Id, out var news)) call.SendAfterReply(player, new Message(news));
@@ -126,7 +126,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         foreach (var tournament in all.ToArray())
         {
             var before = tournament.State;
-            foreach (var entrant in tournament.People) entrant.WasHere |= IsOnline(entrant.Player);
+            foreach (var participant in tournament.People) participant.WasOnline |= IsOnline(participant.Player);
             Advance(tournament);
             if (tournament.State != before) SendState(tournament);
             else if (tournament.State == "game") SendState(tournament, MessageInterval);
@@ -140,10 +140,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     {
         var past = all.Where(tournament => tournament.State is "wait" or "open" && Now >= tournament.StartsAt && !tournament.People.Any()).ToArray();
         foreach (var tournament in past) Discard(tournament);
-        var missing = Timetable.Coming(Now).Where(number => !all.Exists(tournament => tournament.Id == number)).ToArray();
-        all.AddRange(missing.Select(Timetable.Make));
+        var missing = Timetable.NextNumbers(Now).Where(number => !all.Exists(tournament => tournament.Id == number)).ToArray();
+        all.AddRange(missing.Select(Timetable.Create));
         // After the clock was set back, removes tournaments that are too far ahead. They are added again in time.
-        var latestStart = Now + (Timetable.Shown + 1) * Timetable.Pace;
+        var latestStart = Now + (Timetable.ShownAtOnce + 1) * Timetable.Interval;
         var tooEarly = all.RemoveAll(tournament => tournament.Rules.IsListed && tournament.State == "wait" && tournament.StartsAt > latestStart);
         return tooEarly + missing.Length + past.Length > 0;
     }
@@ -181,19 +181,19 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     {
         if (tournament.Owner is not null) return; // friends stay among themselves until the start
         var fraction = (Now - tournament.OpensAt - ComputerPlayersAfter) / (double)Math.Max(1, tournament.StartsAt - tournament.OpensAt - 2 * ComputerPlayersAfter);
-        FillUp(tournament, (int)((tournament.Rules.Most - PlacesForPeople) * Math.Clamp(fraction, 0, 1)) + tournament.People.Count());
+        FillUp(tournament, (int)((tournament.Rules.MaxPlayers - PlacesForPeople) * Math.Clamp(fraction, 0, 1)) + tournament.People.Count());
     }
 
     /// <summary>Registers free computer players until a tournament has so many participants.</summary>
     void FillUp(Tournament tournament, int count)
     {
-        if (!realm.Options.ComputerPlayersAct || tournament.Entrants.Count >= count) return;
-        var before = tournament.Entrants.Count;
+        if (!realm.Options.ComputerPlayersAct || tournament.Participants.Count >= count) return;
+        var before = tournament.Participants.Count;
         var person = tournament.People.First().Player;
         var others = computerPlayers.All.Where(player => IsFree(player) && player.Id % 7 == tournament.Id % 7);
         var free = computerPlayers.PartnersFor(person).Concat(others).Where(player => TournamentOf(player) is null).Distinct();
-        foreach (var player in free.Take(Math.Min(count, tournament.Rules.Most) - before).ToArray()) tournament.Entrants.Add(new Entrant(player, isPerson: false));
-        if (tournament.Entrants.Count > before) SendState(tournament, MessageInterval);
+        foreach (var player in free.Take(Math.Min(count, tournament.Rules.MaxPlayers) - before).ToArray()) tournament.Participants.Add(new Participant(player, isPerson: false));
+        if (tournament.Participants.Count > before) SendState(tournament, MessageInterval);
     }
 
     bool IsFree(Player player) => IsOnline(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
@@ -205,7 +205,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
             Discard(tournament);
             return;
         }
-        FillUp(tournament, tournament.Owner is null ? tournament.Rules.Most : Math.Max(tournament.Rules.Most / 2, tournament.Entrants.Count));
+        FillUp(tournament, tournament.Owner is null ? tournament.Rules.MaxPlayers : Math.Max(tournament.Rules.MaxPlayers / 2, tournament.Participants.Count));
         if (tournament.Owner is { } owner && !owner.Has(Flags.Streamer))
         {
             owner.Set(Flags.OwnTournamentUsed, true);
@@ -229,29 +229,29 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
             all.Remove(tournament);
             return;
         }
-        (tournament.State, tournament.Steps) = ("game", tournament.Steps + 1);
+        (tournament.State, tournament.RoundsBegun) = ("game", tournament.RoundsBegun + 1);
         var usualSeconds = (tournament.Rules.GameType / 10) switch { 2 => 900, 1 => 600, _ => 480 };
         tournament.NextStateAt = Now + usualSeconds;
-        foreach (var entrant in tournament.Entrants) entrant.WasHere = IsOnline(entrant.Player);
-        foreach (var entrant in tournament.People) matchQueue.Remove(entrant.Player);
+        foreach (var participant in tournament.Participants) participant.WasOnline = IsOnline(participant.Player);
+        foreach (var participant in tournament.People) matchQueue.Remove(participant.Player);
         SendState(tournament); // clients must know the state before the match opens
-        tournament.Games = tournament.Rules.IsMassDuel
+        tournament.Matches = tournament.Rules.IsMassDuel
             ? [StartMassDuel(tournament)]
-            : [.. tournament.Pair().Select(group => new TournamentMatch(hall.Open(PlanFor(tournament, group)), group))];
-        foreach (var entrant in tournament.People.Where(entrant => !IsOnline(entrant.Player))) hall.OnLogout(entrant.Player); // a computer player takes his place
+            : [.. tournament.CreateGroups().Select(group => new TournamentMatch(hall.Open(PlanFor(tournament, group)), group))];
+        foreach (var participant in tournament.People.Where(participant => !IsOnline(participant.Player))) hall.OnLogout(participant.Player); // a computer player takes his place
     }
 
-    MatchPlan PlanFor(Tournament tournament, List<Entrant> group) => new(tournament.Rules.GameType)
+    MatchPlan PlanFor(Tournament tournament, List<Participant> group) => new(tournament.Rules.GameType)
     {
-        People = [.. group.Select(entrant => entrant.Player.Id)],
+        People = [.. group.Select(participant => participant.Player.Id)],
         Map = MapFor(tournament.Rules.GameType, group),
         Source = tournament.Rules.List == 0 ? tournament.Rules.Source : new QuestionSource { Groups = [(questionLists.Of(tournament.Rules.List), 100)] },
         Script = tournament.Rules.Script,
     };
 
-    static string MapFor(int gameType, List<Entrant> group)
+    static string MapFor(int gameType, List<Participant> group)
     {
-        var person = group.Find(entrant => entrant.IsPerson) ?? group[0];
+        var person = group.Find(participant => participant.IsPerson) ?? group[0];
         return (gameType / 10) switch
         {
             1 => "FANTASY",
@@ -262,19 +262,19 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 
     void UpdateRound(Tournament tournament)
     {
-        foreach (var game in tournament.Games.Where(game => !game.IsBooked && game.IsOver))
+        foreach (var game in tournament.Matches.Where(game => !game.IsRecorded && game.IsOver))
         {
             RecordResult(tournament, game);
             tournament.Sort(); // so that everybody sees the new order
         }
-        if (tournament.Games.Exists(game => !game.IsBooked)) return;
+        if (tournament.Matches.Exists(game => !game.IsRecorded)) return;
         // Players who were offline during a whole round are out. After the last of several rounds they stay, with the points that they have.
-        var isLast = tournament.Steps >= tournament.Rules.Rounds;
-        if (!isLast || tournament.Steps == 1)
+        var isLast = tournament.RoundsBegun >= tournament.Rules.Rounds;
+        if (!isLast || tournament.RoundsBegun == 1)
         {
-            foreach (var away in tournament.People.Where(entrant => !entrant.WasHere).ToArray())
+            foreach (var away in tournament.People.Where(participant => !participant.WasOnline).ToArray())
             {
-                tournament.Entrants.Remove(away);
+                tournament.Participants.Remove(away);
                 ReleasePlayer(away.Player);
                 missed[away.Player.Id] = View(tournament, away.Player, "close", isLast ? "" : Away);
             }
@@ -288,9 +288,9 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     void End(Tournament tournament)
     {
         (tournament.State, tournament.NextStateAt) = ("end", Now + ResultSeconds);
-        foreach (var (index, entrant) in tournament.Entrants.Index().Where(entry => entry.Item.IsPerson))
+        foreach (var (index, participant) in tournament.Participants.Index().Where(entry => entry.Item.IsPerson))
         {
-            var (player, place) = (entrant.Player, index + 1);
+            var (player, place) = (participant.Player, index + 1);
             foreach (var best in (int[])[1, 2, 3, 10])
                 if (place <= best) player.CountDeed("tournament" + best); // for quests that require such a place
             player.CountDeed("tournament");
@@ -302,48 +302,48 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 
     static void RecordResult(Tournament tournament, TournamentMatch game)
     {
-        game.IsBooked = true;
+        game.IsRecorded = true;
         if (tournament.Rules.IsMassDuel)
         {
             RecordMassResult(game);
             return;
         }
-        foreach (var entrant in game.Players)
+        foreach (var participant in game.Players)
         {
-            var seat = game.Match.Seats.First(seat => seat.Holder.UserId == entrant.Player.Id);
+            var seat = game.Match.Seats.First(seat => seat.Holder.UserId == participant.Player.Id);
             var standing = game.Match.StandingOf(seat);
             var hasLeftEarly = seat.Holder.HasLeft && seat.Holder.Result is { EarlyLeave: true };
             var hasPlace = seat.Place != 0 && !hasLeftEarly;
-            entrant.Rounds.Add(hasPlace ? Rules.TournamentPoints(seat.Place, game.Match.Seats.Count) : 0);
-            entrant.Marks += standing.DailyScore;
-            entrant.Won += standing.Points;
+            participant.Rounds.Add(hasPlace ? Rules.TournamentPoints(seat.Place, game.Match.Seats.Count) : 0);
+            participant.Stars += standing.DailyScore;
+            participant.MatchPoints += standing.Points;
         }
     }
 
     /// <summary>After a tournament's end, shows each player his prize when he has left his last match, and closes the results for him some time later.</summary>
     void ShowPrizes(Tournament tournament)
     {
-        foreach (var entrant in tournament.People.ToArray())
+        foreach (var participant in tournament.People.ToArray())
         {
-            var player = entrant.Player;
+            var player = participant.Player;
             if (hall.MatchOf(player) != 0) continue;
-            ShowPrize(entrant);
+            ShowPrize(participant);
             var isPrizeWaiting = IsOnline(player) && player.Rewards.Exists(reward => reward.Kind == PrizeKind);
             var closesAt = tournament.NextStateAt + (isPrizeWaiting ? ExtraPrizeSeconds : 0);
             if (Now < closesAt) continue;
             if (IsOnline(player)) realm.Send(player, new Message(View(tournament, player, "close")));
             else missed[player.Id] = View(tournament, player, "close");
-            entrant.IsGone = true;
+            participant.HasLeft = true;
             lastSent.Remove(player.Id);
         }
         if (!tournament.People.Any()) all.Remove(tournament);
     }
 
     /// <summary>Shows a player his prize, unless he has already seen it.</summary>
-    void ShowPrize(Entrant entrant)
+    void ShowPrize(Participant participant)
     {
-        if (!entrant.HasSeenPrize && entrant.Player.Rewards.Exists(reward => reward.Kind == PrizeKind)) rewards.ShowStored(entrant.Player);
-        entrant.HasSeenPrize = true;
+        if (!participant.HasSeenPrize && participant.Player.Rewards.Exists(reward => reward.Kind == PrizeKind)) rewards.ShowStored(participant.Player);
+        participant.HasSeenPrize = true;
     }
 
     void SaveAndSend(Player player)

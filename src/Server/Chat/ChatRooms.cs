@@ -73,7 +73,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         if (Find(player, type) is not { } room) return "no_such_room";
         if (type == League && player.Has(Flags.ChatBanned)) return "chat_banned";
         if (type == League && !MayWriteInLeague(call)) return "insufficient_level";
-        if (text is "" or { Length: > Plain.LongestMessage }) return "invalid_message";
+        if (text is "" or { Length: > PlayerText.MaxMessageLength }) return "invalid_message";
         var line = new ChatLine(numbers.Next(), text, player.Name, player.Id, realm.Calendar.Now, player.VipUntil);
         if (type == Clan)
         {
@@ -111,12 +111,12 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     {
         var number = call.Request.Number("msgid");
         if (rooms.Values.SelectMany(room => room.Lines).FirstOrDefault(line => line.Number == number) is not { } message) return "no_such_message";
-        realm.Log($"Player {call.Player.Id} reports a chat message of player {message.Author}: {Plain.ToLogLine(message.Text)}");
+        realm.Log($"Player {call.Player.Id} reports a chat message of player {message.Author}: {PlayerText.ToLogLine(message.Text)}");
         return "";
     }
 
     /// <summary>Gets the messages of the public room of a player's language.</summary>
-    public IReadOnlyList<ChatLine> LeagueOf(Player player) => Find(player, League)!.Lines;
+    public IReadOnlyList<ChatLine> LeagueMessages(Player player) => Find(player, League)!.Lines;
 
     static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";
 

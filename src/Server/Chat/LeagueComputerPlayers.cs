@@ -30,7 +30,7 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     {
         if (!IsLeague(action)) return;
         var you = realm.Players.Find(action.For)!;
-        if (rooms.LeagueOf(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
+        if (rooms.LeagueMessages(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
         var theirs = friendlyRooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
         var room = theirs.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0);
         if (room is not null) Say(room.Owner, you, Sentences.In(you, "table", room.Code));
@@ -40,12 +40,12 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     static bool IsLeague(PlannedAction action) => (int?)action.Asked["roomtype"] == ChatRooms.League;
 
     /// <summary>Whether a computer player has given this answer in one of the public room's last six messages.</summary>
-    bool HasSaid(string answer, Player you) => rooms.LeagueOf(you).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
+    bool HasSaid(string answer, Player you) => rooms.LeagueMessages(you).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>
     void Say(Player me, Player you, string words)
     {
-        var said = rooms.LeagueOf(you);
+        var said = rooms.LeagueMessages(you);
         if (said.LastOrDefault()?.Author == me.Id) return;
         if (!said.Any(line => line.Author == me.Id) && words != Sentences.In(you, "tin")) words = $"{words} {Sentences.In(you, "tin")}";
         computerPlayers.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });

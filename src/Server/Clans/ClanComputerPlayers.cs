@@ -10,7 +10,7 @@ namespace Vexillora.Server.Clans;
 /// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new members, and players
 /// without a clan accept invitations or join small clans.
 /// </summary>
-sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook book) : IMatchResultHandler, IPeriodEndHandler
+sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook registry) : IMatchResultHandler, IPeriodEndHandler
 {
     const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180;
 
@@ -18,7 +18,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     Player? FindOfficer(Clan clan, Rank least) => clan.Members
         .Where(member => member.Rank >= least && ComputerPlayers.Is(member.Id))
         .Select(member => realm.Players.Find(member.Id)!)
-        .OrderBy(player => SimulatedLife.Wakes(player.Id, realm.Calendar.Now))
+        .OrderBy(player => SimulatedLife.AwakeFrom(player.Id, realm.Calendar.Now))
         .FirstOrDefault();
 
     static JsonObject UserIdOf(Player player) => new() { ["userid"] = player.Id };
@@ -27,7 +27,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_request_send", 10, 60)]
     public void Accept(Player _, PlannedAction action)
     {
-        if (FindPerson(action) is not { } player || book.Find(player.ClanRequest) is not { } clan) return;
+        if (FindPerson(action) is not { } player || registry.Find(player.ClanRequest) is not { } clan) return;
         if (FindOfficer(clan, Rank.Officer) is not { } officer) return;
         if (computerPlayers.Send(officer, "clan_request_accept", UserIdOf(player)) == "") Greet(officer, player);
     }
@@ -35,7 +35,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_join", 10, 60)]
     public void Welcome(Player _, PlannedAction action)
     {
-        if (FindPerson(action) is { } player && book.ClanOf(player) is { } clan && FindOfficer(clan, Rank.Soldier) is { } member) Greet(member, player);
+        if (FindPerson(action) is { } player && registry.ClanOf(player) is { } clan && FindOfficer(clan, Rank.Soldier) is { } member) Greet(member, player);
     }
 
     void Greet(Player me, Player player) =>
@@ -55,8 +55,8 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_merge_request", 10, 60)]
     public void Unite(Player _, PlannedAction action)
     {
-        if (FindPerson(action) is not { } player || book.ClanOf(player) is not { } asking) return;
-        if (book.Find(asking.OfferTo) is not { } asked || FindOfficer(asked, Rank.Leader) is not { } leader) return;
+        if (FindPerson(action) is not { } player || registry.ClanOf(player) is not { } asking) return;
+        if (registry.Find(asking.OfferTo) is not { } asked || FindOfficer(asked, Rank.Leader) is not { } leader) return;
         var answer = asking.Members.Count > asked.Members.Count ? "clan_merge_accept" : "clan_merge_reject";
         computerPlayers.Send(leader, answer, new JsonObject { ["clanid"] = asking.Id });
     }
@@ -68,9 +68,9 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     [RespondTo("clan_create", 20, 60)]
     public void Ask(Player _, PlannedAction action)
     {
-        if (FindPerson(action) is not { } player || book.ClanOf(player) is not { } clan) return;
+        if (FindPerson(action) is not { } player || registry.ClanOf(player) is not { } clan) return;
         if (clan.Members.Count + clan.Requests.Count >= SmallClan || clan.JoinMode == JoinMode.Invitation) return;
-        var applicant = computerPlayers.PartnersFor(player).FirstOrDefault(partner => partner.Clan + partner.ClanRequest == 0 && book.IsFit(clan, partner.Id));
+        var applicant = computerPlayers.PartnersFor(player).FirstOrDefault(partner => partner.Clan + partner.ClanRequest == 0 && registry.MeetsLevel(clan, partner.Id));
         if (applicant is null) return;
         var command = clan.JoinMode == JoinMode.Open ? "clan_join" : "clan_request_send";
         computerPlayers.Send(applicant, command, new JsonObject { ["clanid"] = clan.Id });
@@ -79,7 +79,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     public void OnMatchResult(Player player, MatchResult result)
     {
         if (!GameTypes.IsRanked(result.GameType) || ComputerPlayers.Is(player.Id)) return;
-        if (book.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } computerPlayer) return;
+        if (registry.ClanOf(player) is not { } clan || computerPlayers.Pick(player) is not { } computerPlayer) return;
         if (clan.Members.Count < SmallClan) computerPlayers.Plan(Ask, computerPlayer, player.Id, DelayAfterMatch);
         var hasComputerLeader = clan.Members.Exists(member => member.Rank == Rank.Leader && ComputerPlayers.Is(member.Id));
         if (hasComputerLeader) computerPlayers.Plan(Buy, computerPlayer, player.Id, DelayAfterMatch);
@@ -88,7 +88,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     /// <summary>Lets a clan's leader, if he is a computer player, buy a free booster for all members as soon as the treasury has enough gold.</summary>
     public void Buy(Player _, PlannedAction action)
     {
-        if (FindPerson(action) is not { } player || book.ClanOf(player) is not { } clan) return;
+        if (FindPerson(action) is not { } player || registry.ClanOf(player) is not { } clan) return;
         if (FindOfficer(clan, Rank.Leader) is not { } leader) return;
         var kind = ClanStore.Prices.Keys.FirstOrDefault(CanBuy);
         if (kind is not null) computerPlayers.Send(leader, "clan_exchange", new JsonObject { ["booster"] = kind });
@@ -107,13 +107,13 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     public void Invite(Player _, PlannedAction action)
     {
         if (FindPerson(action) is not { } player) return;
-        var clan = book.All.Where(CanInvite).MaxBy(clan => clan.JoinLevel);
+        var clan = registry.All.Where(CanInvite).MaxBy(clan => clan.JoinLevel);
         if (clan is not null) computerPlayers.Send(FindOfficer(clan, Rank.Officer)!, "clan_invite_send", UserIdOf(player));
 
         bool CanInvite(Clan clan)
         {
             if (clan.Language != player.Language || clan.FreePlaces <= 0) return false;
-            return book.IsFit(clan, player.Id) && FindOfficer(clan, Rank.Officer) is not null;
+            return registry.MeetsLevel(clan, player.Id) && FindOfficer(clan, Rank.Officer) is not null;
         }
     }
 

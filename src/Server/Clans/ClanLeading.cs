@@ -7,7 +7,7 @@ namespace Vexillora.Server.Clans;
 /// Commands for clan members with a rank. Officers answer requests, invite players and remove ordinary members; deputies also change the
 /// clan's properties and buy boosters. Only the leader changes ranks and the name, merges the clan, or ends it.
 /// </summary>
-sealed class ClanLeading(Realm realm, ClanBook book)
+sealed class ClanLeading(Realm realm, ClanBook registry)
 {
     [Command("clan_request_accept")]
     public string Accept(Call call)
@@ -16,7 +16,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (error != "") return error;
         if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
         if (clan.Members.Count >= Clan.MaxMembers) return "clan_full";
-        book.AddMember(clan, player);
+        registry.AddMember(clan, player);
         return "";
     }
 
@@ -26,7 +26,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
         if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
-        book.RemovePending(clan, player.Id, invitation: false);
+        registry.RemovePending(clan, player.Id, invitation: false);
         return "";
     }
 
@@ -41,8 +41,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (clan.FreePlaces <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
         clan.Invitations[player.Id] = realm.Calendar.Now;
         player.ClanInvitation = clan.Id;
-        book.SaveAndSendLater(player);
-        book.SaveAndSendLater(clan);
+        registry.SaveAndSendLater(player);
+        registry.SaveAndSendLater(clan);
         return "";
     }
 
@@ -51,7 +51,7 @@ sealed class ClanLeading(Realm realm, ClanBook book)
     {
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
-        if (player is not null) book.RemovePending(clan, player.Id, request: false);
+        if (player is not null) registry.RemovePending(clan, player.Id, request: false);
         return "";
     }
 
@@ -62,8 +62,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (error != "") return error;
         if (player is null || clan.Find(player.Id) is not { } member) return "invalid_userid";
         if (member.Rank != Rank.Soldier) return "no_such_member_or_has_rank";
-        book.RemoveMember(player);
-        book.NotifyRemoved(player, clan);
+        registry.RemoveMember(player);
+        registry.NotifyRemoved(player, clan);
         return "";
     }
 
@@ -74,8 +74,8 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         var (error, clan, player) = Find(call, Rank.Leader);
         if (error != "") return error;
         if (player is null || clan.Find(player.Id) is not { Rank: < Rank.Leader } member) return "invalid_userid";
-        if (member.Rank == Rank.Deputy) book.SetRank(clan, clan.Find(call.Player.Id)!, Rank.Deputy);
-        book.SetRank(clan, member, member.Rank + 1);
+        if (member.Rank == Rank.Deputy) registry.SetRank(clan, clan.Find(call.Player.Id)!, Rank.Deputy);
+        registry.SetRank(clan, member, member.Rank + 1);
         return "";
     }
 
@@ -86,14 +86,14 @@ sealed class ClanLeading(Realm realm, ClanBook book)
         if (error != "") return error;
         if (player is null || player == call.Player || clan.Find(player.Id) is not { } member) return "invalid_userid";
         if (member.Rank == Rank.Soldier) return "lower_rank_reached";
-        book.SetRank(clan, member, member.Rank - 1);
+        registry.SetRank(clan, member, member.Rank - 1);
         return "";
     }
 
     /// <summary>Gets the sender's clan and the player whom "userid" names. Returns an error code if the sender's rank is too low for the command.</summary>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
-        var (_, clan, rank) = book.BeginCommand(call);
+        var (_, clan, rank) = registry.BeginCommand(call);
         if (clan is null) return ("not_in_clan", null!, null);
         if (rank < needed) return ("insufficient_rank", clan, null);
         return ("", clan, realm.Players.Find(call.Request.Number("userid")));

@@ -3,21 +3,21 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Commands by which players join and leave clans.</summary>
-sealed class ClanMembership(Realm realm, ClanBook book)
+sealed class ClanMembership(Realm realm, ClanBook registry)
 {
     /// <summary>Adds the player to a clan that is open to everybody or has invited him.</summary>
     [Command("clan_join")]
     public string Join(Call call)
     {
-        var (player, own, _) = book.BeginCommand(call);
+        var (player, own, _) = registry.BeginCommand(call);
         if (own is not null) return "already_in_clan";
-        if (book.Find(call.Request.Number("clanid")) is not { } clan) return "unknown_clanid";
+        if (registry.Find(call.Request.Number("clanid")) is not { } clan) return "unknown_clanid";
         var isInvited = clan.Invitations.ContainsKey(player.Id);
         if (!isInvited && clan.JoinMode != JoinMode.Open) return "missing_invite";
-        if (!isInvited && !book.IsFit(clan, player.Id)) return "insufficient_level";
+        if (!isInvited && !registry.MeetsLevel(clan, player.Id)) return "insufficient_level";
         if (HasFoe(clan, player)) return "clan_join_disabled_by_foe";
         if (clan.Members.Count >= Clan.MaxMembers || !isInvited && clan.FreePlaces <= 0) return "clan_full";
-        book.AddMember(clan, player);
+        registry.AddMember(clan, player);
         return "";
     }
 
@@ -26,27 +26,27 @@ sealed class ClanMembership(Realm realm, ClanBook book)
     [Command("clan_request_send")]
     public string Ask(Call call)
     {
-        var (player, own, _) = book.BeginCommand(call);
+        var (player, own, _) = registry.BeginCommand(call);
         if (own is not null) return "already_in_clan";
-        if (book.Find(call.Request.Number("clanid")) is not { } clan) return "unknown_clanid";
+        if (registry.Find(call.Request.Number("clanid")) is not { } clan) return "unknown_clanid";
         if (player.ClanRequest != 0) return "already_in_request";
         if (clan.Invitations.ContainsKey(player.Id)) return "already_in_invite";
-        if (clan.JoinMode != JoinMode.Request || !book.IsFit(clan, player.Id)) return "wrong_joinmode";
+        if (clan.JoinMode != JoinMode.Request || !registry.MeetsLevel(clan, player.Id)) return "wrong_joinmode";
         if (clan.FreePlaces <= 0) return "clan_maybe_full";
         clan.Requests[player.Id] = realm.Calendar.Now;
         player.ClanRequest = clan.Id;
-        book.SaveAndSendLater(player);
-        book.SaveAndSendLater(clan);
+        registry.SaveAndSendLater(player);
+        registry.SaveAndSendLater(clan);
         return "";
     }
 
     [Command("clan_request_revoke")]
     public string RevokeRequest(Call call)
     {
-        var (player, _, _) = book.BeginCommand(call);
-        if (book.Find(player.ClanRequest) is { } clan) book.RemovePending(clan, player.Id, invitation: false);
+        var (player, _, _) = registry.BeginCommand(call);
+        if (registry.Find(player.ClanRequest) is { } clan) registry.RemovePending(clan, player.Id, invitation: false);
         player.ClanRequest = 0;
-        book.SaveAndSendLater(player);
+        registry.SaveAndSendLater(player);
         return "";
     }
 
@@ -57,20 +57,20 @@ sealed class ClanMembership(Realm realm, ClanBook book)
     [Command("clan_invite_reject")]
     public string Decline(Call call)
     {
-        var (player, _, _) = book.BeginCommand(call);
+        var (player, _, _) = registry.BeginCommand(call);
         if (call.Request.Number("userid") is not 0 and var clanId && clanId != player.ClanInvitation) return "no_such_user_or_request";
-        if (book.Find(player.ClanInvitation) is { } clan) book.RemovePending(clan, player.Id, request: false);
+        if (registry.Find(player.ClanInvitation) is { } clan) registry.RemovePending(clan, player.Id, request: false);
         player.ClanInvitation = 0;
-        book.SaveAndSendLater(player);
+        registry.SaveAndSendLater(player);
         return "";
     }
 
     [Command("clan_leave")]
     public string Leave(Call call)
     {
-        var (player, clan, _) = book.BeginCommand(call);
+        var (player, clan, _) = registry.BeginCommand(call);
         if (clan is null) return "not_in_clan";
-        book.RemoveMember(player);
+        registry.RemoveMember(player);
         return "";
     }
 }

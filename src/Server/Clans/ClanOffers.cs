@@ -1,7 +1,7 @@
 namespace Vexillora.Server.Clans;
 
 /// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members, gold and treasury.</summary>
-sealed class ClanOffers(Realm realm, ClanBook book)
+sealed class ClanOffers(Realm realm, ClanBook registry)
 {
     [Command("clan_merge_request")]
     public string Offer(Call call)
@@ -13,8 +13,8 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         if ((other.Flags & (ClanFlags.NoOffers | ClanFlags.NeverMerges)) != 0) return "merge_disabled";
         if (own.Members.Count + other.Members.Count > Clan.MaxMembers) return "clan_member_limit_exceeded";
         (own.OfferTo, other.OfferFrom) = (other.Id, own.Id);
-        book.SaveAndSendLater(own);
-        book.SaveAndSendLater(other);
+        registry.SaveAndSendLater(own);
+        registry.SaveAndSendLater(other);
         return "";
     }
 
@@ -29,7 +29,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         var (error, own, other) = Find(call);
         if (error != "") return error;
         if (!isOpen(own, other)) return "no_such_offer";
-        book.EndOffers(own);
+        registry.EndOffers(own);
         return "";
     }
 
@@ -40,7 +40,7 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         if (error != "") return error;
         if (own.OfferFrom != other.Id) return "no_such_offer";
         if (own.Members.Count + other.Members.Count > Clan.MaxMembers) return "clan_member_limit_exceeded";
-        book.EndOffers(own);
+        registry.EndOffers(own);
         Merge(other, own);
         return "";
     }
@@ -49,11 +49,11 @@ sealed class ClanOffers(Realm realm, ClanBook book)
     {
         var members = absorbed.Members.ToArray();
         var free = members.ToDictionary(member => member.Id, member => realm.Players.Find(member.Id)?.FreeBoosters.ToArray() ?? []);
-        book.End(absorbed);
+        registry.Dissolve(absorbed);
         foreach (var member in members)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
-            book.AddMember(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
+            registry.AddMember(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
             // He keeps the free boosters that his old clan has bought, and what he has earned this week.
             foreach (var (kind, until) in free[player.Id]) player.FreeBoosters[kind] = until;
             var entry = clan.Find(player.Id)!;
@@ -68,17 +68,17 @@ sealed class ClanOffers(Realm realm, ClanBook book)
         clan.PointsBest = Math.Max(clan.Points(realm.Calendar.SeasonNumber), Math.Max(clan.PointsBest, absorbed.PointsBest));
         // If there are too few places now, the latest requests and invitations are deleted.
         foreach (var (playerId, _) in clan.Requests.Concat(clan.Invitations).OrderByDescending(pending => pending.Value).ToArray())
-            if (clan.FreePlaces < 0) book.RemovePending(clan, playerId);
-        book.SaveAndSendLater(clan);
+            if (clan.FreePlaces < 0) registry.RemovePending(clan, playerId);
+        registry.SaveAndSendLater(clan);
     }
 
     /// <summary>Gets the clan that the sender leads, and the other one that his command names.</summary>
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
-        var (_, own, rank) = book.BeginCommand(call);
+        var (_, own, rank) = registry.BeginCommand(call);
         if (own is null) return ("not_in_clan", null!, null!);
         if (rank < Rank.Leader) return ("insufficient_rank", null!, null!);
-        var other = book.Find(call.Request.Number("clanid"));
+        var other = registry.Find(call.Request.Number("clanid"));
         return other is null || other == own ? ("invalid_clanid", null!, null!) : ("", own, other);
     }
 }

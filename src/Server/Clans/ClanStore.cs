@@ -1,7 +1,7 @@
 namespace Vexillora.Server.Clans;
 
 /// <summary>Lets a clan buy one day on which a booster (a card that helps in matches) is free for all members. The clan's treasury pays.</summary>
-sealed class ClanStore(Realm realm, ClanBook book)
+sealed class ClanStore(Realm realm, ClanBook registry)
 {
     const int Day = 24 * 60 * 60, MinMembersPaid = 10;
 
@@ -16,7 +16,7 @@ sealed class ClanStore(Realm realm, ClanBook book)
     [Command("clan_exchange")]
     public string Buy(Call call)
     {
-        var (_, clan, rank) = book.BeginCommand(call);
+        var (_, clan, rank) = registry.BeginCommand(call);
         var (kind, now) = (call.Request.Text("booster"), realm.Calendar.Now);
         if (clan is null) return "not_in_clan";
         if (rank < Rank.Deputy) return "insufficient_rank";
@@ -28,9 +28,9 @@ sealed class ClanStore(Realm realm, ClanBook book)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
             player.FreeBoosters[kind] = now + Day;
-            book.SaveAndSendLater(player);
+            registry.SaveAndSendLater(player);
         }
-        book.SaveAndSendLater(clan);
+        registry.SaveAndSendLater(clan);
         return "";
     }
 }

@@ -6,7 +6,7 @@ using Vexillora.Server.Testing;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
-sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, ComputerPlayers computerPlayers)
+sealed class ClanTestOrders(Realm realm, ClanBook registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
     /// <summary>
     /// Creates or changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a
@@ -19,51 +19,51 @@ sealed class ClanTestOrders(Realm realm, ClanBook book, ClanWeeks weeks, Compute
         var player = order.Has("userid") ? order.Player : null;
         var clan = FindOrCreate(order, player);
 
-        if (order.Has("set")) book.Change(clan, order.Inner("set"));
+        if (order.Has("set")) registry.Change(clan, order.Inner("set"));
         if (order.Has("rank") && player is not null)
         {
             if (player.Clan != clan.Id)
             {
-                book.RemoveMember(player);
-                book.AddMember(clan, player);
+                registry.RemoveMember(player);
+                registry.AddMember(clan, player);
             }
-            book.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
+            registry.SetRank(clan, clan.Find(player.Id)!, (Rank)order.Number("rank"));
         }
         var candidates = computerPlayers.All
             .Where(candidate => candidate.Language == clan.Language && candidate.ClanRequest + candidate.ClanInvitation == 0 && clan.Find(candidate.Id) is null)
             .ToArray();
         foreach (var candidate in candidates.Take(order.Number("members") - clan.Members.Count))
         {
-            book.RemoveMember(candidate);
-            book.AddMember(clan, candidate);
+            registry.RemoveMember(candidate);
+            registry.AddMember(clan, candidate);
         }
         foreach (var candidate in candidates.Where(candidate => candidate.Clan == 0).Take(order.Number("requests")))
         {
             (clan.Requests[candidate.Id], candidate.ClanRequest) = (realm.Calendar.Now, clan.Id);
-            book.SaveAndSendLater(candidate);
+            registry.SaveAndSendLater(candidate);
         }
         foreach (var candidate in candidates.Where(candidate => candidate.Clan + candidate.ClanRequest == 0).Take(order.Number("invites")))
         {
             (clan.Invitations[candidate.Id], candidate.ClanInvitation) = (realm.Calendar.Now, clan.Id);
-            book.SaveAndSendLater(candidate);
+            registry.SaveAndSendLater(candidate);
         }
-        if (book.Find(order.Number("offer")) is { } other)
+        if (registry.Find(order.Number("offer")) is { } other)
         {
             (other.OfferTo, clan.OfferFrom) = (clan.Id, other.Id);
-            book.SaveAndSendLater(other);
+            registry.SaveAndSendLater(other);
         }
         if (order.Flag("week")) weeks.End([clan]);
-        book.SaveAndSendLater(clan);
-        book.SendChanges();
+        registry.SaveAndSendLater(clan);
+        registry.SendChanges();
         return new JsonObject { ["clan"] = clan.Id };
     }
 
     Clan FindOrCreate(TestOrder order, Player? player)
     {
-        if (order.Has("clan")) return book.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.");
+        if (order.Has("clan")) return registry.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.");
         if (player is null) throw new ArgumentException("The order names neither a clan nor a player.");
-        if (book.ClanOf(player) is { } own) return own;
+        if (registry.ClanOf(player) is { } own) return own;
         var fresh = new Clan { Name = order.Text("name"), Language = player.Language, JoinMode = JoinMode.Request, JoinLevel = 1 };
-        return book.Create(fresh, player);
+        return registry.Create(fresh, player);
     }
 }

@@ -23,16 +23,16 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     ];
 
     readonly Realm realm;
-    readonly ClanBook book;
+    readonly ClanBook registry;
     readonly ComputerPlayers computerPlayers;
-    readonly RewardDesk rewards;
+    readonly RewardQueue rewards;
     readonly OptionalQuests quests;
     readonly Alarm alarm;
 
-    public ClanWeeks(Realm realm, ClanBook book, ComputerPlayers computerPlayers, RewardDesk rewards, OptionalQuests quests)
+    public ClanWeeks(Realm realm, ClanBook registry, ComputerPlayers computerPlayers, RewardQueue rewards, OptionalQuests quests)
     {
         this.realm = realm;
-        this.book = book;
+        this.registry = registry;
         this.computerPlayers = computerPlayers;
         this.rewards = rewards;
         this.quests = quests;
@@ -46,11 +46,11 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     public void OnMatchResult(Player player, MatchResult result)
     {
         if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave) return;
-        if (book.ClanOf(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
+        if (registry.ClanOf(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
         clan.Earn(member, ClanBook.GoldForMatch);
         player.CountDeed("clangold", ClanBook.GoldForMatch);
         quests.Count(player, OptionalQuestKind.ClanGold, ClanBook.GoldForMatch);
-        book.SaveOnly(clan);
+        registry.SaveOnly(clan);
     }
 
     /// <summary>Ends the clans' past weeks, so that a player who begins a new day already finds last week's gems.</summary>
@@ -60,14 +60,14 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     void EndPastWeeks()
     {
         var now = realm.Calendar.WeekNumber;
-        foreach (var clan in book.All) clan.Week = Math.Max(clan.Week, now - MaxWeeksBack);
-        while (book.All.Count > 0)
+        foreach (var clan in registry.All) clan.Week = Math.Max(clan.Week, now - MaxWeeksBack);
+        while (registry.All.Count > 0)
         {
-            var week = book.All.Min(clan => clan.Week);
+            var week = registry.All.Min(clan => clan.Week);
             if (week >= now) break;
-            var playersThen = computerPlayers.AsOf(Players.Calendar.EndOf(week) - 1);
-            foreach (var clan in book.All) book.Count(clan, id => playersThen[id - ComputerPlayers.First]);
-            End([.. book.All.Where(clan => clan.Week == week)]);
+            var playersThen = computerPlayers.CopyAllAsOf(Players.Calendar.EndOf(week) - 1);
+            foreach (var clan in registry.All) registry.UpdateComputerPlayers(clan, id => playersThen[id - ComputerPlayers.First]);
+            End([.. registry.All.Where(clan => clan.Week == week)]);
         }
         alarm.Set(realm.Calendar.WeekEnd);
     }
@@ -78,7 +78,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     /// </summary>
     public void End(IReadOnlyList<Clan> clans)
     {
-        var places = book.All.OrderByDescending(clan => clan.Gold).ToList();
+        var places = registry.All.OrderByDescending(clan => clan.Gold).ToList();
         foreach (var clan in clans)
         {
             var place = clan.Gold == 0 ? 0 : places.IndexOf(clan) + 1;
@@ -88,7 +88,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         if (isEndOfSeason)
         {
             var season = clans[0].Week / WeeksOfSeason + 1;
-            places = [.. book.All.OrderByDescending(clan => clan.Points(season))];
+            places = [.. registry.All.OrderByDescending(clan => clan.Points(season))];
             foreach (var clan in clans)
             {
                 clan.PointsBefore = clan.Points(season);
@@ -101,7 +101,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
             clan.GoldBefore = clan.Gold;
             clan.Gold = 0;
             clan.Week++;
-            book.SaveOnly(clan);
+            registry.SaveOnly(clan);
         }
     }
 

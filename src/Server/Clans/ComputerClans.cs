@@ -23,9 +23,9 @@ static class ComputerClans
     public static IEnumerable<Clan> Create(ComputerPlayers computerPlayers, Calendar calendar)
     {
         var week = calendar.WeekNumber;
-        var lastWeek = computerPlayers.AsOf(Calendar.EndOf(week - 1) - 1);
-        var weekBefore = computerPlayers.AsOf(Calendar.EndOf(week - 2) - 1);
-        var lastSeason = computerPlayers.AsOf(Calendar.EndOf(week / 4 * 4 - 1) - 1);
+        var lastWeek = computerPlayers.CopyAllAsOf(Calendar.EndOf(week - 1) - 1);
+        var weekBefore = computerPlayers.CopyAllAsOf(Calendar.EndOf(week - 2) - 1);
+        var lastSeason = computerPlayers.CopyAllAsOf(Calendar.EndOf(week / 4 * 4 - 1) - 1);
         foreach (var people in computerPlayers.All.GroupBy(player => player.Language))
         {
             var strongest = people.Where(player => player.Id / Languages.Ids.Length % 3 != 0).OrderByDescending(player => player.Season.Best).ToList();

@@ -33,10 +33,10 @@ sealed class Barracks(Realm realm)
     {
         var player = call.Player;
         var next = player.Level + 1;
-        if (next <= Levels.LastGiven) return "insufficient_season_best";
+        if (next <= Levels.LastForPoints) return "insufficient_season_best";
         if (next > Levels.Highest) return "level_already_upgraded";
         if (player.Season.Best < Levels.Points[next]) return "insufficient_season_best";
-        var price = Soldiers[next - Levels.LastGiven - 1];
+        var price = Soldiers[next - Levels.LastForPoints - 1];
         if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
         player.Soldier = next;
         call.SaveAndSend(player);

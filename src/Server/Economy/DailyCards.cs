@@ -8,7 +8,7 @@ namespace Vexillora.Server.Economy;
 /// Daily reward cards: one for each day with a match, and a second one for members of the Dragon Order (paying players) and after several
 /// days in a row.
 /// </summary>
-sealed class DailyCards(Realm realm, RewardDesk rewards)
+sealed class DailyCards(Realm realm, RewardQueue rewards)
 {
     /// <summary>Number of days whose cards are shown, including today.</summary>
     const int DaysShown = 7;

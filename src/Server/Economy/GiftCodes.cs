@@ -4,7 +4,7 @@ using Vexillora.Server.Rewards;
 namespace Vexillora.Server.Economy;
 
 /// <summary>Codes for a gift, which each player can redeem once.</summary>
-sealed class GiftCodes(RewardDesk rewards)
+sealed class GiftCodes(RewardQueue rewards)
 {
     static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)
     {

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Economy;
 
 /// <summary>Rewards players for watching videos, and plans advertising breaks after matches for those who have switched on videos.</summary>
-sealed class Videos(Realm realm, RewardDesk rewards, OptionalQuests optionalQuests) : IMyDataContributor, ILoginHandler, ILogoutHandler, IMatchResultHandler, IMatchObserver
+sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQuests) : IMyDataContributor, ILoginHandler, ILogoutHandler, IMatchResultHandler, IMatchObserver
 {
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 

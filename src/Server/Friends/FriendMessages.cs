@@ -19,7 +19,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     {
         var (player, friendId, text) = (call.Player, call.Request.Number("friendid"), call.Request.Text("message").Trim());
         if (text == "") return "empty_message";
-        if (text.Length > Plain.LongestMessage) return "invalid_message";
+        if (text.Length > PlayerText.MaxMessageLength) return "invalid_message";
         if (!player.Friends.TryGetValue(friendId, out var mine) || realm.Players.Find(friendId) is not { } friend) return "no_such_friend";
         var conversation = Find(player.Id, friendId) ?? conversations.Add(new Conversation { Friends = Conversation.Between(player.Id, friendId) });
         if (conversation.Letters.LastOrDefault() is { } last) numbers.ContinueAfter(last.Number);
@@ -37,7 +37,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         {
             call.SendAfterReply(reader, Show(reader, other.Id));
             call.SendAfterReply(reader, NewMessages(player.Id));
-            call.SendAfterReply(reader, FriendBook.CreateNotification("friend_list_changed")); // the list marks unread messages
+            call.SendAfterReply(reader, FriendLists.CreateNotification("friend_list_changed")); // the list marks unread messages
         }
         return "";
     }
@@ -65,7 +65,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         if (!friendship.HasUnread) return "";
         friendship.HasUnread = false;
         realm.Players.Save(call.Player);
-        call.SendAfterReply(call.Player, FriendBook.CreateNotification("friend_list_changed"));
+        call.SendAfterReply(call.Player, FriendLists.CreateNotification("friend_list_changed"));
         return "";
     }
 
@@ -112,7 +112,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     string SaveArchive(Call call)
     {
         realm.Players.Save(call.Player);
-        call.SendAfterReply(call.Player, FriendBook.CreateNotification("friend_archives_changed"));
+        call.SendAfterReply(call.Player, FriendLists.CreateNotification("friend_archives_changed"));
         return "";
     }
 

@@ -18,7 +18,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
 
     readonly Realm realm;
     readonly ComputerPlayers computerPlayers;
-    readonly FriendBook friendBook;
+    readonly FriendLists friendBook;
     readonly FriendMessages messages;
     readonly MatchHall hall;
     readonly ITimer timer;
@@ -26,7 +26,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
-    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendBook friendBook, FriendMessages messages, MatchHall hall)
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendBook, FriendMessages messages, MatchHall hall)
     {
         this.realm = realm;
         this.computerPlayers = computerPlayers;
@@ -39,7 +39,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     [RespondTo("friend_invite", 5, 30)]
     public void Accept(Player me, PlannedAction action)
     {
-        if (friendBook.Invitation(action.For, me.Id) is { } invitation) computerPlayers.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
+        if (friendBook.FindInvitation(action.For, me.Id) is { } invitation) computerPlayers.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
     }
 
     /// <summary>
@@ -109,7 +109,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
             var now = AwakeFriendsOf(player);
             if (now.SetEquals(before)) continue;
             awake[player] = now;
-            realm.Send(player, FriendBook.CreateNotification("friend_online_changed"));
+            realm.Send(player, FriendLists.CreateNotification("friend_online_changed"));
         }
         if (awake.Count > 0) timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
     }

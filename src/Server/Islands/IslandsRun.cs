@@ -127,7 +127,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     {
         SubtractTime();
         chosen = answer;
-        if (answer != question!.Good)
+        if (answer != question!.RightAnswer)
         {
             Fail();
             return;
@@ -188,8 +188,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
             ["average"] = 0, ["minimum"] = 0, ["maximum"] = 0,
         };
         if (booster is not ("half" or "answ") || State != "ANSWER" || next != OnTimeOut || !used.Add(booster)) reply["error"] = "not_available";
-        else if (booster == "half") reply["wrongs"] = List(question!.TwoWrong(random));
-        else reply["answers"] = List(question!.Opinions(random));
+        else if (booster == "half") reply["wrongs"] = List(question!.PickTwoWrong(random));
+        else reply["answers"] = List(question!.InventOpinions(random));
         send(reply);
 
         static JsonArray List(IEnumerable<int> numbers) => new([.. numbers.Select(number => (JsonNode)number)]);
@@ -221,7 +221,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
                 ["question"] = question.Source.Text,
                 ["a1"] = question.Answers[0], ["a2"] = question.Answers[1], ["a3"] = question.Answers[2], ["a4"] = question.Answers[3],
                 ["answer"] = isRevealed ? chosen : 0,
-                ["good"] = isRevealed ? question.Good : 0,
+                ["good"] = isRevealed ? question.RightAnswer : 0,
             },
         });
         timeAdded = 0;

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Library;
 /// Lets computer players review questions when people are waiting for the result, with one vote every two minutes. They also improve reported
 /// questions if no person does.
 /// </summary>
-sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewDesk reviews, QuestionPool pool, TranslationCheck translationCheck)
+sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewManager reviews, QuestionPool pool, TranslationCheck translationCheck)
     : IFastForward, IMatchObserver
 {
     const int VoteInterval = 120, TakeOverDelay = 30 * 60;
@@ -85,7 +85,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     bool IsLeftToPeople(QuestionReview review) => review.Kind == "marking" && realm.Calendar.Now - review.Since < TimeForPeople
-        && realm.Online.Any(session => session.Player is { } player && reviews.Refusal(player) == "" && reviews.Suits(player, review));
+        && realm.Online.Any(session => session.Player is { } player && reviews.Refusal(player) == "" && reviews.IsSuitable(player, review));
 
     Player? FindReviewer(QuestionReview review) => computerPlayers.All
         .Where(player => QuestionPool.LanguageOf(player) == review.Language && review.IsOpenTo(player.Id, realm.Calendar.Now))
@@ -97,7 +97,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         var answer = review.Kind == "marking" ? Improve(review, reviewer) : Vote(review);
         if (answer is null)
         {
-            reviews.Drop(review);
+            reviews.EndUnchanged(review);
             return true;
         }
         answer["qid"] = review.Id;

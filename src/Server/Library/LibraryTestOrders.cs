@@ -6,7 +6,7 @@ using Vexillora.Server.Testing;
 namespace Vexillora.Server.Library;
 
 /// <summary>Handles the order "task", by which a test gives a player a certain question to review.</summary>
-sealed class LibraryTestOrders(Realm realm, ReviewDesk reviews, ReviewGenerator generator)
+sealed class LibraryTestOrders(Realm realm, ReviewManager reviews, ReviewGenerator generator)
 {
     /// <summary>
     /// Gives the player "userid" a question to review, and returns the id of the review. Members: "kind" (marking, voting, dupling, reading,

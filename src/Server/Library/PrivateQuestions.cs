@@ -15,7 +15,7 @@ sealed class OwnQuestion : Document
 }
 
 /// <summary>Stores the questions that players write for their own matches. Players keep their questions even if they may no longer write new ones.</summary>
-sealed class PrivateQuestions(Realm realm, ReviewDesk reviews)
+sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
 {
     const int MaxQuestions = 100;
 
@@ -61,7 +61,7 @@ sealed class PrivateQuestions(Realm realm, ReviewDesk reviews)
     public string Save(Call call)
     {
         var (player, request) = (call.Player, call.Request);
-        if (!reviews.IsOpenTo(player)) return "library_unopened";
+        if (!reviews.CanReview(player)) return "library_unopened";
         var (id, kind) = (request.Number("qid"), request.Number("qtype"));
         var own = Find(player, id);
         if (id != 0 && own is null) return "invalid_active";

@@ -105,7 +105,7 @@ sealed class QuestionReview : Document
 sealed record Verdict(int By, string Word, bool IsMischief);
 
 /// <summary>Likes minus dislikes of a question in the game, stored under the question's id.</summary>
-sealed class Weight : Document
+sealed class QuestionLikes : Document
 {
     public int Balance { get; set; }
 }

@@ -101,7 +101,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 
     Question? Pick(string language, int kind)
     {
-        var all = pool.In(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();
+        var all = pool.OfLanguage(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();
         if (all.Count == 0) return null;
         var fresh = all.Where(pool.IsHeldBack).ToList();
         return random.Pick(fresh.Count > 0 ? fresh : all);

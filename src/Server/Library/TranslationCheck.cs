@@ -32,7 +32,7 @@ sealed class TranslationCheck(QuestionPool pool)
     /// <summary>Counts the lower-case words in all questions of a language.</summary>
     (Dictionary<string, int> Words, int Questions) Count(string language)
     {
-        Question[] all = [.. pool.In(language)];
+        Question[] all = [.. pool.OfLanguage(language)];
         return (all.SelectMany(question => question.Answers.Append(question.Text)).SelectMany(LowerCaseWords).CountBy(word => word).ToDictionary(), all.Length);
     }
 

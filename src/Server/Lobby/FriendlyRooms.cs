@@ -262,7 +262,7 @@ sealed class FriendlyRooms(Realm realm, MatchHall hall, MatchQueue matchQueue, M
     {
         if (RoomOf(call.Player) is not { } room) return "not_in_room";
         if (call.Request.Text("message").Trim() is not { Length: > 0 } text) return "empty_message";
-        if (text.Length > Plain.LongestMessage) return "invalid_message";
+        if (text.Length > PlayerText.MaxMessageLength) return "invalid_message";
         room.Messages.Add(new JsonObject
         {
             ["msgid"] = numbers.Next(),

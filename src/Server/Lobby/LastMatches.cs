@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Tells players their place in their last ranked match if they missed its end, or that the match was lost because the server stopped.</summary>
-sealed class LastMatches(Realm realm, MatchHall hall, RewardDesk rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
+sealed class LastMatches(Realm realm, MatchHall hall, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
 {
     public void OnMatchStart(Player player)
     {

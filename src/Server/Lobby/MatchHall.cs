@@ -24,14 +24,14 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
         new(() => GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps")));
 
     readonly Realm realm;
-    readonly RewardDesk rewards;
+    readonly RewardQueue rewards;
     readonly MatchHost host;
     readonly ITimer timer;
 
     /// <summary>Ids of players whose match has just closed. Other modules are notified about them after the current step.</summary>
     readonly Queue<int> matchLeft = [];
 
-    public MatchHall(Realm realm, RewardDesk rewards, QuestionPool pool)
+    public MatchHall(Realm realm, RewardQueue rewards, QuestionPool pool)
     {
         (this.realm, this.rewards) = (realm, rewards);
         host = new MatchHost(this, pool.Store, Maps.Value, realm.Time) { Log = realm.Log };
@@ -166,7 +166,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
         if (realm.Players.Find(userId) is not { } player) return;
         rewards.HoldBack(player);
         realm.Calendar.RollOver(player);
-        SeasonBook.AddMatch(player, result, realm.Calendar);
+        SeasonResults.AddMatch(player, result, realm.Calendar);
         PlayedMatch.AddToHistory(player, result);
         if (result.Gift)
         {
@@ -175,7 +175,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
         }
         realm.Modules.Notify<IMatchResultHandler>(module => module.OnMatchResult(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
-        if (Levels.Next(player) is { } promotion) rewards.Give(player, promotion);
+        if (Levels.NextPromotion(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);
         realm.RollOverAndSendMyData(player);
     }
@@ -184,7 +184,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
 
     void IMatchServices.ReportOrRate(int userId, string action, string word, Question question)
     {
-        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewDesk>().ReportOrRate(player, action, word, question);
+        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewManager>().ReportOrRate(player, action, word, question);
     }
 
     public void Dispose() => timer.Dispose();

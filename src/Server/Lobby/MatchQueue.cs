@@ -68,7 +68,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
         if (player.Today.Offer is not null) return "daily_season_offer";
         var rankedMatches = player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value);
         if (call.Account.IsGuest && rankedMatches >= RankedForGuests) return "wolforder_required";
-        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonBook.MaxRankedADay ? "ranked_game_limit_reached" : "";
+        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonResults.MaxRankedADay ? "ranked_game_limit_reached" : "";
     }
 
     void Join(Player player, int gameType, bool isAlone)

@@ -17,10 +17,10 @@ static class Bot
 
     /// <summary>Returns the number of the right answer or of a random wrong one, depending on the bot's strength.</summary>
     public static int Answer(PosedQuestion question, BotLevel level, Random random) =>
-        random.NextDouble() < level.Knows ? question.Good : (question.Good - 1 + random.Next(1, 4)) % 4 + 1;
+        random.NextDouble() < level.Knows ? question.RightAnswer : (question.RightAnswer - 1 + random.Next(1, 4)) % 4 + 1;
 
     public static int Guess(PosedQuestion question, BotLevel level, Random random) =>
-        (int)Math.Clamp(Math.Round(question.Good + level.GuessError * question.Source.Spread * random.Normal()), 0, int.MaxValue);
+        (int)Math.Clamp(Math.Round(question.RightAnswer + level.GuessError * question.Source.Spread * random.Normal()), 0, int.MaxValue);
 
     /// <summary>Chooses one of the areas, depending on the part of the match: for the bot's castle, as its new land, or to attack it.</summary>
     public static int Area(Match match, Seat seat, IReadOnlyList<int> areas) => match.State switch
@@ -55,7 +55,7 @@ static class Bot
             var chanceToRebuild = match.Board[own].Towers == 1 ? 0.5 : 0.2;
             if (match.Random.NextDouble() < chanceToRebuild) return own;
         }
-        var leader = match.Foes(seat).MaxBy(match.Points);
+        var leader = match.Opponents(seat).MaxBy(match.Points);
         return areas.Where(area => area != own).MaxBy(area => match.Random.Between(0.75, 1.25) * AttackValue(match, match.Board[area], leader));
     }
 

@@ -44,7 +44,7 @@ public partial class Match
             }
             return;
         }
-        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Feasts.GiftOf(Began), Random);
+        if (GameTypes.IsRanked(Plan.GameType) || Script.Gift is not null) Gift.Place(Script.Gift ?? Holidays.GiftOf(Began), Random);
         if (Kind == Rules.Coop) await DistributeInCoop();
         else if (Kind == Rules.Long) await DistributeByChoices();
         else await DistributeByGuesses();

@@ -54,7 +54,7 @@ public partial class Match
         {
             ("half" or "answ", "MCQANSWER") => true,
             ("aver" or "rang", "GQANSWER") => true,
-            ("wings", "SELECTION") => ForeignLand(seat).Except(Available).Any(),
+            ("wings", "SELECTION") => OpponentsLand(seat).Except(Available).Any(),
             // Not offered while the player can rebuild his castle's tower by answering a question.
             ("build", "SELECTION") => !CanRepair(seat) && BuildingSites(seat).Any(),
             _ => false,
@@ -74,7 +74,7 @@ public partial class Match
         var reply = new JsonObject { ["type"] = "booster", ["booster"] = booster, ["error"] = "" };
         var isValidArea = booster switch
         {
-            "wings" => !Available.Contains(area) && SeatOf(member) is { } seat && ForeignLand(seat).Contains(area),
+            "wings" => !Available.Contains(area) && SeatOf(member) is { } seat && OpponentsLand(seat).Contains(area),
             "build" => SeatOf(member) is { } seat && BuildingSites(seat).Contains(area),
             _ => true,
         };
@@ -87,7 +87,7 @@ public partial class Match
         member.Used.Add(booster);
         if (!IsFree(member, booster)) Services.UseCard(userId, booster);
         ApplyQuestionBooster(booster, reply);
-        if (QuestionBoosters.Contains(booster)) member.Help = (Question, reply);
+        if (QuestionBoosters.Contains(booster)) member.LastBoosterReply = (Question, reply);
         Services.Send(userId, reply);
         if (booster == "build")
         {
@@ -101,7 +101,7 @@ public partial class Match
     /// <summary>Sends the result of a question booster again to a player who has reconnected, if the question is still open.</summary>
     void ResendBoosterResult(Member member)
     {
-        if (member is not { Move: null, Help: var (question, reply) }) return;
+        if (member is not { Move: null, LastBoosterReply: var (question, reply) }) return;
         if (question == Question && Phase.EndsWith("ANSWER")) Services.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
@@ -110,17 +110,17 @@ public partial class Match
         switch (booster)
         {
             case "half":
-                reply["wrongs"] = new JsonArray([.. Question!.TwoWrong(Random).Select(answer => (JsonNode)answer)]);
+                reply["wrongs"] = new JsonArray([.. Question!.PickTwoWrong(Random).Select(answer => (JsonNode)answer)]);
                 break;
             case "answ":
-                reply["answers"] = new JsonArray([.. Question!.Opinions(Random).Select(percent => (JsonNode)percent)]);
+                reply["answers"] = new JsonArray([.. Question!.InventOpinions(Random).Select(percent => (JsonNode)percent)]);
                 break;
             case "aver":
-                reply["average"] = ToGuess(Question!.Good + 0.8 * Question.Source.Spread * Random.Normal());
+                reply["average"] = ToGuess(Question!.RightAnswer + 0.8 * Question.Source.Spread * Random.Normal());
                 break;
             case "rang":
                 var width = 2.4 * Question!.Source.Spread;
-                var least = Question.Good - Random.Between(0.15, 0.85) * width;
+                var least = Question.RightAnswer - Random.Between(0.15, 0.85) * width;
                 reply["minimum"] = ToGuess(Math.Floor(least));
                 reply["maximum"] = ToGuess(Math.Ceiling(least + width));
                 break;

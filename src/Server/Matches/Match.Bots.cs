@@ -22,7 +22,7 @@ public partial class Match
     {
         if (!member.IsPerson || member.Result is not null) return readyAt;
         if (Kind == Rules.MassDuel || member.LostAt is not { } lost) return null;
-        return Later(readyAt, lost + Rules.Absence);
+        return Later(readyAt, lost + Rules.ReconnectTime);
     }
 
     void PlanMoveAt(Member member)
@@ -48,7 +48,7 @@ public partial class Match
 
     bool IsPersonAwaited => awaited.Any(member => member is { IsPerson: true, Move: null, LostAt: null, Result: null, HasLeft: false });
 
-    bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.Absence <= Now;
+    bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.ReconnectTime <= Now;
 
     /// <summary>Strength of the bot that moves for absent players. In ranked matches, it is as strong as the other bots.</summary>
     BotLevel StandInLevel => GameTypes.IsRanked(Plan.GameType)

@@ -42,12 +42,12 @@ public partial class Match
     {
         if (Kind == Rules.Coop) return Seats.ToDictionary(seat => seat, seat => HasLostCoop(seat) ? 2 : 1);
         return Seats
-            .OrderBy(IsOut).ThenByDescending(seat => seat.Fallen)
+            .OrderBy(IsOut).ThenByDescending(seat => seat.FallPosition)
             .ThenByDescending(Points).ThenBy(seat => tieOrder.Contains(seat) ? tieOrder.ToList().IndexOf(seat) : 0)
             .Index().ToDictionary(entry => entry.Item, entry => entry.Index + 1);
     }
 
-    bool PartnersWin => castlesFallen > 0 ? Lord.Fallen > 0 : Partners.Sum(Points) >= Points(Lord);
+    bool PartnersWin => castlesFallen > 0 ? Lord.FallPosition > 0 : Partners.Sum(Points) >= Points(Lord);
 
     bool HasLostCoop(Seat seat) => IsLord(seat) == PartnersWin;
 
@@ -107,7 +107,7 @@ public partial class Match
             if (HasLostCoop(seat)) return hasCastleFallen ? -1 : 0;
             return hasCastleFallen ? 2 : 1;
         }
-        if (seat.Fallen > 0) return -1;
+        if (seat.FallPosition > 0) return -1;
         return place switch
         {
             1 => 2,

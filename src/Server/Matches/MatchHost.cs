@@ -147,7 +147,7 @@ public sealed class MatchHost
             Log($"Match {match.Id} ({match.Kind.Word}, {match.State} {match.Phase}) failed and was closed: {error}");
             match.Close();
         }
-        while (match.Gone.TryDequeue(out var userId))
+        while (match.PlayersToRemove.TryDequeue(out var userId))
         {
             if (byPlayer.GetValueOrDefault(userId) == match) byPlayer.Remove(userId);
             if (!online.Contains(userId)) missedEnd.Add(userId);

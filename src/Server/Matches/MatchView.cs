@@ -54,7 +54,7 @@ static class MatchView
         var question = match.Question;
         var view = new JsonObject { ["question"] = question?.Source.Text ?? "" };
         foreach (var number in Enumerable.Range(1, 4)) view["a" + number] = question?.Answers.ElementAtOrDefault(number - 1) ?? "";
-        view["good"] = question is { IsRevealed: true } ? question.Good : 0;
+        view["good"] = question is { IsRevealed: true } ? question.RightAnswer : 0;
         view["theme"] = question?.Source.Topic ?? 0;
         view["flags"] = question is null ? CannotBeReported : 0;
         foreach (var number in Enumerable.Range(1, 3))
@@ -67,7 +67,7 @@ static class MatchView
 
     static JsonObject Seat(Match match, Seat seat, IReadOnlyDictionary<Seat, int>? places, Member reader)
     {
-        var player = seat.Face;
+        var player = seat.DisplayedInfo;
         return new JsonObject
         {
             ["userid"] = player.UserId,

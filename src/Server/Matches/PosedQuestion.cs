@@ -9,23 +9,23 @@ public sealed class PosedQuestion
     {
         Source = source;
         Answers = random.Shuffled(source.Answers);
-        Good = source.IsGuess ? source.Good : Array.IndexOf(Answers, source.Answers[0]) + 1;
+        RightAnswer = source.IsGuess ? source.Good : Array.IndexOf(Answers, source.Answers[0]) + 1;
     }
 
     public Question Source { get; }
     public string[] Answers { get; }
 
     /// <summary>Number of the right answer, 1 to 4. For an estimation question, it is the right number itself.</summary>
-    public int Good { get; }
+    public int RightAnswer { get; }
 
     /// <summary>Returns the numbers of two wrong answers, for the booster that removes them.</summary>
-    public IEnumerable<int> TwoWrong(Random random) => random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good)).Take(2).Order();
+    public IEnumerable<int> PickTwoWrong(Random random) => random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != RightAnswer)).Take(2).Order();
 
     /// <summary>Invents how other players have answered: a percentage for each answer. In three of four cases, most have chosen the right one.</summary>
-    public int[] Opinions(Random random)
+    public int[] InventOpinions(Random random)
     {
         double[] weights = [.. Enumerable.Range(0, 4).Select(_ => random.Between(0.2, 1)).OrderDescending()];
-        var leader = random.NextDouble() < 0.75 ? Good : random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != Good))[0];
+        var leader = random.NextDouble() < 0.75 ? RightAnswer : random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != RightAnswer))[0];
         int[] order = [leader, .. random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != leader))];
         weights[0] *= 1.5;
         var percentages = new int[4];
@@ -39,12 +39,12 @@ public sealed class PosedQuestion
     /// <summary>Value that stands for a missing answer.</summary>
     public int NoAnswer => Source.IsGuess ? -1 : 0;
 
-    public double Distance(int guess) => Math.Abs((double)guess - Good);
+    public double Distance(int guess) => Math.Abs((double)guess - RightAnswer);
 
     /// <summary>Rates a guess from 0 to 100. A guess that is off by people's typical error gets about 50.</summary>
     public int Accuracy(int guess)
     {
         if (guess < 0) return 0;
-        return guess == Good ? 100 : (int)(99 * Math.Pow(0.5, Distance(guess) / Source.Spread));
+        return guess == RightAnswer ? 100 : (int)(99 * Math.Pow(0.5, Distance(guess) / Source.Spread));
     }
 }

@@ -23,7 +23,7 @@ public static class Rules
     public const int WaitForPeople = 20, WaitForChoice = 15;
 
     /// <summary>Time after which a bot moves for a player who has lost the connection.</summary>
-    public static readonly TimeSpan Absence = TimeSpan.FromSeconds(20);
+    public static readonly TimeSpan ReconnectTime = TimeSpan.FromSeconds(20);
 
     public static readonly MatchKind
         Short = new("short", Seats: 3, WarRounds: 4),
@@ -92,7 +92,7 @@ public static class Rules
     }
 
     /// <summary>Accuracy from which a guess counts for the title "sharpshooter" in a mass duel.</summary>
-    public const int Sharp = 75;
+    public const int SharpshooterAccuracy = 75;
 
     /// <summary>Weights with which the five values in <see cref="MatchResult.Gauges"/> are added up to the season points.</summary>
     public static readonly IReadOnlyList<int> GaugeWeights = [4, 1, 2, 2, 1];

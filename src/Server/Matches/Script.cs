@@ -19,7 +19,7 @@ public sealed class Script(string text)
         : null;
 
     /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if none is given.</summary>
-    public string? Gift => Feasts.Gifts.FirstOrDefault(words.Contains);
+    public string? Gift => Holidays.Gifts.FirstOrDefault(words.Contains);
 
     /// <summary>Whether the bots look like VIPs (paying players), with special outfits. The word for this is "VIP".</summary>
     public bool HasVips => words.Contains("VIP");

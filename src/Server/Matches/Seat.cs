@@ -38,10 +38,10 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     public HashSet<string> Used { get; } = [];
 
     /// <summary>Question for which the player last used a booster, and the reply that he got. He gets it again if he reconnects.</summary>
-    public (PosedQuestion? Question, JsonObject Reply)? Help { get; set; }
+    public (PosedQuestion? Question, JsonObject Reply)? LastBoosterReply { get; set; }
 
     /// <summary>Last question that the player has reported or rated, which he can do only once.</summary>
-    public Questions.Question? Judged { get; set; }
+    public Questions.Question? RatedQuestion { get; set; }
 
     /// <summary>Number of the player's votes with the majority of his team in a mass duel, for the title "team player".</summary>
     public int Teamplayer { get; set; }
@@ -61,7 +61,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     public int Number => number;
 
     /// <summary>Name and looks that are shown for this seat: those of the player or of the team.</summary>
-    public PlayerInfo Face => face;
+    public PlayerInfo DisplayedInfo => face;
 
     public List<Member> Members { get; } = [.. members];
 
@@ -75,7 +75,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     public int CastlesTaken { get; set; }
 
     /// <summary>Position in the order in which castles fell, from 1; 0 while the seat's castle stands.</summary>
-    public int Fallen { get; set; }
+    public int FallPosition { get; set; }
 
     /// <summary>Area that was chosen in this turn; 0 for none.</summary>
     public int Selection { get; set; }

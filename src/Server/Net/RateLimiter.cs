@@ -46,7 +46,7 @@ sealed class RateLimiter(TimeProvider time)
     /// Adds the time that the server has spent on some messages. The median of the last three times counts, because a single slow one may be the
     /// machine's fault.
     /// </summary>
-    public void Use(TimeSpan took, int messages = 1)
+    public void AddUsedTime(TimeSpan took, int messages = 1)
     {
         var seconds = took.TotalSeconds / messages;
         var middle = Math.Max(Math.Min(seconds, lastTimes.Last), Math.Min(Math.Max(seconds, lastTimes.Last), lastTimes.Other));

@@ -13,7 +13,7 @@ static class Languages
     public static readonly string[] Maps = [.. Ids.Select(id => id switch { "" => "", "xe" or "xs" => "WD", _ => id.ToUpperInvariant() })];
 
     /// <summary>Converts a text to lower case for comparisons. The Turkish letters İ and ı become a normal i.</summary>
-    public static string Plain(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
+    public static string ToComparable(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
 
     public static bool Exists(int language) => language > 0 && language < Ids.Length;
 }

@@ -306,7 +306,7 @@ sealed class DayOfKind
     {
         Best.Add(points);
         Points += points;
-        if (Best.Count <= SeasonBook.CountedADay) return;
+        if (Best.Count <= SeasonResults.CountedADay) return;
         Points -= Best.Min();
         Best.Remove(Best.Min());
     }

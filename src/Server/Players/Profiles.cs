@@ -76,7 +76,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     {
         var request = call.Request;
         var reasons = Enumerable.Range(1, 4).Where(number => request.Flag("reason" + number));
-        realm.Log($"Player {call.Player.Id} reports player {request.Number("userid")} for reasons {string.Join(", ", reasons)}: {Plain.ToLogLine(request.Text("comment"))}");
+        realm.Log($"Player {call.Player.Id} reports player {request.Number("userid")} for reasons {string.Join(", ", reasons)}: {PlayerText.ToLogLine(request.Text("comment"))}");
         return "";
     }
 
@@ -84,7 +84,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     [Command("apprating")]
     public string Rate(Call call)
     {
-        realm.Log($"Player {call.Player.Id} gives the game {call.Request.Number("stars")} stars: {Plain.ToLogLine(call.Request.Text("comment"))}");
+        realm.Log($"Player {call.Player.Id} gives the game {call.Request.Number("stars")} stars: {PlayerText.ToLogLine(call.Request.Text("comment"))}");
         return "";
     }
 }

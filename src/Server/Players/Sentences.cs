@@ -45,7 +45,7 @@ static class Sentences
     /// </summary>
     public static string FindTopic(string text, Player author, params string[] topics)
     {
-        var words = Languages.Plain(text).Split(separators, StringSplitOptions.RemoveEmptyEntries);
+        var words = Languages.ToComparable(text).Split(separators, StringSplitOptions.RemoveEmptyEntries);
         return topics.FirstOrDefault(topic => Array.Exists(words, word => WordsOf(topic).Any(word.StartsWith))) ?? "";
 
         IEnumerable<string> WordsOf(string topic) => $"{In(author, topic + "?")} {In(0, topic + "?")}".Split(' ');

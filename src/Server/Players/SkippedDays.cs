@@ -45,7 +45,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         if (isSame) (Season.Bonus, Season.LegendBonusTaken, Season.LegendBonusVipTaken) = (season.Bonus, season.LegendBonusTaken, season.LegendBonusVipTaken);
         else if (Quests is not null) player.Quests = Quests;
 
-        Today.Counted.AddRange(today.Counted.Take(SeasonBook.CountedADay - Today.Counted.Count));
+        Today.Counted.AddRange(today.Counted.Take(SeasonResults.CountedADay - Today.Counted.Count));
         foreach (var (kind, day) in today.Kinds)
         {
             if (!Today.Kinds.TryGetValue(kind, out var mine)) Today.Kinds[kind] = mine = new DayOfKind();

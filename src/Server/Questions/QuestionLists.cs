@@ -19,7 +19,7 @@ sealed class QuestionLists(Realm realm, QuestionPool pool)
     public string NameOf(int id, Player reader) => Sentences.In(reader, "list " + lists.First(list => list.Id == id).Word);
 
     /// <summary>Returns the questions of a list in all languages; none if the list doesn't exist.</summary>
-    public IReadOnlyList<Question> Of(int id) => lists.FirstOrDefault(list => list.Id == id).Word is { } word ? pool.Store.In(word) : [];
+    public IReadOnlyList<Question> Of(int id) => lists.FirstOrDefault(list => list.Id == id).Word is { } word ? pool.Store.OfList(word) : [];
 
     [Command("qlists")]
     public string List(Call call)

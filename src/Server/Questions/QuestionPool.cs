@@ -61,7 +61,7 @@ sealed class QuestionPool
 
     public Question? Find(int id) => all.GetValueOrDefault(id);
 
-    public IEnumerable<Question> In(string language) => all.Values.Where(question => question.Language == language);
+    public IEnumerable<Question> OfLanguage(string language) => all.Values.Where(question => question.Language == language);
 
     /// <summary>Returns questions of a language, each with its English version.</summary>
     public IEnumerable<(Question Own, Question English)> FindTranslated(string language)
@@ -71,7 +71,7 @@ sealed class QuestionPool
             if (own[key].ToArray() is [var question] && english[key].ToArray() is [var translation]) yield return (question, translation);
 
         ILookup<(int, int), Question> Guesses(string spoken) =>
-            In(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
+            OfLanguage(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
     }
 
     /// <summary>Whether the question is kept out of matches, so that a computer player can submit it as new.</summary>
@@ -80,14 +80,14 @@ sealed class QuestionPool
     public bool HasTwin(Question question)
     {
         var letters = question.Letters; // calculated only once
-        return In(question.Language).Any(other => other.Id != question.Id && other.Letters == letters);
+        return OfLanguage(question.Language).Any(other => other.Id != question.Id && other.Letters == letters);
     }
 
     /// <summary>Finds the question that has the most words in common with this one.</summary>
     public Question? FindMostSimilar(Question question)
     {
         var words = Words(question);
-        var others = In(question.Language).Where(other => other.IsGuess == question.IsGuess && other.Id != question.Id);
+        var others = OfLanguage(question.Language).Where(other => other.IsGuess == question.IsGuess && other.Id != question.Id);
         return others.MaxBy(other => Words(other).Count(words.Contains));
 
         static HashSet<string> Words(Question question) => [.. question.Text.ToLowerInvariant().Split(' ').Where(word => word.Length > 3)];

@@ -65,7 +65,7 @@ public sealed class QuestionStore
         questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
 
     /// <summary>Returns the questions of a public list, in all languages.</summary>
-    public IReadOnlyList<Question> In(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
+    public IReadOnlyList<Question> OfList(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
 
     /// <summary>Groups of questions with the same language, topic and kind (multiple-choice or estimation).</summary>
     public IEnumerable<IReadOnlyList<Question>> Groups => questions.Values;

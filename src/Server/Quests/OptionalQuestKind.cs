@@ -49,13 +49,13 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
         new("tourstars", 4, (_, match) => GameTypes.IsTournament(match.GameType) ? Math.Max(0, match.DailyScore) : 0),
         // Today's stars are marked as paid right after this, so each day counts once.
         new("daily_ruby", 1, (player, _) => player.Today.Stars >= Stars && player.Today.PaidStars < Stars ? 1 : 0),
-        new("afterburner", 3, (player, match) => IsRankedToTheEnd(match) && player.Today.Kinds.Values.Sum(kind => kind.Matches) > SeasonBook.CountedADay ? 1 : 0),
+        new("afterburner", 3, (player, match) => IsRankedToTheEnd(match) && player.Today.Kinds.Values.Sum(kind => kind.Matches) > SeasonResults.CountedADay ? 1 : 0),
     ];
 
-    public bool IsOfFeast => Feasts.Gifts.Contains(Needs);
+    public bool IsOfHoliday => Holidays.Gifts.Contains(Needs);
 
     /// <summary>Whether matches of this type count for quests. Practice matches don't.</summary>
-    public static bool IsInEarnest(int gameType) => GameTypes.IsRanked(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType);
+    public static bool CountsForQuests(int gameType) => GameTypes.IsRanked(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType);
 
     static bool Is(MatchResult match, MatchKind kind) => Rules.KindOf(match.GameType) == kind;
     static bool IsWar(int gameType) => Rules.KindOf(gameType) == Rules.Short || Rules.KindOf(gameType) == Rules.Long;
@@ -64,7 +64,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
 
     /// <summary>Whether the player has won his last two matches of the given kinds.</summary>
     static bool HasWonTwice(Player player, Func<int, bool> isOfKind) =>
-        player.History.Where(match => IsInEarnest(match.GameType) && isOfKind(match.GameType)).Take(2).Count(match => IsWon(player, match)) == 2;
+        player.History.Where(match => CountsForQuests(match.GameType) && isOfKind(match.GameType)).Take(2).Count(match => IsWon(player, match)) == 2;
 
     /// <summary>
     /// Whether the player has won a match. In an alliance (two partners against the computer), one star means a win; elsewhere it takes

@@ -14,7 +14,7 @@ namespace Vexillora.Server.Quests;
 /// Manages the optional quest, which players of the league (the better players) choose themselves: the available kinds, the progress, and the
 /// rewards.
 /// </summary>
-sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library, FeastDays feasts) : IMatchResultHandler, IMyDataContributor
+sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager library, HolidayCalendar holidays) : IMatchResultHandler, IMyDataContributor
 {
     const int LeagueLevel = 10, Levels = 7, Offered = 7, FirstId = 200;
 
@@ -30,16 +30,16 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     IEnumerable<int> AvailableTo(Player player) => Enumerable.Range(0, Kinds.Length)
         .Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Kinds.Length)
         .Where(family => Has(player, Kinds[family].Needs))
-        .OrderByDescending(family => Kinds[family].IsOfFeast)
+        .OrderByDescending(family => Kinds[family].IsOfHoliday)
         .Take(Offered)
         .Where(family => !player.Quests.OwnPaid.Contains($"{Kinds[family].Name}_{Levels}"));
 
     bool Has(Player player, string need) => need switch
     {
         "" => true,
-        OptionalQuestKind.Library => library.IsOpenTo(player),
+        OptionalQuestKind.Library => library.CanReview(player),
         OptionalQuestKind.Clan => player.Clan != 0,
-        var gift => gift == feasts.Gift,
+        var gift => gift == holidays.Gift,
     };
 
     static OptionalQuestKind[] Kinds => OptionalQuestKind.All;
@@ -150,7 +150,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        if (player.Quests.Own is not { } quest || !OptionalQuestKind.IsInEarnest(result.GameType) || !Has(player, KindOf(quest).Needs)) return;
+        if (player.Quests.Own is not { } quest || !OptionalQuestKind.CountsForQuests(result.GameType) || !Has(player, KindOf(quest).Needs)) return;
         quest.Value += KindOf(quest).Counts?.Invoke(player, result) ?? 0;
         Pay(player);
     }
@@ -164,7 +164,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
     }
 
     /// <summary>Whether the player's optional quest belongs to a holiday that is over.</summary>
-    public bool IsOver(Player player) => player.Quests.Own is { } quest && KindOf(quest) is { IsOfFeast: true, Needs: var gift } && !Has(player, gift);
+    public bool IsOver(Player player) => player.Quests.Own is { } quest && KindOf(quest) is { IsOfHoliday: true, Needs: var gift } && !Has(player, gift);
 
     /// <summary>
     /// Rewards each level of the optional quest when it is reached, once per season. The last level ends the quest. Several levels at once are
@@ -178,7 +178,7 @@ sealed class OptionalQuests(Realm realm, RewardDesk rewards, ReviewDesk library,
         if (reached.Count == quest.Level) player.Quests.Own = null;
         if (paid.Count == 0) return;
         var goods = Goods.Sum(paid.Select(level => ChooseCards(RewardFor(quest.Pay, level))));
-        rewards.Give(player, QuestBook.CreateReward($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
+        rewards.Give(player, QuestProgress.CreateReward($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
     }
 
     /// <summary>Replaces the rewards "boosters" and "saves", which stand for any card of that sort, with particular cards.</summary>

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Quests;
 /// 111 on there are seven series, in each of which a player has one quest at a time.
 /// </summary>
 /// <param name="Name">Name by which clients choose the quest's image and texts.</param>
-/// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestBook"/>).</param>
+/// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestProgress"/>).</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
     /// <summary>Additional reward of each weekly goal of the league: extra points for every match of the season.</summary>

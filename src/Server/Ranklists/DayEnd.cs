@@ -22,13 +22,13 @@ sealed class DayEnd : Document
     public sealed record Score(int Points, int Mark);
 
     public static Count Of(Player player) => new(player.Id, player.Today.Day, player.Season.Number, player.Season.Points,
-        player.Today.Kinds.Keys.Append(Tutorial).ToDictionary(board => board, board => On(player, board)));
+        player.Today.Kinds.Keys.Append(Tutorial).ToDictionary(board => board, board => ScoreOf(player, board)));
 
     /// <summary>
     /// Returns a player's result in a daily ranking list. The list for a kind of match counts the player's seven best matches of this kind; the
     /// beginners' list counts the same seven matches as the season.
     /// </summary>
-    public static Score On(Player player, string board)
+    public static Score ScoreOf(Player player, string board)
     {
         var today = player.Today;
         if (board == Tutorial) return new(today.Counted.Sum(match => match.Points), today.Counted.Sum(match => match.Result));

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Rewards;
 /// Explains things to players when they happen for the first time: a place in a ranking list, seven stars in a day, seven matches in a day, and
 /// an eighth match, which doesn't count.
 /// </summary>
-sealed class FirstTimes(RewardDesk rewards) : IMatchResultHandler
+sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
 {
     const int Stars = 7;
     const int LeagueLevel = 10;
@@ -21,7 +21,7 @@ sealed class FirstTimes(RewardDesk rewards) : IMatchResultHandler
         var isListed = player.Soldier < LeagueLevel && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
         if (isListed && player.Heard.Add("FIRST_TIME_RANKLIST")) rewards.Give(player, new Reward("FIRST_TIME_RANKLIST", Info: "tutorial"));
         if (today.Stars >= Stars) Explain(player, "DAILY_SEVEN_STARS", "get7stars");
-        if (today.Counted.Count == SeasonBook.CountedADay) Explain(player, "DAILY_SEVEN_GAMES", "tacticalboost");
+        if (today.Counted.Count == SeasonResults.CountedADay) Explain(player, "DAILY_SEVEN_GAMES", "tacticalboost");
         if (today.CameTooLate) Explain(player, "DAILY_SEVEN_COMPLETE", "surprise");
     }
 

@@ -5,7 +5,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>Additional rewards for the best players, who get one each time their season points reach the next step.</summary>
-sealed class LegendBonus(Realm realm, RewardDesk rewards) : ILoginHandler
+sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
 {
     public sealed record Step(int Limit, string Reward, string Vip);
 

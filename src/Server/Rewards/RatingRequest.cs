@@ -8,7 +8,7 @@ namespace Vexillora.Server.Rewards;
 /// Asks every player once for a rating of the game. This happens after his first week, when he has won a match and at least five stars on
 /// that day.
 /// </summary>
-sealed class RatingRequest(Realm realm, RewardDesk rewards) : IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
+sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
     const string Question = "RATING";
     const int Week = 7 * 24 * 60 * 60, Victory = 2, MinStars = 5;

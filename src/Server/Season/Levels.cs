@@ -9,7 +9,7 @@ static class Levels
     public const string Promotion = "LEVELUP";
 
     /// <summary>Last level that players reach with season points alone. Higher levels must also be bought with gems.</summary>
-    public const int LastGiven = 14;
+    public const int LastForPoints = 14;
     public const int Highest = 25;
 
     /// <summary>By level: the season points that it requires.</summary>
@@ -30,10 +30,10 @@ static class Levels
     /// Creates the reward for a player's next promotion; null if he hasn't earned one, or it is already waiting. His level rises only when
     /// he takes the reward.
     /// </summary>
-    public static Reward? Next(Player player)
+    public static Reward? NextPromotion(Player player)
     {
         var next = player.Soldier + 1;
-        if (next > LastGiven || player.Season.Best < Points[next] || player.Rewards.Exists(reward => reward.Kind == Promotion)) return null;
+        if (next > LastForPoints || player.Season.Best < Points[next] || player.Rewards.Exists(reward => reward.Kind == Promotion)) return null;
         return new Reward(Promotion, Gifts[next], Info: $"{Points[next]},0");
     }
 

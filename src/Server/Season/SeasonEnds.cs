@@ -10,7 +10,7 @@ namespace Vexillora.Server.Season;
 /// Rewards players at the end of a day, week or season: gems for places in ranking lists, and legend bonus cards that they haven't taken.
 /// A player who was away is rewarded once, for his last day and the longest period that has ended.
 /// </summary>
-sealed class SeasonEnds(Realm realm, Ranking ranking, RewardDesk rewards, QuestBook quests, LegendBonus legends) : IPeriodEndHandler
+sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
     const int League = 10, Day = 24 * 60 * 60, Stars = 7, LastPlace = 1000, MaxDaysKept = 10;
 

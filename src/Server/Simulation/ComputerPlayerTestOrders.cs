@@ -18,7 +18,7 @@ sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlaye
     [TestOrder("company")]
     public void Hurry(TestOrder _)
     {
-        computerPlayers.Hurry();
+        computerPlayers.RunAllActions();
         realm.Modules.Notify<IFastForward>(module => module.FastForward());
     }
 }

@@ -30,7 +30,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     readonly Dictionary<(int For, int Me), int> planCounts;
     long lastUpdate;
 
-    /// <summary>Last result of <see cref="AsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>
+    /// <summary>Last result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>
     (long Moment, Player[] People) lastCopies = (-1, []);
 
     public ComputerPlayers(Realm realm, MatchHall hall)
@@ -40,7 +40,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         plannedActions = realm.Database.Open<PlannedAction>("deeds", firstId: 1, "At");
         planCounts = plannedActions.All("id > 0").CountBy(action => (action.For, action.Me)).ToDictionary();
         var changed = realm.Players.All("id < $end", ("$end", First + Count)).ToDictionary(player => player.Id);
-        All = [.. Enumerable.Range(First, Count).Select(id => changed.GetValueOrDefault(id) ?? SimulatedLife.Begin(id))];
+        All = [.. Enumerable.Range(First, Count).Select(id => changed.GetValueOrDefault(id) ?? SimulatedLife.Create(id))];
         realm.Players.Include(All);
         alarm = new Alarm(realm, RunDueActions);
         UpdateStats();
@@ -57,7 +57,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     Session CreateSession(Player player) => new(realm, null, 0) { Player = player, Account = new Account() };
 
     /// <summary>Creates copies of all computer players as they were at an earlier time, for ranking lists.</summary>
-    public IReadOnlyList<Player> AsOf(long moment)
+    public IReadOnlyList<Player> CopyAllAsOf(long moment)
     {
         if (lastCopies.Moment == moment) return lastCopies.People;
         Player[] copies =
@@ -97,7 +97,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 
     void Plan(MethodInfo method, Player me, int player, int seconds, JsonObject parameters)
     {
-        var awakeFrom = SimulatedLife.Wakes(me.Id, realm.Calendar.Now);
+        var awakeFrom = SimulatedLife.AwakeFrom(me.Id, realm.Calendar.Now);
         var name = $"{method.DeclaringType!.FullName}.{method.Name}";
         plannedActions.Add(new PlannedAction { At = awakeFrom + seconds, What = name, Me = me.Id, For = player, Asked = parameters });
         planCounts[(player, me.Id)] = planCounts.GetValueOrDefault((player, me.Id)) + 1;
@@ -110,7 +110,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     public void PlanResponses(Call call, string command)
     {
         if (!realm.Options.ComputerPlayersAct) return;
-        responses ??= realm.Modules.With<RespondToAttribute>().ToLookup(response => response.Attribute.Name, response => (response.Attribute, response.Method));
+        responses ??= realm.Modules.FindMethods<RespondToAttribute>().ToLookup(response => response.Attribute.Name, response => (response.Attribute, response.Method));
         foreach (var (attribute, method) in responses[command])
         {
             if (ResponderTo(call) is not { } me || planCounts.GetValueOrDefault((call.Player.Id, me.Id)) >= MaxPlanned) continue;
@@ -130,7 +130,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Copies the few parameters of a command that planned actions need, so that only these are stored.</summary>
     static JsonObject CopyParameters(Request parameters) => new()
     {
-        ["roomtype"] = parameters.Number("roomtype"), ["message"] = parameters.Text("message") is { Length: <= Plain.LongestMessage } message ? message : "",
+        ["roomtype"] = parameters.Number("roomtype"), ["message"] = parameters.Text("message") is { Length: <= PlayerText.MaxMessageLength } message ? message : "",
     };
 
     /// <summary>Chooses a computer player's answer to a person's message, in the person's language; empty if he doesn't understand it.</summary>
@@ -173,7 +173,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     }
 
     /// <summary>Performs all planned actions at once, but not those that they cause.</summary>
-    public void Hurry()
+    public void RunAllActions()
     {
         foreach (var action in plannedActions.All("id > 0 ORDER BY At, id")) Run(action);
         SetAlarm();

@@ -24,7 +24,7 @@ static class SimulatedLife
     /// <summary>Factors by which a player plays less or more on the seven days of a week. Each player has them in a different order.</summary>
     static readonly double[] DayFactors = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
-    public static Player Begin(int id)
+    public static Player Create(int id)
     {
         var (language, number) = (1 + id % AllLanguages, 1 + (id - ComputerPlayers.First) / AllLanguages);
         var sex = 1 + number % 2;
@@ -63,7 +63,7 @@ static class SimulatedLife
     public static bool IsAwake(int id, long now, int stays = 0) => SecondsSinceRising(id, now) < WakingTime - stays;
 
     /// <summary>Gets the time from which a player is awake: now, or when he gets up next.</summary>
-    public static long Wakes(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
+    public static long AwakeFrom(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
 
     static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];
 
@@ -107,7 +107,7 @@ static class SimulatedLife
         var (before, all) = (MatchesPlayed(id, season, day), MatchesPlayed(id, season, day + 1));
         var points = PointsAtStart(id) + before / 2 * 2 * PointsPerMatch(id) + (before % 2 == 1 ? Points(id, season, before - 1) : 0);
         player.Soldier = Level[id];
-        player.BestDay = SeasonBook.CountedADay * PointsPerMatch(id);
+        player.BestDay = SeasonResults.CountedADay * PointsPerMatch(id);
         player.Today = new Today { Day = calendar.Today };
         for (var match = before; match < all && TimeOfDay(id, (match - before + 1.0) / (all - before + 1)) <= time; match++)
         {
@@ -134,9 +134,9 @@ static class SimulatedLife
     static DayOfKind DailyResult(int id, int list, long time)
     {
         var (plays, form) = (StableRandom(id, -10 - 2 * list) < 0.6, 0.6 + 0.4 * StableRandom(id, -11 - 2 * list));
-        var matches = plays ? Enumerable.Range(1, SeasonBook.CountedADay).Count(match => TimeOfDay(id, match / (SeasonBook.CountedADay + 1.0)) <= time) : 0;
+        var matches = plays ? Enumerable.Range(1, SeasonResults.CountedADay).Count(match => TimeOfDay(id, match / (SeasonResults.CountedADay + 1.0)) <= time) : 0;
         var full = (400 + 5600 * Talent(id)) * form;
-        return new DayOfKind { Matches = matches, Points = (int)(full * matches / SeasonBook.CountedADay), Stars = (int)((2 * form - 0.6) * matches) };
+        return new DayOfKind { Matches = matches, Points = (int)(full * matches / SeasonResults.CountedADay), Stars = (int)((2 * form - 0.6) * matches) };
     }
 
     static int MatchesBefore(Player player, int season)

@@ -13,7 +13,7 @@ sealed class ClientLogs
 
     public void Add(int player, Request report)
     {
-        var text = report.Beginning(MaxReportLength);
+        var text = report.ToTruncatedText(MaxReportLength);
         logs.Enqueue((player, text));
         totalLength += text.Length;
         while (logs.Count > MaxReports || totalLength > MaxTotalLength) totalLength -= logs.Dequeue().Report.Length;

@@ -4,7 +4,7 @@ using Vexillora.Server.Rewards;
 namespace Vexillora.Server.Testing;
 
 /// <summary>Test functions that developers can call inside the game, for their own account.</summary>
-sealed class TestCommands(RewardDesk rewards, Championships.Tournaments tournaments, ClanLists clans)
+sealed class TestCommands(RewardQueue rewards, Championships.Tournaments tournaments, ClanLists clans)
 {
     [Command("wq5r", Who.Developer)]
     public string Do(Call call)
@@ -23,7 +23,7 @@ sealed class TestCommands(RewardDesk rewards, Championships.Tournaments tourname
                 call.SaveAndSend(player);
                 return "";
             case "minitour":
-                call.Afterwards(() => tournaments.OpenSmall(player, request.Number("gametype"), Math.Max(3, request.Number("rounds"))));
+                call.Afterwards(() => tournaments.OpenTestTournament(player, request.Number("gametype"), Math.Max(3, request.Number("rounds"))));
                 return "";
             case "clan_recommend":
                 return clans.Recommend(call);

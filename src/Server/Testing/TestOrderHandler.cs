@@ -14,7 +14,7 @@ namespace Vexillora.Server.Testing;
 /// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a
 /// method with a <see cref="TestOrderAttribute"/>, and "userid" the player.
 /// </summary>
-sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, ClientLogs logs)
+sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardQueue rewards, ClientLogs logs)
 {
     readonly Dictionary<string, string?> answers = [];
 
@@ -36,7 +36,7 @@ sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardDesk rewards, C
 
     object? Call<T>(string name, object argument) where T : RegisteredMethodAttribute
     {
-        var methods = realm.Modules.With<T>().ToArray();
+        var methods = realm.Modules.FindMethods<T>().ToArray();
         var (_, method, module) = methods.FirstOrDefault(registered => registered.Attribute.Name == name);
         if (method is null)
         {

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Web;
 /// Draws a map as a flat PNG image, which a match can show instead of the usual map. It contains what players see of the map: 13.6 by 7.3
 /// units around its centre.
 /// </summary>
-static class MapPicture
+static class MapImage
 {
     const int Width = 1360, Height = 730, Oversampling = 2;
     const double UnitsAPixel = 0.01;
@@ -17,7 +17,7 @@ static class MapPicture
     static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);
     static readonly (byte, byte, byte)[] AreaColours = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
 
-    public static byte[] Paint(string mapFile)
+    public static byte[] Draw(string mapFile)
     {
         using var map = JsonDocument.Parse(File.ReadAllBytes(mapFile));
         var unit = map.RootElement.GetProperty("unit").GetDouble() / UnitsAPixel * Oversampling;

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Rewards;
 /// Shows players their rewards, one after the other, and stores those that they haven't taken. After a login or a ranked match only a few
 /// are shown, so that players can go on. Full-screen rewards are shown only then, so that they interrupt nothing.
 /// </summary>
-sealed class RewardDesk(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
+sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
     /// <summary>Number of small windows that are shown after a login and after a match. A promotion counts as two.</summary>
     const int WindowsAtLogin = 1, WindowsAfterMatch = 2, PromotionWindows = 2;
@@ -188,7 +188,7 @@ sealed class RewardDesk(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDa
         Goods.Credit(player, taken.Goods, realm.Calendar.Now);
         if (taken.Kind == Levels.Promotion) Levels.Promote(player, taken);
         if (visits.GetValueOrDefault(player.Id) is { IsInTime: true } visit) Begin(visit, visit.FullScreensLeft); // more time for the next one
-        if (Levels.Next(player) is { } next) Give(player, next);
+        if (Levels.NextPromotion(player) is { } next) Give(player, next);
         ShowNext(player);
         call.SaveAndSend(player);
         return "";

@@ -5,14 +5,14 @@ namespace Vexillora.Server.Matches;
 /// <param name="Gift">Name of the gift that players can find on the map in matches.</param>
 /// <param name="Decoration">Name of the garland that decorates the screens; empty for none.</param>
 /// <param name="Days">Returns the first and the last day of the occasion, given the year in which it begins.</param>
-public sealed record Feast(string Sale, string Gift, string Decoration, Func<int, (DateOnly First, DateOnly Last)> Days);
+public sealed record Holiday(string Sale, string Gift, string Decoration, Func<int, (DateOnly First, DateOnly Last)> Days);
 
 /// <summary>All occasions that the game celebrates, with their dates.</summary>
-public static class Feasts
+public static class Holidays
 {
     public static readonly IReadOnlyList<string> Gifts = ["GIFT", "CHRISTMAS", "VALENTINE", "EASTER", "HALLOWEEN", "BIRTHDAY20", "FOOTBALL"];
 
-    public static readonly IReadOnlyList<Feast> All =
+    public static readonly IReadOnlyList<Holiday> All =
     [
         new("", "CHRISTMAS", "Garland_xmas", year => (new(year, 12, 15), new(year, 12, 26))),
         new("NEWYEAR", "CHRISTMAS", "Garland_xmas", year => (new(year, 12, 27), new(year + 1, 1, 6))),
@@ -24,15 +24,15 @@ public static class Feasts
     ];
 
     /// <summary>Finds the occasion that is celebrated on a day, with its first and last day; null for none.</summary>
-    public static (Feast Feast, DateOnly First, DateOnly Last)? On(DateOnly day) =>
-        (from feast in All
+    public static (Holiday Holiday, DateOnly First, DateOnly Last)? On(DateOnly day) =>
+        (from holiday in All
          from year in (int[])[day.Year, day.Year - 1]
-         let days = feast.Days(year)
+         let days = holiday.Days(year)
          where day >= days.First && day <= days.Last
-         select ((Feast, DateOnly, DateOnly)?)(feast, days.First, days.Last)).FirstOrDefault();
+         select ((Holiday, DateOnly, DateOnly)?)(holiday, days.First, days.Last)).FirstOrDefault();
 
     /// <summary>Returns the name of the gift that players can find on the map in matches on this day.</summary>
-    public static string GiftOf(DateTimeOffset now) => On(DateOnly.FromDateTime(now.Date))?.Feast.Gift ?? "GIFT";
+    public static string GiftOf(DateTimeOffset now) => On(DateOnly.FromDateTime(now.Date))?.Holiday.Gift ?? "GIFT";
 
     static DateOnly LastFridayOfNovember(int year)
     {

@@ -5,7 +5,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>Records the results of matches. Only seven a day count for the season; the player can replace one of them with a better match that came later.</summary>
-static class SeasonBook
+static class SeasonResults
 {
     public const int CountedADay = 7;
 
