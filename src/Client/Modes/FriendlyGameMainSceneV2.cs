@@ -32,14 +32,14 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     {
         base.OnPublicRoomsLoaded(data);
         UseNewestList();
-        Count(act_data_list.Count);
+        ShowRoomCount(act_data_list.Count);
         if (!firstLoad || !publicRoomsPanel.ActiveSelf) return;
         firstLoad = false;
         SetScrollView();
     }
 
     /// <summary>Shows the number of public rooms on their button, with a small jump when it changes.</summary>
-    void Count(int rooms)
+    void ShowRoomCount(int rooms)
     {
         var number = publicRoomsBtn.Need<Text>("Num");
         if (rooms > 0 && number.Value != rooms.ToString())
@@ -63,7 +63,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
                 Main.ChangeScene("ChampionshipScene");
                 break;
             case "massgame" when Main.streamer: Main.ChangeScene("MassGameCreateScene"); break;
-            case "massgame": MassGameCreateBtn.AskWhoMay(); break;
+            case "massgame": MassGameCreateBtn.ShowRequirements(); break;
             case "public_rooms": OpenPublicRoomsPanel(); break;
         }
     }

@@ -11,11 +11,11 @@ public sealed class MassGameCreateBtn : Component
         var isForbidden = ConnectionManager.connectionConfigJson["massgame_create"] == false;
         if (!Main.developerMode && isForbidden) Main.AlertDraw("", Lang.Get("unlock_castle_lvl22_temp_alert"), true, false, "");
         else if (Main.streamer) Main.ChangeScene("MassGameCreateScene");
-        else AskWhoMay();
+        else ShowRequirements();
     }
 
     /// <summary>Opens a window that tells who can change what in a mass duel. Guests are asked to register instead.</summary>
-    public static void AskWhoMay()
+    public static void ShowRequirements()
     {
         switch (AccountManagement_helper.GetMyAccountRank())
         {

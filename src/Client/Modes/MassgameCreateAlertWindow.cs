@@ -24,9 +24,9 @@ public sealed class MassgameCreateAlertWindow : Component
         accountRank = AccountManagement_helper.GetMyAccountRank();
         var mine = OwnPanel();
         foreach (var panel in (Element[])[wolfPanel, dragonPanel, streamerPanel]) panel.SetActive(panel == mine);
-        Open(wolfBtn, mine == wolfPanel);
-        Open(dragonBtn, mine == wolfPanel || mine == dragonPanel);
-        Open(streamerBtn, mine is not null);
+        SetEnabled(wolfBtn, mine == wolfPanel);
+        SetEnabled(dragonBtn, mine == wolfPanel || mine == dragonPanel);
+        SetEnabled(streamerBtn, mine is not null);
     }
 
     Element? OwnPanel()
@@ -36,7 +36,7 @@ public sealed class MassgameCreateAlertWindow : Component
         return accountRank is "lion" or "bear" or "wolf" ? wolfPanel : null;
     }
 
-    static void Open(Element button, bool isOpen) => button.Get<Button>()!.Enabled = isOpen;
+    static void SetEnabled(Element button, bool isOpen) => button.Get<Button>()!.Enabled = isOpen;
 
     void SwithView(string view)
     {

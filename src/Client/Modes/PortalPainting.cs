@@ -6,7 +6,7 @@ namespace Vexillora.Client.Modes;
 [LayoutExtension]
 static class PortalPainting
 {
-    const float Thick = 22;
+    const float StoneThickness = 22;
 
     static readonly SKColor stone = new(0xffc9bda6), dark = new(0xff6d6152), ink = new(0xff27130f);
 
@@ -16,7 +16,7 @@ static class PortalPainting
     {
         var outer = place with { Bottom = place.Bottom - 14 };
         outer.Inflate(-8, -4);
-        var inner = new SKRect(outer.Left + Thick, outer.Top + Thick, outer.Right - Thick, outer.Bottom);
+        var inner = new SKRect(outer.Left + StoneThickness, outer.Top + StoneThickness, outer.Right - StoneThickness, outer.Bottom);
         using var gate = Arch(outer);
         using var opening = Arch(inner);
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
@@ -27,15 +27,15 @@ static class PortalPainting
             canvas.DrawOval(place.MidX, place.Bottom - 12, outer.Width * .54f, 11, paint);
             (paint.MaskFilter, paint.Color) = (null, ink);
         }
-        Fill(canvas, gate, paint, Theme.Mix(stone, SKColors.White, .35f), Theme.Mix(stone, dark, .45f), outer);
-        Joints(canvas, gate, opening, outer, inner, paint);
-        Light(canvas, opening, inner, light, paint);
+        FillGradient(canvas, gate, paint, Theme.Mix(stone, SKColors.White, .35f), Theme.Mix(stone, dark, .45f), outer);
+        DrawJoints(canvas, gate, opening, outer, inner, paint);
+        DrawLight(canvas, opening, inner, light, paint);
 
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, ink);
         canvas.DrawPath(gate, paint);
         canvas.DrawPath(opening, paint);
         paint.Style = SKPaintStyle.Fill;
-        Step(canvas, outer, paint);
+        DrawStep(canvas, outer, paint);
     }
 
     static SKPath Arch(SKRect r) => Shapes.Path(path =>
@@ -47,7 +47,7 @@ static class PortalPainting
         path.Close();
     });
 
-    static void Fill(SKCanvas canvas, SKPath shape, SKPaint paint, SKColor from, SKColor to, SKRect r)
+    static void FillGradient(SKCanvas canvas, SKPath shape, SKPaint paint, SKColor from, SKColor to, SKRect r)
     {
         using (paint.Shader = SKShader.CreateLinearGradient(new(r.Left, r.Top), new(r.Right, r.Bottom), [from, to], SKShaderTileMode.Clamp))
             canvas.DrawPath(shape, paint);
@@ -55,7 +55,7 @@ static class PortalPainting
     }
 
     /// <summary>Draws the gaps between the stones.</summary>
-    static void Joints(SKCanvas canvas, SKPath gate, SKPath opening, SKRect outer, SKRect inner, SKPaint paint)
+    static void DrawJoints(SKCanvas canvas, SKPath gate, SKPath opening, SKRect outer, SKRect inner, SKPaint paint)
     {
         canvas.Save();
         canvas.ClipPath(gate, antialias: true);
@@ -79,7 +79,7 @@ static class PortalPainting
     }
 
     /// <summary>Draws the light in the gate as a spiral.</summary>
-    static void Light(SKCanvas canvas, SKPath opening, SKRect inner, SKColor light, SKPaint paint)
+    static void DrawLight(SKCanvas canvas, SKPath opening, SKRect inner, SKColor light, SKPaint paint)
     {
         var middle = new SKPoint(inner.MidX, inner.Top + inner.Width * .62f);
         canvas.Save();
@@ -111,7 +111,7 @@ static class PortalPainting
         canvas.Restore();
     }
 
-    static void Step(SKCanvas canvas, SKRect outer, SKPaint paint)
+    static void DrawStep(SKCanvas canvas, SKRect outer, SKPaint paint)
     {
         var step = new SKRect(outer.Left - 7, outer.Bottom - 6, outer.Right + 7, outer.Bottom + 10);
         paint.Color = ink;

@@ -91,9 +91,9 @@ public abstract class PublicRooms : Component
         act_data_list.Reverse();
     }
 
-    public static int SortList(JsonValue a, JsonValue b) => Key(a).CompareTo(Key(b));
+    public static int SortList(JsonValue a, JsonValue b) => SortKey(a).CompareTo(SortKey(b));
 
-    static int Key(JsonValue room) => room["langid"].Int switch
+    static int SortKey(JsonValue room) => room["langid"].Int switch
     {
         1 => International,
         var language when language == Lang.GetLangIdIndex(Lang.langId) => OwnLanguage,

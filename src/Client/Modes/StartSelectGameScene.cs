@@ -7,7 +7,7 @@ namespace Vexillora.Client.Modes;
 /// <summary>Page with four gates, from which the player chooses a kind of match. The home screen has set whether it is a ranked match or practice.</summary>
 public sealed class StartSelectGameScene : Component
 {
-    const int MostADay = 30;
+    const int MaxMatchesPerDay = 30;
 
     /// <summary>Seconds between the dragon's flights, and duration of a flight.</summary>
     const double DragonSeconds = 20, FlightSeconds = 11;
@@ -93,8 +93,8 @@ public sealed class StartSelectGameScene : Component
         {
             case "GM_HELP": gameModesHelp.SetActive(!gameModesHelp.ActiveSelf); break;
             case "BOOSTERS_HELP": boostersHelp.SetActive(!boostersHelp.ActiveSelf); break;
-            case var _ when OwnTournament.CheckBlocksMatches(): Refuse("champ_blocker"); break;
-            case var _ when !IsPractice && MyProgressV2.dailyGameCount >= MostADay: Refuse("max_daily_game_reached"); break;
+            case var _ when OwnTournament.CheckBlocksMatches(): ShowRefusal("champ_blocker"); break;
+            case var _ when !IsPractice && MyProgressV2.dailyGameCount >= MaxMatchesPerDay: ShowRefusal("max_daily_game_reached"); break;
             default:
                 var portal = portals.First(portal => portal.Id == id);
                 if (IsPractice) StartPractice(portal.Practice);
@@ -104,7 +104,7 @@ public sealed class StartSelectGameScene : Component
         }
     }
 
-    static void Refuse(string key) => Main.AlertDraw("", Lang.Get(key), true, false, "");
+    static void ShowRefusal(string key) => Main.AlertDraw("", Lang.Get(key), true, false, "");
 
     /// <summary>
     /// Starts a practice match. An alliance (two players against the Dark Lord) is played on the fantasy map, with the player in the first seat.

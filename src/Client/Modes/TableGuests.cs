@@ -13,7 +13,7 @@ sealed class TableGuests(PlaceView place)
 {
     static readonly string[] spots = ["left", "middle", "right"];
 
-    readonly (string Look, Node3D? Node)[] standing = new (string, Node3D?)[spots.Length];
+    readonly (string Look, Node3D? Node)[] figures = new (string, Node3D?)[spots.Length];
 
     public void Draw(bool isCoop, bool hasHumanLord)
     {
@@ -22,9 +22,9 @@ sealed class TableGuests(PlaceView place)
         {
             var user = users[seat];
             var look = LookOf(user, seat, isLord: isCoop && seat == 2, hasHumanLord);
-            if (standing[seat].Look == look) continue;
-            standing[seat].Node?.Destroy();
-            standing[seat] = (look, look == "" ? null : Put(seat, look, user));
+            if (figures[seat].Look == look) continue;
+            figures[seat].Node?.Destroy();
+            figures[seat] = (look, look == "" ? null : AddFigure(seat, look, user));
         }
     }
 
@@ -43,7 +43,7 @@ sealed class TableGuests(PlaceView place)
         return $"{user["id"].Int} {user["soldier"].Text} {user["vipskin"].Text} {user["entered"].Bool} {isLord}";
     }
 
-    Node3D Put(int seat, string look, JsonValue user)
+    Node3D AddFigure(int seat, string look, JsonValue user)
     {
         var node = place.AddNodeAt(spots[seat]);
         if (look == "robot")
@@ -51,13 +51,13 @@ sealed class TableGuests(PlaceView place)
             node.Add(new EmptyArmour());
             return node;
         }
-        var soldier = node.Add<VxSoldier>(one => one.type = 1);
+        var soldier = node.Add<VxSoldier>(added => added.type = 1);
         if (look == "lord" || look.EndsWith("True", StringComparison.Ordinal))
         {
             soldier.isVip = true;
             soldier.DrawId("DARK0100");
         }
-        else soldier.DrawPlayer(user["id"].Int == Main.myData["userid"].Int ? Main.myData : Person(user), ringed: false);
+        else soldier.DrawPlayer(user["id"].Int == Main.myData["userid"].Int ? Main.myData : WithSoldierLevel(user), ringed: false);
         soldier.currentInstance!.IsShadow = look != "lord" && !user["entered"].Bool;
         return node;
     }
@@ -65,7 +65,8 @@ sealed class TableGuests(PlaceView place)
     /// <summary>
     /// Returns the data from which a player's soldier is drawn. If the server doesn't send the soldier's level, it follows from the player's points.
     /// </summary>
-    static JsonValue Person(JsonValue user) => user["soldier"].Exists ? user : new() { ["soldier"] = CoopUtil.GetSeasonLevel(user["season_best"].Int) };
+    static JsonValue WithSoldierLevel(JsonValue user) =>
+        user["soldier"].Exists ? user : new() { ["soldier"] = CoopUtil.GetSeasonLevel(user["season_best"].Int) };
 }
 
 /// <summary>An empty suit of armour on a stand, which is shown for a computer player.</summary>
@@ -74,17 +75,17 @@ sealed class EmptyArmour : Node3D
     static readonly Lazy<Task<Mesh<SolidVertex>>> shape = new(() => AssetBuilder.GetOrCreate("armour stand", BuildShape, urgent: true));
     static readonly Material paint = Materials.Solid(throwsShadows: false);
 
-    static Mesh<SolidVertex> BuildShape() => PlaceBuilder.Pieces("armour stand", new Armoury().Finishes, Armoury.ArmourStand)[0].Solid;
+    static Mesh<SolidVertex> BuildShape() => PlaceBuilder.BuildObjects("armour stand", new Armoury().Finishes, Armoury.BuildArmourStand)[0].Solid;
 
     public EmptyArmour() : base("armour")
     {
         var suit = Add(new Model3D("suit") { Material = paint, IsStatic = true });
         if (shape.Value.IsCompletedSuccessfully) suit.Mesh = shape.Value.Result;
-        else Add<Dresser>();
+        else Add<MeshLoader>();
     }
 
     /// <summary>Shows the armour as soon as its mesh is ready.</summary>
-    sealed class Dresser : Component
+    sealed class MeshLoader : Component
     {
         protected override void Frame()
         {

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Shadow of a cloud that moves over flat ground and fades in and out.</summary>
 public sealed class CloudShadow : Component
 {
-    const float Seconds = 46, Darkest = .30f;
+    const float Seconds = 46, MaxOpacity = .30f;
 
     static readonly Lazy<Material> shade = new(() => Materials.Picture(new Texture(Paint(), TextureUse.Smooth)));
 
@@ -18,9 +18,9 @@ public sealed class CloudShadow : Component
 
     Vector3 from;
 
-    public static void AddTo(Node3D set, Vector3 at, float way, float start) =>
+    public static void AddTo(Node3D set, Vector3 at, float distance, float start) =>
         set.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at })
-            .Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (way, start));
+            .Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (distance, start));
 
     protected override void Created() => from = ((Node3D)Node).Position;
     protected override void Shown() => World.Animating += Advance;
@@ -30,7 +30,7 @@ public sealed class CloudShadow : Component
     {
         var (model, way) = ((Model3D)Node, (float)(World.Time / Seconds + Start) % 1);
         model.Position = from + new Vector3((way - .5f) * Distance, 0, 0);
-        model.Uniforms.Set("tint", new Vector4(.10f, .16f, .20f, Darkest * MathF.Sin(way * MathF.PI)));
+        model.Uniforms.Set("tint", new Vector4(.10f, .16f, .20f, MaxOpacity * MathF.Sin(way * MathF.PI)));
     }
 
     /// <summary>Paints a white shape with soft edges. It is white so that the shader can give it any colour.</summary>
@@ -40,8 +40,8 @@ public sealed class CloudShadow : Component
         using var canvas = new SKCanvas(picture);
         using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 13);
         using var paint = new SKPaint { Color = SKColors.White, MaskFilter = soft };
-        foreach (var (x, y, wide, high) in new[] { (.34f, .52f, .17f, .20f), (.52f, .44f, .20f, .26f), (.68f, .56f, .16f, .18f), (.46f, .64f, .22f, .14f) })
-            canvas.DrawOval(x * 256, y * 128, wide * 256, high * 128, paint);
+        foreach (var (x, y, width, height) in new[] { (.34f, .52f, .17f, .20f), (.52f, .44f, .20f, .26f), (.68f, .56f, .16f, .18f), (.46f, .64f, .22f, .14f) })
+            canvas.DrawOval(x * 256, y * 128, width * 256, height * 128, paint);
         return picture;
     }
 }

@@ -12,7 +12,7 @@ static class DistantLandscape
 
     /// <summary>Builds a flat sky. The function "colour" returns the colour of each vertex, which the scene's light doesn't change.</summary>
     /// <param name="beside">Width in metres by which the sky continues on both sides, for very wide windows.</param>
-    public static void Sky(PlaceBuilder s, Vector2 low, Vector2 high, float z, float cell, Func<Vector2, Vector3> colour, float beside = 0)
+    public static void BuildSky(PlaceBuilder scene, Vector2 low, Vector2 high, float z, float cell, Func<Vector2, Vector3> colour, float beside = 0)
     {
         int across = (int)((high.X - low.X) / cell), up = (int)((high.Y - low.Y) / cell);
         var ids = new int[across + 1, up + 1];
@@ -20,60 +20,62 @@ static class DistantLandscape
             for (var k = 0; k <= up; k++)
             {
                 var at = low + (high - low) * new Vector2(i / (float)across, k / (float)up);
-                ids[i, k] = s.Mason.Point(new(at, z), Vector3.UnitZ, default, new(Vector3.Clamp(colour(at), Vector3.Zero, Vector3.One), Gloss: 0, Glow: 1));
-                if (i > 0 && k > 0) s.Mason.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
+                ids[i, k] = scene.Static.Point(new(at, z), Vector3.UnitZ, default,
+                    new(Vector3.Clamp(colour(at), Vector3.Zero, Vector3.One), Gloss: 0, Glow: 1));
+                if (i > 0 && k > 0) scene.Static.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
             }
 
         // These parts cast no shadows: a larger area would make the shadow map of the scene coarser.
         for (var k = 1; beside > 0 && k <= up; k++)
         {
-            s.Animated.Quad(Beside(low.X, -beside, k - 1), Beside(low.X, 0, k - 1), Beside(low.X, 0, k), Beside(low.X, -beside, k));
-            s.Animated.Quad(Beside(high.X, 0, k - 1), Beside(high.X, beside, k - 1), Beside(high.X, beside, k), Beside(high.X, 0, k));
+            scene.Animated.Quad(Beside(low.X, -beside, k - 1), Beside(low.X, 0, k - 1), Beside(low.X, 0, k), Beside(low.X, -beside, k));
+            scene.Animated.Quad(Beside(high.X, 0, k - 1), Beside(high.X, beside, k - 1), Beside(high.X, beside, k), Beside(high.X, 0, k));
         }
 
-        int Beside(float edge, float away, int k)
+        int Beside(float edge, float distance, int k)
         {
             var at = new Vector2(edge, float.Lerp(low.Y, high.Y, k / (float)up));
-            return s.Animated.Point(new(at.X + away, at.Y, z), Vector3.UnitZ, default, new(Vector3.Clamp(colour(at), Vector3.Zero, Vector3.One), Gloss: 0, Glow: 1));
+            return scene.Animated.Point(new(at.X + distance, at.Y, z), Vector3.UnitZ, default,
+                new(Vector3.Clamp(colour(at), Vector3.Zero, Vector3.One), Gloss: 0, Glow: 1));
         }
     }
 
     /// <summary>Builds ground with the given height at each point. The function "paint" chooses the surface material by position and slope.</summary>
-    public static void Ground(
-        PlaceBuilder s, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, Func<Vector3, Vector3, SurfaceFinish> paint)
+    public static void BuildGround(
+        PlaceBuilder scene, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, Func<Vector3, Vector3, SurfaceFinish> paint)
     {
-        int across = (int)((high.X - low.X) / cell), deep = (int)((high.Y - low.Y) / cell);
-        var ids = new int[across + 1, deep + 1];
+        int across = (int)((high.X - low.X) / cell), depth = (int)((high.Y - low.Y) / cell);
+        var ids = new int[across + 1, depth + 1];
         for (var i = 0; i <= across; i++)
-            for (var k = 0; k <= deep; k++)
+            for (var k = 0; k <= depth; k++)
             {
-                var (at, normal) = On(height, low + (high - low) * new Vector2(i / (float)across, k / (float)deep), cell * .6f);
-                ids[i, k] = s.Mason.Point(at, normal, new(at.X, at.Z), paint(at, normal));
-                if (i > 0 && k > 0) s.Mason.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
+                var (at, normal) = SampleGround(height, low + (high - low) * new Vector2(i / (float)across, k / (float)depth), cell * .6f);
+                ids[i, k] = scene.Static.Point(at, normal, new(at.X, at.Z), paint(at, normal));
+                if (i > 0 && k > 0) scene.Static.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
             }
     }
 
     /// <summary>Builds fields with crooked borders, each in the colour of one crop.</summary>
-    public static void Fields(PlaceBuilder s, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, params string[] crops)
+    public static void BuildFields(PlaceBuilder scene, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, params string[] crops)
     {
-        int across = (int)((high.X - low.X) / cell), deep = (int)((high.Y - low.Y) / cell);
+        int across = (int)((high.X - low.X) / cell), depth = (int)((high.Y - low.Y) / cell);
         for (var i = 0; i < across; i++)
-            for (var k = 0; k < deep; k++)
+            for (var k = 0; k < depth; k++)
             {
                 var (column, row) = ((i + k / 3 % 2 * 2) / 4, k / 3);
-                var crop = s.Mason.Finish(crops[(int)(MathF.Abs(MathF.Sin(column * 12.9f + row * 78.2f) * 43758) % crops.Length)]);
+                var crop = scene.Static.Finish(crops[(int)(MathF.Abs(MathF.Sin(column * 12.9f + row * 78.2f) * 43758) % crops.Length)]);
                 int Corner(int a, int b)
                 {
                     var at = low + new Vector2(a, b) * cell;
                     var shift = new Vector2(Noise.At(at.X * .3f, at.Y * .3f, 2), Noise.At(at.Y * .3f + 9, at.X * .3f, 2)) * cell * 1.6f;
-                    var (there, normal) = On(height, at + shift, cell * .5f);
-                    return s.Mason.Point(there, normal, default, crop);
+                    var (there, normal) = SampleGround(height, at + shift, cell * .5f);
+                    return scene.Static.Point(there, normal, default, crop);
                 }
-                s.Mason.Quad(Corner(i, k), Corner(i + 1, k), Corner(i + 1, k + 1), Corner(i, k + 1));
+                scene.Static.Quad(Corner(i, k), Corner(i + 1, k), Corner(i + 1, k + 1), Corner(i, k + 1));
             }
     }
 
-    static (Vector3 At, Vector3 Normal) On(Func<float, float, float> height, Vector2 p, float e)
+    static (Vector3 At, Vector3 Normal) SampleGround(Func<float, float, float> height, Vector2 p, float e)
     {
         var normal = V(height(p.X - e, p.Y) - height(p.X + e, p.Y), 2 * e, height(p.X, p.Y - e) - height(p.X, p.Y + e));
         return (V(p.X, height(p.X, p.Y), p.Y), Vector3.Normalize(normal));
@@ -83,36 +85,36 @@ static class DistantLandscape
     /// Builds a river or road on the ground, along the points "way". Its width changes evenly from "from" to "to", and it lies "lift" metres above
     /// the ground.
     /// </summary>
-    public static void Ribbon(PlaceBuilder s, string finish, Func<float, float, float> height, float from, float to, float lift, params Vector2[] way)
+    public static void BuildRibbon(PlaceBuilder scene, string finish, Func<float, float, float> height, float from, float to, float lift, params Vector2[] path)
     {
         const int steps = 10;
-        var f = s.Mason.Finish(finish);
+        var f = scene.Static.Finish(finish);
         int left = -1, right = -1;
-        for (var i = 0; i <= (way.Length - 1) * steps; i++)
+        for (var i = 0; i <= (path.Length - 1) * steps; i++)
         {
             var t = i / (float)steps;
-            Vector2 at = Along(way, t), side = Vector2.Normalize(Along(way, t + .05f) - Along(way, t - .05f));
-            side = new Vector2(-side.Y, side.X) * float.Lerp(from, to, t / (way.Length - 1)) / 2;
-            int Edge(Vector2 p) => s.Mason.Point(V(p.X, height(at.X, at.Y) + lift, p.Y), Vector3.UnitY, p, f);
+            Vector2 at = PointOnCurve(path, t), side = Vector2.Normalize(PointOnCurve(path, t + .05f) - PointOnCurve(path, t - .05f));
+            side = new Vector2(-side.Y, side.X) * float.Lerp(from, to, t / (path.Length - 1)) / 2;
+            int Edge(Vector2 p) => scene.Static.Point(V(p.X, height(at.X, at.Y) + lift, p.Y), Vector3.UnitY, p, f);
             var (a, b) = (Edge(at - side), Edge(at + side));
-            if (i > 0) s.Mason.Quad(left, right, b, a);
+            if (i > 0) scene.Static.Quad(left, right, b, a);
             (left, right) = (a, b);
         }
     }
 
     /// <summary>Returns a point on the smooth curve through all points of "way": the first point at t = 0, the second at t = 1.</summary>
-    public static Vector2 Along(Vector2[] way, float t)
+    public static Vector2 PointOnCurve(Vector2[] path, float t)
     {
-        t = Math.Clamp(t, 0, way.Length - 1);
-        var i = Math.Min((int)t, way.Length - 2);
-        Vector2 At(int k) => way[Math.Clamp(k, 0, way.Length - 1)];
+        t = Math.Clamp(t, 0, path.Length - 1);
+        var i = Math.Min((int)t, path.Length - 2);
+        Vector2 At(int k) => path[Math.Clamp(k, 0, path.Length - 1)];
         Vector2 a = At(i - 1), b = At(i), c = At(i + 1), d = At(i + 2);
         var u = t - i;
         return .5f * (2 * b + (c - a) * u + (2 * a - 5 * b + 4 * c - d) * u * u + (3 * b - a - 3 * c + d) * u * u * u);
     }
 
     /// <summary>Builds a cloud of soft balls with a flat lower side, about 2 metres wide at size 1.</summary>
-    public static void Cloud(PlaceBuilder s, string finish, int seed = 1, float size = 1)
+    public static void BuildCloud(PlaceBuilder scene, string finish, int seed = 1, float size = 1)
     {
         var random = new Random(seed);
         var puffs = Enumerable.Range(0, 8).Select(i =>
@@ -123,29 +125,29 @@ static class DistantLandscape
             return SdfSolid.Ball(at * size, r * size);
         }).ToArray();
         var foot = SdfSolid.Block(V(0, 1.0f, 0) * size, V(2, 1.0f, 2) * size, 0);
-        s.SoftForm(SdfSolid.Union(.07f * size, puffs).Intersect(foot, .10f * size), _ => finish, .060f * size);
+        scene.SoftForm(SdfSolid.Union(.07f * size, puffs).Intersect(foot, .10f * size), _ => finish, .060f * size);
     }
 
     /// <summary>Builds a village: small houses around a church.</summary>
-    public static void Village(PlaceBuilder s, Func<float, float, float> height, Vector2 at, float size, int houses)
+    public static void BuildVillage(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float size, int houses)
     {
         string[] roofs = ["town-tiles", "bright-tiles", "new-thatch"];
         for (var i = 0; i < houses; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var p = at + new Vector2(sin, cos * .6f) * size * (.55f + .28f * MathF.Sqrt(i));
-            Put(s, height, p, i * 47 % 60 - 30, size, $"cottage s=.45 roof={roofs[i % 3]}");
+            AddBuildingPart(scene, height, p, i * 47 % 60 - 30, size, $"cottage s=.45 roof={roofs[i % 3]}");
         }
-        Put(s, height, at, 20, size * 1.5f, "steeple h=.5");
+        AddBuildingPart(scene, height, at, 20, size * 1.5f, "steeple h=.5");
     }
 
     /// <summary>Adds one of the building parts from which castles and towns are made, such as "fort h=.5".</summary>
-    public static void Put(PlaceBuilder s, Func<float, float, float> height, Vector2 at, float turn, float size, string part) =>
-        s.Mason.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, turn, () => Parts.All[part.Split(' ')[0]](s.Mason, new(part)), size);
+    public static void AddBuildingPart(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float turn, float size, string part) =>
+        scene.Static.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, turn, () => Parts.All[part.Split(' ')[0]](scene.Static, new(part)), size);
 
     /// <summary>Plants firs and round trees in irregular groups. No tree stands where "bare" returns true.</summary>
-    public static void Woods(
-        PlaceBuilder s, Func<float, float, float> height, Vector2 low, Vector2 high, int seeds, float size, Func<Vector2, bool>? bare = null)
+    public static void BuildWoods(
+        PlaceBuilder scene, Func<float, float, float> height, Vector2 low, Vector2 high, int seeds, float size, Func<Vector2, bool>? bare = null)
     {
         var random = new Random(4);
         for (var i = 0; i < seeds; i++)
@@ -153,21 +155,21 @@ static class DistantLandscape
             var at = low + (high - low) * new Vector2(random.NextSingle(), random.NextSingle());
             var (grown, kind) = (size * (.7f + .6f * random.NextSingle()), Noise.At(at.X * .12f + 3, at.Y * .12f, 2));
             if (Noise.At(at.X * .22f, at.Y * .22f + 5, 3) < .05f || bare?.Invoke(at) == true) continue;
-            s.Mason.At(at.X, height(at.X, at.Y) - .04f, at.Y, i * 40, () =>
+            scene.Static.At(at.X, height(at.X, at.Y) - .04f, at.Y, i * 40, () =>
             {
-                if (kind > 0) Parts.All["round-tree"](s.Mason, new(FormattableString.Invariant($"round-tree s={grown}")));
-                else Fir(s.Mason, grown * 1.25f);
+                if (kind > 0) Parts.All["round-tree"](scene.Static, new(FormattableString.Invariant($"round-tree s={grown}")));
+                else BuildFir(scene.Static, grown * 1.25f);
             });
         }
     }
 
     /// <summary>Builds a simple fir of three cones, for trees that are far away.</summary>
-    public static void Fir(MeshBuilder m, float tall, string finish = "far-fir")
+    public static void BuildFir(MeshBuilder m, float height, string finish = "far-fir")
     {
         for (var i = 0; i < 3; i++)
         {
-            var (r, y) = (tall * (.24f - .06f * i), tall * (.08f + .27f * i));
-            m.Loft(Outline.Circle(r, 7), m.Finish(finish), 0, (0, y), (-r, y + tall * .42f));
+            var (r, y) = (height * (.24f - .06f * i), height * (.08f + .27f * i));
+            m.Loft(Outline.Circle(r, 7), m.Finish(finish), 0, (0, y), (-r, y + height * .42f));
         }
     }
 }

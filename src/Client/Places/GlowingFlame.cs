@@ -17,7 +17,7 @@ public sealed class GlowingFlame : Component
         CastsShadow = false,
     });
 
-    static readonly Lazy<Mesh<SolidVertex>> flame = new(() => PageObjects.BuildMesh(m => Flames.Fire(m, 1)));
+    static readonly Lazy<Mesh<SolidVertex>> flame = new(() => PageObjects.BuildMesh(m => Flames.BuildFire(m, 1)));
 
     /// <summary>Size of the flame, in metres.</summary>
     public float Size { get; set; } = .3f;

@@ -17,45 +17,45 @@ static class OutdoorParts
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    static SurfaceFinish Light(string colour, float glow = 1) => new(SurfaceFinish.Hex(colour), Gloss: 0, Glow: glow);
+    static SurfaceFinish GlowingFinish(string colour, float glow = 1) => new(SurfaceFinish.Hex(colour), Gloss: 0, Glow: glow);
 
     /// <summary>Builds the sky. Its colours are given from the horizon upwards.</summary>
-    public static void Sky(PlaceBuilder s, float away, params string[] colours)
+    public static void BuildSky(PlaceBuilder scene, float distance, params string[] colours)
     {
         const int across = 10;
         var ids = new int[across + 1, colours.Length];
         for (var i = 0; i <= across; i++)
             for (var k = 0; k < colours.Length; k++)
             {
-                var at = V((i / (float)across - .5f) * away * 2.6f, away * (-.06f + .72f * k / (colours.Length - 1)), -away);
-                ids[i, k] = s.Animated.Point(at, Vector3.UnitZ, default, Light(colours[k]));
+                var at = V((i / (float)across - .5f) * distance * 2.6f, distance * (-.06f + .72f * k / (colours.Length - 1)), -distance);
+                ids[i, k] = scene.Animated.Point(at, Vector3.UnitZ, default, GlowingFinish(colours[k]));
             }
         for (var i = 0; i < across; i++)
-            for (var k = 1; k < colours.Length; k++) s.Animated.Quad(ids[i, k - 1], ids[i + 1, k - 1], ids[i + 1, k], ids[i, k]);
+            for (var k = 1; k < colours.Length; k++) scene.Animated.Quad(ids[i, k - 1], ids[i + 1, k - 1], ids[i + 1, k], ids[i, k]);
     }
 
-    public static void Stars(PlaceBuilder s, float away, int count = 90)
+    public static void BuildStars(PlaceBuilder scene, float distance, int count = 90)
     {
         for (var i = 0; i < count; i++)
         {
-            var x = (s.Random.NextSingle() - .5f) * away * 2;
-            var y = away * (.10f + .55f * MathF.Sqrt(s.Random.NextSingle()));
-            var r = away * (.0010f + .0018f * MathF.Pow(s.Random.NextSingle(), 3));
-            s.Animated.At(x, y, .3f - away, 0, () => Details.Star(s.Animated, "moon", r * 1.5f, .01f, 4));
+            var x = (scene.Random.NextSingle() - .5f) * distance * 2;
+            var y = distance * (.10f + .55f * MathF.Sqrt(scene.Random.NextSingle()));
+            var r = distance * (.0010f + .0018f * MathF.Pow(scene.Random.NextSingle(), 3));
+            scene.Animated.At(x, y, .3f - distance, 0, () => Details.Star(scene.Animated, "moon", r * 1.5f, .01f, 4));
         }
     }
 
-    public static void Moon(PlaceBuilder s, Vector3 at, float r, string light = "moon", string halo = "moon-halo")
+    public static void BuildMoon(PlaceBuilder scene, Vector3 at, float r, string light = "moon", string halo = "moon-halo")
     {
-        s.Animated.At(at.X, at.Y, at.Z, 0, () => s.Animated.Plate(light, .01f, Ring(r)));
-        s.Halo(at + V(0, 0, .1f), r * 4.5f, halo);
+        scene.Animated.At(at.X, at.Y, at.Z, 0, () => scene.Animated.Plate(light, .01f, CirclePoints(r)));
+        scene.Halo(at + V(0, 0, .1f), r * 4.5f, halo);
     }
 
-    public static Vector2[] Ring(float r, int corners = 36) =>
+    public static Vector2[] CirclePoints(float r, int corners = 36) =>
         [.. Enumerable.Range(0, corners).Select(i => MathF.SinCos(i * MathF.Tau / corners)).Select(a => new Vector2(a.Sin, a.Cos) * r)];
 
     /// <summary>Builds a round cloud of several balls.</summary>
-    public static void Cloud(PlaceBuilder s, Vector3 at, float size, string finish)
+    public static void BuildCloud(PlaceBuilder scene, Vector3 at, float size, string finish)
     {
         foreach (var (x, y, r) in new[]
         {
@@ -66,58 +66,58 @@ static class OutdoorParts
             (1.0f, -.08f, .22f),
             (.22f, .22f, .36f),
         })
-            s.Animated.Within(Matrix4x4.CreateScale(1, .72f, .3f) * Matrix4x4.CreateTranslation(at + V(x, y, 0) * size),
-                () => s.Animated.Ball(finish, default, r * size, 1, 22));
+            scene.Animated.Within(Matrix4x4.CreateScale(1, .72f, .3f) * Matrix4x4.CreateTranslation(at + V(x, y, 0) * size),
+                () => scene.Animated.Ball(finish, default, r * size, 1, 22));
     }
 
     /// <summary>Builds distant hills whose colour changes towards the foot, as if in mist.</summary>
-    public static void Hills(PlaceBuilder s, float away, float high, float rough, float seed, string crest, string foot)
+    public static void BuildHills(PlaceBuilder scene, float distance, float height, float rough, float seed, string crest, string foot)
     {
         const int across = 70;
-        var wide = away * 2.6f;
-        (SurfaceFinish Top, SurfaceFinish Low) paint = (Light(crest), Light(foot));
+        var width = distance * 2.6f;
+        (SurfaceFinish Top, SurfaceFinish Low) paint = (GlowingFinish(crest), GlowingFinish(foot));
         var ids = new int[across + 1, 2];
         for (var i = 0; i <= across; i++)
         {
-            var x = (i / (float)across - .5f) * wide;
-            ids[i, 0] = s.Animated.Point(V(x, -away * .08f, -away), Vector3.UnitZ, default, paint.Low);
-            ids[i, 1] = s.Animated.Point(V(x, Ridge(x), -away), Vector3.UnitZ, default, paint.Top);
+            var x = (i / (float)across - .5f) * width;
+            ids[i, 0] = scene.Animated.Point(V(x, -distance * .08f, -distance), Vector3.UnitZ, default, paint.Low);
+            ids[i, 1] = scene.Animated.Point(V(x, Ridge(x), -distance), Vector3.UnitZ, default, paint.Top);
         }
-        for (var i = 0; i < across; i++) s.Animated.Quad(ids[i, 0], ids[i + 1, 0], ids[i + 1, 1], ids[i, 1]);
+        for (var i = 0; i < across; i++) scene.Animated.Quad(ids[i, 0], ids[i + 1, 0], ids[i + 1, 1], ids[i, 1]);
 
         float Ridge(float x)
         {
-            var t = x / away * 7 + seed;
-            return high + rough * (MathF.Sin(t) + .5f * MathF.Sin(t * 2.3f + seed) + .22f * MathF.Sin(t * 5.1f));
+            var t = x / distance * 7 + seed;
+            return height + rough * (MathF.Sin(t) + .5f * MathF.Sin(t * 2.3f + seed) + .22f * MathF.Sin(t * 5.1f));
         }
     }
 
     /// <summary>Builds ground with the given height at each point.</summary>
-    public static void Land(PlaceBuilder s, string finish, Vector2 from, Vector2 to, Func<float, float, float> height, float cell = .45f)
+    public static void BuildLand(PlaceBuilder scene, string finish, Vector2 from, Vector2 to, Func<float, float, float> height, float cell = .45f)
     {
-        var f = s.Mason.Finish(finish);
-        int across = (int)((to.X - from.X) / cell), deep = (int)((to.Y - from.Y) / cell);
-        var ids = new int[across + 1, deep + 1];
+        var f = scene.Static.Finish(finish);
+        int across = (int)((to.X - from.X) / cell), depth = (int)((to.Y - from.Y) / cell);
+        var ids = new int[across + 1, depth + 1];
         for (var i = 0; i <= across; i++)
-            for (var k = 0; k <= deep; k++)
+            for (var k = 0; k <= depth; k++)
             {
-                float x = float.Lerp(from.X, to.X, i / (float)across), z = float.Lerp(from.Y, to.Y, k / (float)deep), y = height(x, z);
-                ids[i, k] = s.Mason.Point(V(x, y, z), Vector3.Normalize(V(y - height(x + .1f, z), .1f, y - height(x, z + .1f))), new(x, z), f);
+                float x = float.Lerp(from.X, to.X, i / (float)across), z = float.Lerp(from.Y, to.Y, k / (float)depth), y = height(x, z);
+                ids[i, k] = scene.Static.Point(V(x, y, z), Vector3.Normalize(V(y - height(x + .1f, z), .1f, y - height(x, z + .1f))), new(x, z), f);
             }
         for (var i = 0; i < across; i++)
-            for (var k = 0; k < deep; k++) s.Mason.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
+            for (var k = 0; k < depth; k++) scene.Static.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
     }
 
     /// <summary>Builds a fir with five layers of branches. They are covered with snow unless "snow" is empty.</summary>
-    public static void Fir(MeshBuilder m, float tall, string leaf = "fir", string snow = "")
+    public static void BuildFir(MeshBuilder m, float height, string leaf = "fir", string snow = "")
     {
         const int around = 36, pleats = 9;
         var dark = m.Finish(leaf);
         var light = dark with { Colour = dark.Colour * 1.55f };
-        m.Pole("oak", default, V(0, tall * .2f, 0), tall * .035f);
+        m.Pole("oak", default, V(0, height * .2f, 0), height * .035f);
         for (var i = 0; i < 5; i++)
         {
-            float r = tall * (.265f - i * .043f), y = tall * (.10f + i * .165f), h = tall * (.30f - i * .005f);
+            float r = height * (.265f - i * .043f), y = height * (.10f + i * .165f), h = height * (.30f - i * .005f);
             // rings of a layer from bottom to top: width, height, depth of the folds, and colour
             (float Wide, float Y, float Pleat, SurfaceFinish Paint)[] rings = [(.45f, .16f, 0, dark), (1, 0, .13f, light), (.97f, .045f, .12f, light),
             (.66f, .32f, .07f, snow == "" ? dark : Mix(light, m.Finish(snow), .4f)),
@@ -128,10 +128,10 @@ static class OutdoorParts
                 {
                     var angle = a * MathF.Tau / around + i * .9f;
                     var ((sin, cos), (wave, slope)) = (MathF.SinCos(angle), MathF.SinCos(angle * pleats));
-                    var (wide, up, pleat, paint) = rings[k];
-                    var away = r * wide * (1 + pleat * wave);
+                    var (width, up, pleat, paint) = rings[k];
+                    var distance = r * width * (1 + pleat * wave);
                     var normal = V(sin - cos * slope * pleat * 4, k == 0 ? -1 : .55f, cos + sin * slope * pleat * 4);
-                    ids[a, k] = m.Point(V(sin * away, y + h * (up - .55f * pleat * wave), cos * away), Vector3.Normalize(normal), default, paint);
+                    ids[a, k] = m.Point(V(sin * distance, y + h * (up - .55f * pleat * wave), cos * distance), Vector3.Normalize(normal), default, paint);
                 }
             for (var a = 0; a < around; a++)
                 for (var k = 1; k < rings.Length; k++) m.Quad(ids[a, k - 1], ids[a + 1, k - 1], ids[a + 1, k], ids[a, k]);
@@ -139,15 +139,15 @@ static class OutdoorParts
     }
 
     /// <summary>Builds a round tree. Turned around, it looks like a different tree.</summary>
-    public static void Tree(PlaceBuilder s, float tall, string light, string dark) => s.At(0, 0, 0, 0, () =>
+    public static void BuildTree(PlaceBuilder scene, float height, string light, string dark) => scene.At(0, 0, 0, 0, () =>
     {
-        var m = s.Mason;
+        var m = scene.Static;
         m.Pole("log", default, V(.02f, .56f, 0), .052f, .032f, 12);
         foreach (var x in sides) m.Pole("log", V(.01f, .36f, 0), V(x * .20f, .60f, 0), .026f, .014f, 9);
         var ((shape, lit), low, high) = (crown.Value, m.Finish(dark), m.Finish(light));
         var ids = shape.Points.Select((at, i) => m.Point(at, shape.Normals[i], default, Mix(low, high, lit[i]))).ToArray();
         for (var i = 0; i < shape.Triangles.Length; i += 3) m.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
-    }, tall);
+    }, height);
 
     /// <summary>Treetop that all trees share, for a tree one metre tall: its shape, and the brightness of each point.</summary>
     static readonly Lazy<(MeshData Shape, float[] Light)> crown = new(() =>
@@ -188,93 +188,98 @@ static class OutdoorParts
 
     /// <summary>Builds ivy that climbs a round wall. The function "blossom" adds its flowers.</summary>
     /// <param name="from">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
-    public static void Ivy(PlaceBuilder s, float r, float from, float bend, float tall, float wide, Action<int>? blossom = null)
+    public static void BuildIvy(PlaceBuilder scene, float r, float from, float bend, float height, float width, Action<int>? blossom = null)
     {
         Vector2[] leaf =
             [new(0, -1.1f), new(.75f, -.25f), new(.8f, .4f), new(.35f, .65f), new(0, .4f), new(-.35f, .65f), new(-.8f, .4f), new(-.75f, -.25f)];
-        for (var i = 0; i < tall * 62; i++)
+        for (var i = 0; i < height * 62; i++)
         {
-            var t = i / (tall * 62);
-            var angle = from + bend * MathF.Sin(t * 4) + (s.Random.NextSingle() - .5f) * wide * (1.3f - t) / r;
+            var t = i / (height * 62);
+            var angle = from + bend * MathF.Sin(t * 4) + (scene.Random.NextSingle() - .5f) * width * (1.3f - t) / r;
             var (sin, cos) = MathF.SinCos(angle);
-            var size = .075f + .055f * s.Random.NextSingle();
-            var roll = Matrix4x4.CreateRotationZ((s.Random.NextSingle() - .5f) * 1.6f) * Matrix4x4.CreateRotationX(-.35f * s.Random.NextSingle());
-            var x = sin * (r + .045f + .05f * s.Random.NextSingle());
-            s.Within(roll * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, t * tall, cos * (r + .045f)), () =>
+            var size = .075f + .055f * scene.Random.NextSingle();
+            var roll = Matrix4x4.CreateRotationZ((scene.Random.NextSingle() - .5f) * 1.6f) * Matrix4x4.CreateRotationX(-.35f * scene.Random.NextSingle());
+            var x = sin * (r + .045f + .05f * scene.Random.NextSingle());
+            scene.Within(roll * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, t * height, cos * (r + .045f)), () =>
             {
                 if (i % 17 == 8 && blossom is not null) blossom(i);
-                else s.Mason.Plate(i % 3 == 0 ? "ivy-light" : "ivy", .014f, [.. leaf.Select(p => p * size)]);
+                else scene.Static.Plate(i % 3 == 0 ? "ivy-light" : "ivy", .014f, [.. leaf.Select(p => p * size)]);
             });
         }
     }
 
-    public static SurfaceFinish Mix(SurfaceFinish a, SurfaceFinish b, float share) =>
-        a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(share, 0, 1)) };
+    public static SurfaceFinish Mix(SurfaceFinish a, SurfaceFinish b, float fraction) =>
+        a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(fraction, 0, 1)) };
 
     /// <summary>Builds a soft form, such as a dragon's body. Unlike in <see cref="PlaceBuilder.SoftForm"/>, its colours can blend into each other.</summary>
-    public static void Sculpt(PlaceBuilder s, SdfSolid form, Func<Vector3, SurfaceFinish> paint, float cell)
+    public static void Sculpt(PlaceBuilder scene, SdfSolid form, Func<Vector3, SurfaceFinish> paint, float cell)
     {
         var shape = SurfaceNets.Build(form, cell);
-        var ids = shape.Points.Select((at, i) => s.Mason.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), paint(at))).ToArray();
-        for (var i = 0; i < shape.Triangles.Length; i += 3) s.Mason.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
+        var ids = shape.Points.Select((at, i) => scene.Static.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), paint(at))).ToArray();
+        for (var i = 0; i < shape.Triangles.Length; i += 3)
+            scene.Static.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
     }
 
     /// <summary>Adds a part of a castle by its description, such as "drum r=.1 h=.5". Lengths are in halves of a castle's width.</summary>
-    public static void Part(PlaceBuilder s, string line)
+    public static void BuildCastlePart(PlaceBuilder scene, string line)
     {
         var words = new DescriptionLine(line);
-        s.At(0, 0, 0, 0, () => Parts.All[words.Name](s.Mason, words), Unit);
+        scene.At(0, 0, 0, 0, () => Parts.All[words.Name](scene.Static, words), Unit);
     }
 
     /// <summary>Builds a round tower with a pointed roof.</summary>
     /// <param name="windows">Directions of the windows in degrees from the front, such as "0,-45,45".</param>
-    public static void Tower(PlaceBuilder s, float r, float tall, string roof = "blue-tiles", string windows = "0", bool snow = false, float steep = 2.5f)
+    public static void BuildTower(PlaceBuilder scene, float r, float height, string roof = "blue-tiles", string windows = "0", bool snow = false,
+        float steep = 2.5f)
     {
         var rise = r * steep;
-        Part(s, FormattableString.Invariant($"drum r={r / Unit} h={tall / Unit} rh={rise / Unit} at={windows} win={r * .34f / Unit} roof={roof} rings"));
+        BuildCastlePart(scene,
+            FormattableString.Invariant($"drum r={r / Unit} h={height / Unit} rh={rise / Unit} at={windows} win={r * .34f / Unit} roof={roof} rings"));
         if (!snow) return;
-        var wide = r + .036f * Unit;
-        float Lean(float t) => wide * (.82f * (1 - t) + .18f * MathF.Pow(1 - t, 3)) - wide;
-        var slope = from t in new[] { .4f, .55f, .7f, .85f } select (Lean(t) + .045f, tall + rise * t);
-        s.Mason.Loft(Outline.Circle(wide, 20), s.Mason.Finish("snow"), .02f,
-            [(Lean(.30f) - .02f, tall + rise * .30f), (Lean(.30f) + .06f, tall + rise * .33f), .. slope, (.05f - wide, tall + rise)]);
+        var width = r + .036f * Unit;
+        float Lean(float t) => width * (.82f * (1 - t) + .18f * MathF.Pow(1 - t, 3)) - width;
+        var slope = from t in new[] { .4f, .55f, .7f, .85f } select (Lean(t) + .045f, height + rise * t);
+        scene.Static.Loft(Outline.Circle(width, 20), scene.Static.Finish("snow"), .02f,
+            [(Lean(.30f) - .02f, height + rise * .30f), (Lean(.30f) + .06f, height + rise * .33f), .. slope, (.05f - width, height + rise)]);
     }
 
     /// <summary>Builds a wall with battlements. The lower edge of its front is at the origin.</summary>
-    public static void Rampart(PlaceBuilder s, float wide, float tall, string finish = "wall-stone", bool snow = false)
+    public static void BuildRampart(PlaceBuilder scene, float width, float height, string finish = "wall-stone", bool snow = false)
     {
-        s.StoneWall(wide, tall, finish, .7f);
-        s.Slab("smooth-stone", V(0, tall - .02f, -.02f), V(wide, .13f, .36f), soft: .03f);
-        if (snow) s.Slab("snow", V(0, tall + .09f, -.02f), V(wide, .07f, .38f), soft: .03f);
-        var teeth = (int)(wide / .85f);
+        scene.StoneWall(width, height, finish, .7f);
+        scene.Slab("smooth-stone", V(0, height - .02f, -.02f), V(width, .13f, .36f), soft: .03f);
+        if (snow) scene.Slab("snow", V(0, height + .09f, -.02f), V(width, .07f, .38f), soft: .03f);
+        var teeth = (int)(width / .85f);
         for (var i = 0; i < teeth; i++)
         {
-            var x = ((i + .5f) / teeth - .5f) * wide;
-            s.Slab(finish, V(x, tall + .11f, 0), V(.46f, .42f, .26f), soft: .035f);
-            if (snow) s.Slab("snow", V(x, tall + .50f, 0), V(.50f, .11f, .32f), soft: .05f);
+            var x = ((i + .5f) / teeth - .5f) * width;
+            scene.Slab(finish, V(x, height + .11f, 0), V(.46f, .42f, .26f), soft: .035f);
+            if (snow) scene.Slab("snow", V(x, height + .50f, 0), V(.50f, .11f, .32f), soft: .05f);
         }
     }
 
     /// <summary>Builds an arched gateway in front of a wall, with closed doors or with a portcullis (bars).</summary>
-    public static void Gateway(PlaceBuilder s, float wide, float tall, string inside = "dark-oak", bool bars = false)
+    public static void BuildGateway(PlaceBuilder scene, float width, float height, string inside = "dark-oak", bool bars = false)
     {
-        s.At(0, 0, 0, 0, () => Details.Opening(s.Mason, wide / Unit, tall / Unit, inside, "trim", .035f), Unit);
+        scene.At(0, 0, 0, 0, () => Details.BuildOpening(scene.Static, width / Unit, height / Unit, inside, "trim", .035f), Unit);
         const float front = .23f;
         if (bars)
         {
             for (var i = -3; i <= 3; i++)
-                s.Mason.Pole("dark-iron", V(i * wide * .135f, tall * .42f, front), V(i * wide * .135f, tall * (.97f - .016f * i * i), front), .028f, sides: 7);
+                scene.Static.Pole("dark-iron", V(i * width * .135f, height * .42f, front), V(i * width * .135f, height * (.97f - .016f * i * i), front),
+                    .028f, sides: 7);
             for (var i = 0; i < 3; i++)
-                s.Mason.Beam("dark-iron", V(-wide * .46f, tall * (.52f + .15f * i), front), V(wide * .46f, tall * (.52f + .15f * i), front), .045f);
+                scene.Static.Beam("dark-iron", V(-width * .46f, height * (.52f + .15f * i), front), V(width * .46f, height * (.52f + .15f * i), front), .045f);
             return;
         }
-        s.Slab("soot", V(0, 0, front - .01f), V(.03f, tall * .97f, .02f));
-        foreach (var y in (float[])[.16f, .58f]) foreach (var x in sides) s.Slab("dark-iron", V(x * wide * .26f, tall * y, front), V(wide * .40f, .07f, .03f));
-        foreach (var x in sides) s.Mason.Ball("gold", V(x * wide * .07f, tall * .42f, front + .03f), .045f);
+        scene.Slab("soot", V(0, 0, front - .01f), V(.03f, height * .97f, .02f));
+        foreach (var y in (float[])[.16f, .58f])
+            foreach (var x in sides) scene.Slab("dark-iron", V(x * width * .26f, height * y, front), V(width * .40f, .07f, .03f));
+        foreach (var x in sides) scene.Static.Ball("gold", V(x * width * .07f, height * .42f, front + .03f), .045f);
     }
 
     /// <summary>Returns points on a smooth curve through the given points. Radii are interpolated too.</summary>
-    public static (Vector3 At, float R)[] Smooth(int steps, params (Vector3 At, float R)[] points)
+    public static (Vector3 At, float R)[] SmoothCurve(int steps, params (Vector3 At, float R)[] points)
     {
         var found = new List<(Vector3, float)>();
         for (var i = 0; i < points.Length - 1; i++)

@@ -12,32 +12,33 @@ static class PaintedLandscape
     /// <param name="exposure">Exposure of the scene's light, so that the painting keeps its colours.</param>
     /// <param name="gap">Returns true for points where the landscape is left out.</param>
     public static void Add(
-        PlaceBuilder s, LandscapePainter.Palette mood, float wide, float tall, float cell, float exposure,
+        PlaceBuilder scene, LandscapePainter.Palette mood, float width, float height, float cell, float exposure,
         float bend = 0, float level = 0, Func<Vector2, bool>? gap = null)
     {
-        int across = (int)(wide / cell), up = (int)(tall / cell);
+        int across = (int)(width / cell), up = (int)(height / cell);
         using var picture = Paint(mood, across * 3, up * 3, level);
         var ids = new int[across + 1, up + 1];
         for (var i = 0; i <= across; i++)
             for (var k = 0; k <= up; k++)
             {
-                var at = new Vector2((i / (float)across - .5f) * wide, k / (float)up * tall);
-                var side = at.X / wide * 2;
+                var at = new Vector2((i / (float)across - .5f) * width, k / (float)up * height);
+                var side = at.X / width * 2;
                 var colour = picture.GetPixel(Math.Clamp(i * 3, 1, across * 3 - 1), Math.Clamp((up - k) * 3, 0, up * 3 - 1));
-                ids[i, k] = s.Mason.Point(new(at, bend * side * side), Vector3.UnitZ, default, new(InvertToneMapping(colour, exposure), Gloss: 0, Glow: 1));
-                if (i > 0 && k > 0 && gap?.Invoke(at - new Vector2(wide / across, tall / up) / 2) != true)
-                    s.Mason.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
+                ids[i, k] = scene.Static.Point(new(at, bend * side * side), Vector3.UnitZ, default,
+                    new(InvertToneMapping(colour, exposure), Gloss: 0, Glow: 1));
+                if (i > 0 && k > 0 && gap?.Invoke(at - new Vector2(width / across, height / up) / 2) != true)
+                    scene.Static.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
             }
     }
 
-    static SKBitmap Paint(LandscapePainter.Palette mood, int wide, int high, float level)
+    static SKBitmap Paint(LandscapePainter.Palette mood, int width, int height, float level)
     {
-        var picture = new SKBitmap(new SKImageInfo(wide, high, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(picture);
         using var blur = SKImageFilter.CreateBlur(2.6f, 2.6f, SKShaderTileMode.Clamp);
         using var layer = new SKPaint { ImageFilter = blur };
         canvas.SaveLayer(layer);
-        LandscapePainter.Draw(canvas, SKRect.Create(wide, high / (1 - level)), mood);
+        LandscapePainter.Draw(canvas, SKRect.Create(width, height / (1 - level)), mood);
         canvas.Restore();
         return picture;
     }

@@ -9,9 +9,9 @@ public sealed partial class PlaceBuilder
 {
     PlaceBuilder(string[] finishes)
     {
-        var all = new Dictionary<string, SurfaceFinish>(common.Value);
+        var all = new Dictionary<string, SurfaceFinish>(sharedFinishes.Value);
         foreach (var line in finishes.Select(line => line.Split(' ', 2))) all[line[0]] = SurfaceFinish.Read(line[1]);
-        Mason = new(all);
+        Static = new(all);
         Animated = new(all);
         LightRays = new(all);
     }
@@ -19,23 +19,23 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds each object around its own origin, as a static mesh and an animated mesh. All are cached in the data folder under the given name.
     /// </summary>
-    internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] Pieces(string name, string[] finishes, params Action<PlaceBuilder>[] things)
+    internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] BuildObjects(string name, string[] finishes, params Action<PlaceBuilder>[] builds)
     {
         var recipe = string.Join('\n',
             [File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), File.ReadAllText(Assets3D.File("Places", "finishes.json")), .. finishes]);
         var meshes = AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe,
-            () => [.. things.AsParallel().AsOrdered().SelectMany(thing => Make(finishes, thing))]);
+            () => [.. builds.AsParallel().AsOrdered().SelectMany(thing => BuildObject(finishes, thing))]);
         return [.. meshes.Chunk(2).Select(pair => (pair[0], pair[1]))];
     }
 
-    static Mesh<SolidVertex>[] Make(string[] finishes, Action<PlaceBuilder> thing)
+    static Mesh<SolidVertex>[] BuildObject(string[] finishes, Action<PlaceBuilder> build)
     {
-        var s = new PlaceBuilder(finishes);
-        thing(s);
-        var solid = s.Mason.Build();
+        var scene = new PlaceBuilder(finishes);
+        build(scene);
+        var solid = scene.Static.Build();
         var (low, high) = solid.BoundingBox;
         var rim = (high - low) * .06f + new Vector3(.05f);
         new OcclusionGrid([(solid, Matrix4x4.Identity)], low - rim, high - low + rim * 2, 56, 32).Bake(solid, Matrix4x4.Identity);
-        return [solid, s.Animated.Build()];
+        return [solid, scene.Animated.Build()];
     }
 }

@@ -11,7 +11,7 @@ namespace Vexillora.Client.Places;
 /// </summary>
 public sealed partial class PlaceBuilder
 {
-    static readonly Lazy<Dictionary<string, SurfaceFinish>> common = new(() =>
+    static readonly Lazy<Dictionary<string, SurfaceFinish>> sharedFinishes = new(() =>
     {
         var all = YardParts.Finishes();
         foreach (var (name, finish) in SurfaceFinish.Load(Assets3D.File("Places", "finishes.json"))) all[name] = finish;
@@ -22,19 +22,19 @@ public sealed partial class PlaceBuilder
     static readonly float[] sides = [-1, 1];
 
     readonly List<Lamp> lamps = [];
-    Matrix4x4 place = Matrix4x4.Identity;
+    Matrix4x4 transform = Matrix4x4.Identity;
 
     PlaceBuilder(Place built)
     {
-        var finishes = new Dictionary<string, SurfaceFinish>(common.Value);
+        var finishes = new Dictionary<string, SurfaceFinish>(sharedFinishes.Value);
         foreach (var line in built.Finishes.Select(line => line.Split(' ', 2))) finishes[line[0]] = SurfaceFinish.Read(line[1]);
-        Mason = new(finishes);
+        Static = new(finishes);
         Animated = new(finishes);
         LightRays = new(finishes);
     }
 
     /// <summary>Mesh builder for everything that doesn't move.</summary>
-    public MeshBuilder Mason { get; }
+    public MeshBuilder Static { get; }
 
     /// <summary>Mesh builder for flames, cloth and water, which the shader animates.</summary>
     public MeshBuilder Animated { get; }
@@ -42,7 +42,7 @@ public sealed partial class PlaceBuilder
     /// <summary>Mesh builder for visible rays of light.</summary>
     public MeshBuilder LightRays { get; }
 
-    public Random Random => Mason.Random;
+    public Random Random => Static.Random;
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
@@ -52,44 +52,44 @@ public sealed partial class PlaceBuilder
 
     public void Within(Matrix4x4 inner, Action build)
     {
-        var outer = place;
-        place = inner * outer;
-        Mason.Within(inner, () => Animated.Within(inner, () => LightRays.Within(inner, build)));
-        place = outer;
+        var outer = transform;
+        transform = inner * outer;
+        Static.Within(inner, () => Animated.Within(inner, () => LightRays.Within(inner, build)));
+        transform = outer;
     }
 
     /// <summary>Adds a lamp whose light and soft shadows are baked into the meshes. Its colour is lampLight in the file of the scene's light.</summary>
-    public void Lamp(Vector3 at, float reach, float strength = 1) => lamps.Add(new(Vector3.Transform(at, place), reach, strength));
+    public void Lamp(Vector3 at, float reach, float strength = 1) => lamps.Add(new(Vector3.Transform(at, transform), reach, strength));
 
     /// <summary>
     /// Builds all meshes of a scene: static, animated and light, then one for each prop. They are cached until the program or a surface material
     /// changes.
     /// </summary>
-    internal static Mesh<SolidVertex>[] Shape(Place place) => Shape(place, "place " + place.Name, place.Bounds, place.Build, place.Props);
+    internal static Mesh<SolidVertex>[] BuildMeshes(Place place) => BuildMeshes(place, "place " + place.Name, place.Bounds, place.Build, place.Props);
 
     /// <summary>Builds the meshes of only some objects of a scene, which are shown elsewhere, such as in a castle yard.</summary>
-    internal static Mesh<SolidVertex>[] Shape(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props)
+    internal static Mesh<SolidVertex>[] BuildMeshes(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props)
     {
         var recipe = File.ReadAllText(Assets3D.File("Buildings", "finishes.json")) + File.ReadAllText(Assets3D.File("Places", "finishes.json"));
         return Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe, () =>
         {
-            var s = new PlaceBuilder(place);
-            build(s);
-            List<(Mesh<SolidVertex> Mesh, Matrix4x4 Place)> solids = [(s.Mason.Build(), Matrix4x4.Identity)];
+            var scene = new PlaceBuilder(place);
+            build(scene);
+            List<(Mesh<SolidVertex> Mesh, Matrix4x4 Place)> solids = [(scene.Static.Build(), Matrix4x4.Identity)];
             foreach (var prop in props)
             {
                 var own = new PlaceBuilder(place);
                 prop.Build(own);
-                solids.Add((own.Mason.Build(), prop.Place));
+                solids.Add((own.Static.Build(), prop.Transform));
             }
             var (low, high) = room;
             var air = new OcclusionGrid(solids.Select(solid => ((Mesh)solid.Mesh, solid.Place)), low, high - low, 88, 40);
             foreach (var (mesh, where) in solids)
             {
                 air.Bake(mesh, where);
-                air.Light(mesh, where, s.lamps);
+                air.Light(mesh, where, scene.lamps);
             }
-            return [solids[0].Mesh, s.Animated.Build(), s.BuildLight(), .. solids.Skip(1).Select(solid => solid.Mesh)];
+            return [solids[0].Mesh, scene.Animated.Build(), scene.BuildGlowMesh(), .. solids.Skip(1).Select(solid => solid.Mesh)];
         }));
     }
 
@@ -97,29 +97,29 @@ public sealed partial class PlaceBuilder
     public void SoftForm(SdfSolid form, Func<Vector3, string> paint, float cell = .02f)
     {
         var shape = SurfaceNets.Build(form, cell);
-        var ids = shape.Points.Select((at, i) => Mason.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), Mason.Finish(paint(at)))).ToArray();
-        for (var i = 0; i < shape.Triangles.Length; i += 3) Mason.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
+        var ids = shape.Points.Select((at, i) => Static.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), Static.Finish(paint(at)))).ToArray();
+        for (var i = 0; i < shape.Triangles.Length; i += 3) Static.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
     }
 
     /// <summary>
     /// Builds a block with soft edges and a fine grid of vertices. Long and wide objects need the grid, because lamplight is computed per vertex.
     /// </summary>
     public void Slab(string finish, Vector3 foot, Vector3 size, float turn = 0, float soft = .015f, float cell = .35f) =>
-        Mason.Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot + V(0, size.Y / 2, 0)), () =>
+        Static.Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot + V(0, size.Y / 2, 0)), () =>
         {
-            var f = Mason.Finish(finish);
+            var f = Static.Finish(finish);
             var half = size / 2;
             soft = MathF.Min(soft, MathF.Min(half.X, MathF.Min(half.Y, half.Z)) * .6f);
             var shift = new Vector2(Random.NextSingle(), Random.NextSingle()) * 7; // no two boards have the same grain
             for (var axis = 0; axis < 3; axis++)
                 foreach (var side in sides)
-                    Face(f, half, soft, cell, axis, side, shift);
+                    AddFace(f, half, soft, cell, axis, side, shift);
         });
 
-    void Face(SurfaceFinish f, Vector3 half, float soft, float cell, int axis, float side, Vector2 shift)
+    void AddFace(SurfaceFinish f, Vector3 half, float soft, float cell, int axis, float side, Vector2 shift)
     {
         int a = (axis + 1) % 3, b = (axis + 2) % 3;
-        float[] across = Steps(half[a], soft, cell), up = Steps(half[b], soft, cell);
+        float[] across = GridSteps(half[a], soft, cell), up = GridSteps(half[b], soft, cell);
         var ids = new int[across.Length, up.Length];
         for (var i = 0; i < across.Length; i++)
             for (var k = 0; k < up.Length; k++)
@@ -132,7 +132,7 @@ public sealed partial class PlaceBuilder
                 if (k == 0 || k == up.Length - 1) Round(b, up[k]);
                 var along = axis switch { 0 => new Vector2(at.Z, at.Y), 1 => new Vector2(at.Z, at.X), _ => new Vector2(at.Y, at.X) };
                 if (axis != 1 && half.Y > half.X && half.Y > half.Z) along = new(along.Y, along.X);
-                ids[i, k] = Mason.Point(at, normal, along + shift, f);
+                ids[i, k] = Static.Point(at, normal, along + shift, f);
 
                 void Round(int edge, float where)
                 {
@@ -142,10 +142,10 @@ public sealed partial class PlaceBuilder
                 }
             }
         for (var i = 1; i < across.Length; i++)
-            for (var k = 1; k < up.Length; k++) Mason.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
+            for (var k = 1; k < up.Length; k++) Static.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
     }
 
-    static float[] Steps(float half, float soft, float cell)
+    static float[] GridSteps(float half, float soft, float cell)
     {
         var inner = half - soft;
         var count = Math.Max(1, (int)MathF.Ceiling(inner * 2 / cell));

@@ -16,9 +16,9 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     static readonly Material outdoors = Materials.Solid();
 
     /// <summary>Material for flames, cloth and water, which the shader animates.</summary>
-    static readonly Material living = Materials.Solid(moves: true, throwsShadows: false);
+    static readonly Material animated = Materials.Solid(moves: true, throwsShadows: false);
 
-    static readonly Material shine = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag"))
+    static readonly Material glow = new(new Shading(Assets3D.File("Shaders", "shine.vert"), Assets3D.File("Shaders", "shine.frag"))
     {
         Mix = Blending.Premultiplied,
         CastsShadow = false,
@@ -40,7 +40,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         var next = Place.Find(name);
         Place = next;
         light.Mood = LightOf(next);
-        var shaping = AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.Shape(next), urgent: true);
+        var shaping = AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.BuildMeshes(next), urgent: true);
         var world = World.Current;
         shaping.ContinueWith(_ => world.RunOnMainThread(() =>
         {
@@ -84,7 +84,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     /// <summary>Adds the meshes of a scene, or of some of its objects, to any node.</summary>
     public static void AddMeshes(Node3D set, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
     {
-        Material[] paints = [hasSun ? outdoors : indoors, living, shine];
+        Material[] paints = [hasSun ? outdoors : indoors, animated, glow];
         foreach (var (shape, paint) in shapes.Zip(paints))
             if (shape.VertexCount > 0) set.Add(new Model3D("", shape, paint) { IsStatic = true, ReceivesShadows = paint == paints[0] });
         foreach (var (prop, shape) in props.Zip(shapes.Skip(paints.Length)))

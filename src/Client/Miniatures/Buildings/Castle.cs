@@ -8,10 +8,10 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>A castle in the 3D world with up to three towers, 2 metres wide before scaling. It appears as soon as its meshes are ready.</summary>
 public sealed class Castle : Node3D
 {
-    static readonly Lazy<CastleBuilder> Book = new(() => new CastleBuilder(Assets3D.File("Buildings")));
+    static readonly Lazy<CastleBuilder> builder = new(() => new CastleBuilder(Assets3D.File("Buildings")));
 
     /// <summary>Number of meshes of a castle (body, 3 towers, 3 ruins of towers, destroyed castle), and index of the first ruin.</summary>
-    const int Parts = 8, Ruins = 4;
+    const int MeshCount = 8, FirstRuin = 4;
 
     readonly Model3D body;
     readonly Model3D[] towers = new Model3D[3], ruins = new Model3D[3];
@@ -71,27 +71,27 @@ public sealed class Castle : Node3D
     /// <summary>Returns the meshes of a castle, which are built in the background at first use.</summary>
     public static Task<CastleModel> Get(string recipe, bool piece = false) => AssetBuilder.GetOrCreate($"castle {recipe} {piece}", () =>
     {
-        var meshes = AssetBuilder.LoadOrCreate((piece ? "piece-" : "castle-") + recipe, Book.Value.Text, () => Shape(recipe, piece));
-        var whole = Book.Value.Join(recipe, meshes[..Parts]);
-        return piece ? Book.Value.Join(recipe, meshes[Parts..]) with { Whole = whole } : whole;
+        var meshes = AssetBuilder.LoadOrCreate((piece ? "piece-" : "castle-") + recipe, builder.Value.RecipeText, () => BuildMeshes(recipe, piece));
+        var whole = builder.Value.CreateModel(recipe, meshes[..MeshCount]);
+        return piece ? builder.Value.CreateModel(recipe, meshes[MeshCount..]) with { Whole = whole } : whole;
     }, urgent: piece);
 
-    static Mesh<SolidVertex>[] Shape(string recipe, bool piece)
+    static Mesh<SolidVertex>[] BuildMeshes(string recipe, bool isForMap)
     {
-        var model = Book.Value.Build(recipe, piece ? 1.25f : 1);
+        var model = builder.Value.Build(recipe, isForMap ? 1.25f : 1);
         // ambient occlusion: body and towers are shaded as if all towers stood, ruins as if all towers had fallen
         Bake(model.Towers, [model.Body, .. model.Towers]);
         Bake(model.Ruins, [model.Body, .. model.Ruins]);
         Bake([model.Body], [model.Body, .. model.Towers]);
         Bake([model.Fallen], [model.Fallen]);
         Mesh<SolidVertex>[] whole = [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
-        return piece ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
+        return isForMap ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
 
         // ruins of towers are seen at both scales: in a castle that has lost towers, and in a destroyed one
         static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part)
         {
             var (inCastle, inRuin) = (MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
-            return part < Ruins ? HiddenTriangleRemover.Remove(mesh, inCastle) : HiddenTriangleRemover.Remove(mesh, inCastle, inRuin);
+            return part < FirstRuin ? HiddenTriangleRemover.Remove(mesh, inCastle) : HiddenTriangleRemover.Remove(mesh, inCastle, inRuin);
         }
     }
 

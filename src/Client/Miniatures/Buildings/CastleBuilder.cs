@@ -30,7 +30,7 @@ public sealed class CastleBuilder
     {
         finishes = SurfaceFinish.Load(Path.Combine(folder, "finishes.json"));
         var file = Path.Combine(folder, "castles.json");
-        Text = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
+        RecipeText = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
         using var json = DataFile.Read(file);
         var standard = Pairs(json.RootElement.GetProperty("standard"));
         foreach (var c in json.RootElement.GetProperty("castles").EnumerateObject())
@@ -45,8 +45,8 @@ public sealed class CastleBuilder
     public IEnumerable<string> Names => recipes.Keys;
 
     /// <summary>Builds the meshes of the castle that has this name in castles.json.</summary>
-    /// <param name="bold">Thickness of the outer towers; above 1 on the match's map, where players must be able to count them.</param>
-    public CastleModel Build(string name, float bold = 1)
+    /// <param name="towerThickness">Thickness of the outer towers; above 1 on the match's map, where players must be able to count them.</param>
+    public CastleModel Build(string name, float towerThickness = 1)
     {
         var recipe = recipes[name];
         var own = new Dictionary<string, SurfaceFinish>(finishes);
@@ -61,18 +61,18 @@ public sealed class CastleBuilder
         foreach (var part in recipe.Parts.Select(line => new DescriptionLine(line)))
         {
             if (part.Name == "towers") (towers, towerFloor) = (part, floor);
-            else Place(body, part, floor);
+            else PlacePart(body, part, floor);
             if (part.Name is "mound" or "rock" && !part.Has("low")) floor += part.Number("h", .06f);
         }
 
         Mesh<SolidVertex>[] Corners(Action<MeshBuilder, DescriptionLine, int> build) =>
-            [.. Enumerable.Range(0, 3).Select(i => Corner(own, towers, towerFloor, bold, i, build))];
+            [.. Enumerable.Range(0, 3).Select(i => BuildTower(own, towers, towerFloor, towerThickness, i, build))];
         var whole = body.Build();
-        return Join(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.Ruin), RuinBuilder.Build(whole, own, floor)]);
+        return CreateModel(name, [whole, .. Corners(Towers.Build), .. Corners(Towers.BuildRuin), RuinBuilder.Build(whole, own, floor)]);
     }
 
     /// <summary>Combines finished meshes into a castle. Their order is body, 3 towers, 3 ruins of towers, destroyed castle.</summary>
-    public CastleModel Join(string name, Mesh<SolidVertex>[] m)
+    public CastleModel CreateModel(string name, Mesh<SolidVertex>[] m)
     {
         var ground = new DescriptionLine(recipes[name].Parts[0]);
         var height = m[..4].Max(mesh => mesh.Vertices.Max(v => v.At.Y));
@@ -81,9 +81,9 @@ public sealed class CastleBuilder
     }
 
     /// <summary>Content of the recipe files. Cached meshes are rebuilt when it changes.</summary>
-    public string Text { get; }
+    public string RecipeText { get; }
 
-    static void Place(MeshBuilder m, DescriptionLine part, float floor)
+    static void PlacePart(MeshBuilder m, DescriptionLine part, float floor)
     {
         if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
         // walls, gates and bridges read x and z themselves: they span the whole castle
@@ -96,17 +96,18 @@ public sealed class CastleBuilder
         if (part.Has("both")) m.At(-x, y, z, -turn, () => make(m, part));
     }
 
-    static Mesh<SolidVertex> Corner(
-        Dictionary<string, SurfaceFinish> finishes, DescriptionLine towers, float floor, float bold, int index, Action<MeshBuilder, DescriptionLine, int> build)
+    static Mesh<SolidVertex> BuildTower(
+        Dictionary<string, SurfaceFinish> finishes, DescriptionLine towers, float floor, float towerThickness, int index,
+        Action<MeshBuilder, DescriptionLine, int> build)
     {
         var m = new MeshBuilder(finishes);
         var at = Parts.Corner(index, towers);
-        float taller = 1 + (bold - 1) * .4f, deep = floor - Stand - .02f;
-        m.Within(Matrix4x4.CreateScale(bold, taller, bold) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>
+        float taller = 1 + (towerThickness - 1) * .4f, depth = floor - Stand - .02f;
+        m.Within(Matrix4x4.CreateScale(towerThickness, taller, towerThickness) * Matrix4x4.CreateTranslation(at.X, floor, at.Z), () =>
         {
             // a tower can stand out over a small terrace, so it gets a foundation down to the lower ground
-            if (deep > .07f)
-                m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -deep / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
+            if (depth > .07f)
+                m.Loft(Outline.Circle(towers.Number("r", .13f), 18), "rubble", (.075f, -depth / taller), (.050f, -.012f), (.050f, .002f), (0, .002f));
             build(m, towers, index);
         });
         return m.Build();

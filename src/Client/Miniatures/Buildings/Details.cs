@@ -9,7 +9,7 @@ static class Details
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
     /// <summary>Builds a window or door with a round arch on a wall that faces the viewer, standing on the origin.</summary>
-    public static void Opening(MeshBuilder m, float wide, float tall, string inside, string? frame = "trim", float rim = .016f)
+    public static void BuildOpening(MeshBuilder m, float width, float height, string inside, string? frame = "trim", float rim = .016f)
     {
         Vector2[] Arch(float half, float head, float foot)
         {
@@ -21,44 +21,45 @@ static class Details
             }
             return [.. p];
         }
-        float h = tall - wide * .575f;
+        float h = height - width * .575f;
         if (frame != null)
-            m.Plate(frame, rim, Arch(wide / 2 + rim, h, -rim * .6f));
-        m.At(0, 0, frame == null ? 0 : rim * .75f, 0, () => m.Plate(inside, rim * .4f, Arch(wide / 2, h, 0)));
+            m.Plate(frame, rim, Arch(width / 2 + rim, h, -rim * .6f));
+        m.At(0, 0, frame == null ? 0 : rim * .75f, 0, () => m.Plate(inside, rim * .4f, Arch(width / 2, h, 0)));
     }
 
     /// <summary>Builds windows around a round wall, at these angles in degrees from the front.</summary>
-    public static void Around(MeshBuilder m, float r, float y, float wide, float tall, string inside, params ReadOnlySpan<float> angles)
+    public static void BuildWindowsAround(MeshBuilder m, float r, float y, float width, float height, string inside, params ReadOnlySpan<float> angles)
     {
         foreach (float a in angles)
         {
             var (sin, cos) = MathF.SinCos(a * MathF.PI / 180);
-            m.At(sin * r, y, cos * r, a, () => Opening(m, wide, tall, inside, "trim", MathF.Min(.014f, wide * .3f)));
+            m.At(sin * r, y, cos * r, a, () => BuildOpening(m, width, height, inside, "trim", MathF.Min(.014f, width * .3f)));
         }
     }
 
     /// <summary>Builds battlements along a straight wall.</summary>
-    public static void Teeth(MeshBuilder m, string finish, Vector3 a, Vector3 b, float size = .062f, float thick = .040f)
+    public static void BuildBattlements(MeshBuilder m, string finish, Vector3 a, Vector3 b, float size = .062f, float thickness = .040f)
     {
         float length = (b - a).Length();
         int n = Math.Max(2, (int)MathF.Round(length / (size * 1.75f)));
         float turn = MathF.Atan2(-(b.Z - a.Z), b.X - a.X) * 180 / MathF.PI;
         for (int i = 0; i < n; i++)
-            m.Block(finish, Vector3.Lerp(a, b, (i + .5f) / n), V(size, size * 1.05f, thick), turn);
+            m.Block(finish, Vector3.Lerp(a, b, (i + .5f) / n), V(size, size * 1.05f, thickness), turn);
     }
 
-    public static void RoundTeeth(MeshBuilder m, string finish, float r, float y, float size = .055f, float thick = .036f)
+    public static void BuildRoundBattlements(MeshBuilder m, string finish, float r, float y, float size = .055f, float thickness = .036f)
     {
         int n = Math.Max(6, (int)MathF.Round(r * MathF.Tau / (size * 1.8f)));
         for (int i = 0; i < n; i++)
         {
             var (sin, cos) = MathF.SinCos((i + .5f) * MathF.Tau / n);
-            m.Block(finish, V(sin * (r - thick / 2), y, cos * (r - thick / 2)), V(size, size, thick), (i + .5f) * 360 / n);
+            m.Block(finish, V(sin * (r - thickness / 2), y, cos * (r - thickness / 2)), V(size, size, thickness), (i + .5f) * 360 / n);
         }
     }
 
     /// <summary>Builds a pointed roof over any outline. Its shape is "pyramid", "bell", "dome", or a cone for all other words.</summary>
-    public static void Roof(MeshBuilder m, Outline o, float y, float tall, string shape, string finish = "roof", float eaves = .035f, string? tip = "cap")
+    public static void BuildRoof(MeshBuilder m, Outline o, float y, float height, string shape, string finish = "roof", float eaves = .035f,
+        string? tip = "cap")
     {
         float R = o.Inner + eaves;
         const int steps = 9;
@@ -73,22 +74,22 @@ static class Details
                 "dome" => t < .7f ? .92f * MathF.Sqrt(1 - MathF.Pow(t / .74f, 2.2f)) + .08f * (1 - t) : 1.12f * (1 - t),
                 _ => .82f * (1 - t) + .18f * MathF.Pow(1 - t, 3),
             };
-            p.Add((MathF.Max(r * R, .009f) - o.Inner, y + .006f + t * tall));
+            p.Add((MathF.Max(r * R, .009f) - o.Inner, y + .006f + t * height));
         }
         m.Loft(o, m.Finish(finish), .008f, [.. p]);
         if (tip == null) return;
         float s = MathF.Min(.03f, .012f + R * .07f);
-        m.Ball(tip, V(0, y + tall + s * .5f, 0), s, 1, 8);
-        m.Pole(tip, V(0, y + tall + s, 0), V(0, y + tall + s * 4.2f, 0), s * .34f, 0, 6);
+        m.Ball(tip, V(0, y + height + s * .5f, 0), s, 1, 8);
+        m.Pole(tip, V(0, y + height + s, 0), V(0, y + height + s * 4.2f, 0), s * .34f, 0, 6);
     }
 
     /// <summary>Builds a flag on a pole; the shader makes the cloth wave.</summary>
-    public static void Flag(MeshBuilder m, float tall, float size, string pole = "oak", bool forked = true)
+    public static void Flag(MeshBuilder m, float height, float size, string pole = "oak", bool forked = true)
     {
-        m.Pole(pole, default, V(0, tall, 0), .010f + size * .02f, .008f + size * .012f, 6);
-        m.Ball("cap", V(0, tall + .012f, 0), .016f + size * .03f, 1, 8);
+        m.Pole(pole, default, V(0, height, 0), .010f + size * .02f, .008f + size * .012f, 6);
+        m.Ball("cap", V(0, height + .012f, 0), .016f + size * .03f, 1, 8);
         const int across = 8;
-        float wide = size * 1.5f;
+        float width = size * 1.5f;
         (float, float, string)[] bands = [(0, .10f, "cloth-edge"), (.10f, .90f, "cloth"), (.90f, 1, "cloth-edge")];
         foreach (var (low, high, finish) in bands)
             foreach (int side in (ReadOnlySpan<int>)[1, -1])
@@ -101,7 +102,7 @@ static class Details
                     for (int k = 0; k < 2; k++)
                     {
                         float v = (k == 0 ? low : high) - .5f;
-                        ids[i, k] = m.Point(V(.010f + t * wide, tall - size * (.52f - v * narrow), side * .002f), V(0, 0, side), new(t, size), f);
+                        ids[i, k] = m.Point(V(.010f + t * width, height - size * (.52f - v * narrow), side * .002f), V(0, 0, side), new(t, size), f);
                     }
                 }
                 for (int i = 0; i < across; i++)
@@ -110,17 +111,17 @@ static class Details
     }
 
     /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star.</summary>
-    public static void Drape(MeshBuilder m, float wide, float tall, string emblem = "cap")
+    public static void BuildHangingBanner(MeshBuilder m, float width, float height, string emblem = "cap")
     {
         Vector2[] Shape(float half, float top, float low, float point) =>
             [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];
-        m.Plate("cap", .007f, Shape(wide / 2, 0, -tall * .86f, tall * .14f));
-        m.At(0, 0, .005f, 0, () => m.Plate("drape", .006f, Shape(wide / 2 - .010f, -.004f, -tall * .84f, tall * .13f)));
-        m.At(0, -tall * .45f, .010f, 0, () => Star(m, emblem, wide * .28f, .005f));
-        m.Pole("oak", V(-wide * .6f, .006f, .004f), V(wide * .6f, .006f, .004f), .008f);
+        m.Plate("cap", .007f, Shape(width / 2, 0, -height * .86f, height * .14f));
+        m.At(0, 0, .005f, 0, () => m.Plate("drape", .006f, Shape(width / 2 - .010f, -.004f, -height * .84f, height * .13f)));
+        m.At(0, -height * .45f, .010f, 0, () => Star(m, emblem, width * .28f, .005f));
+        m.Pole("oak", V(-width * .6f, .006f, .004f), V(width * .6f, .006f, .004f), .008f);
     }
 
-    public static void Star(MeshBuilder m, string finish, float r, float thick, int points = 5)
+    public static void Star(MeshBuilder m, string finish, float r, float thickness, int points = 5)
     {
         var p = new Vector2[points * 2];
         for (int i = 0; i < p.Length; i++)
@@ -128,6 +129,6 @@ static class Details
             var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
             p[i] = new Vector2(sin, cos) * (i % 2 == 0 ? r : r * .45f);
         }
-        m.Plate(finish, thick, p);
+        m.Plate(finish, thickness, p);
     }
 }

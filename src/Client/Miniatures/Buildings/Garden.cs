@@ -5,9 +5,9 @@ namespace Vexillora.Client.Miniatures.Buildings;
 
 static partial class Parts
 {
-    static void Fir(MeshBuilder m, DescriptionLine w)
+    static void BuildFir(MeshBuilder m, DescriptionLine line)
     {
-        float s = w.Number("s", .2f);
+        float s = line.Number("s", .2f);
         m.Pole("oak", default, V(0, s * .3f, 0), s * .07f);
         for (int i = 0; i < 3; i++)
         {
@@ -17,10 +17,10 @@ static partial class Parts
         }
     }
 
-    static void Tree(MeshBuilder m, DescriptionLine w)
+    static void BuildTree(MeshBuilder m, DescriptionLine line)
     {
-        float s = w.Number("s", .2f);
-        string leaf = w.Text("finish", "leaf");
+        float s = line.Number("s", .2f);
+        string leaf = line.Text("finish", "leaf");
         m.Pole("oak", default, V(0, s * .5f, 0), s * .07f, s * .045f);
         foreach (var (x, y, z, r) in new[]
         {
@@ -33,33 +33,33 @@ static partial class Parts
             m.Ball(leaf, V(x, y, z) * s, r * s, .92f, 9);
     }
 
-    static void Bush(MeshBuilder m, DescriptionLine w)
+    static void BuildBush(MeshBuilder m, DescriptionLine line)
     {
-        float s = w.Number("s", .06f);
-        string leaf = w.Text("finish", "hedge");
+        float s = line.Number("s", .06f);
+        string leaf = line.Text("finish", "hedge");
         m.Ball(leaf, V(0, s * .5f, 0), s, .85f, 8);
         m.Ball(leaf, V(s * .9f, s * .35f, s * .2f), s * .7f, .85f, 8);
-        if (w.Has("flowers"))
+        if (line.Has("flowers"))
             for (int i = 0; i < 6; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * 1.9f);
-                m.Ball(w.Text("flowers", "rose"), V(sin * s * .8f + s * .3f, s * (.7f + .25f * cos), MathF.Abs(cos) * s * .7f), s * .17f, 1, 5);
+                m.Ball(line.Text("flowers", "rose"), V(sin * s * .8f + s * .3f, s * (.7f + .25f * cos), MathF.Abs(cos) * s * .7f), s * .17f, 1, 5);
             }
     }
 
-    static void Hedge(MeshBuilder m, DescriptionLine w) =>
-        m.Block("hedge", default, V(w.Number("w", .3f), w.Number("h", .05f), w.Number("d", .05f)), 0, .92f, .018f);
+    static void BuildHedge(MeshBuilder m, DescriptionLine line) =>
+        m.Block("hedge", default, V(line.Number("w", .3f), line.Number("h", .05f), line.Number("d", .05f)), 0, .92f, .018f);
 
-    static void Fountain(MeshBuilder m, DescriptionLine w)
+    static void BuildFountain(MeshBuilder m, DescriptionLine line)
     {
-        float r = w.Number("r", .11f);
+        float r = line.Number("r", .11f);
         m.Loft(Outline.Regular(r, 8), "trim", (.01f, 0), (.01f, r * .28f), (-r * .2f, r * .28f), (-r * .2f, r * .18f));
         m.Loft(Outline.Circle(r * .82f, 16), "water", (0, r * .2f), (-r * .82f, r * .2f));
         m.Loft(Outline.Circle(r * .14f, 8), "trim", (0, 0), (0, r * .7f), (r * .32f, r * .85f), (r * .32f, r * .92f), (-r * .14f, r * .92f));
         m.Ball("water", V(0, r * 1.05f, 0), r * .17f, 1.2f, 8);
     }
 
-    static void Crates(MeshBuilder m, DescriptionLine w)
+    static void BuildCrates(MeshBuilder m, DescriptionLine line)
     {
         m.Block("plank", default, V(.08f, .07f, .08f), 12);
         m.Block("plank", V(.09f, 0, .02f), V(.065f, .06f, .065f), -20);
@@ -67,52 +67,52 @@ static partial class Parts
         m.At(-.085f, 0, .03f, 0, () => m.Loft(Outline.Circle(.032f, 10), "oak", (0, 0), (.008f, .04f), (0, .08f), (-.032f, .08f)));
     }
 
-    static void Spikes(MeshBuilder m, DescriptionLine w)
+    static void BuildSpikes(MeshBuilder m, DescriptionLine line)
     {
-        int n = (int)w.Number("n", 7);
-        float r = w.Number("r", .95f), from = w.Number("from", 25), to = w.Number("to", 80), l = w.Number("l", .14f);
+        int n = (int)line.Number("n", 7);
+        float r = line.Number("r", .95f), from = line.Number("from", 25), to = line.Number("to", 80), l = line.Number("l", .14f);
         for (int i = 0; i < n; i++)
         {
             var (sin, cos) = MathF.SinCos(float.Lerp(from, to, i / (n - 1f)) * MathF.PI / 180);
-            m.Pole(w.Text("finish", "log"), V(sin * r, 0, cos * r), V(sin * (r + l * .6f), l * .8f, cos * (r + l * .6f)), .016f, .001f, 6);
+            m.Pole(line.Text("finish", "log"), V(sin * r, 0, cos * r), V(sin * (r + l * .6f), l * .8f, cos * (r + l * .6f)), .016f, .001f, 6);
         }
     }
 
     /// <summary>Builds a curved spike.</summary>
-    static void Horn(MeshBuilder m, DescriptionLine w)
+    static void BuildHorn(MeshBuilder m, DescriptionLine line)
     {
-        float s = w.Number("s", .2f), bend = w.Number("bend", .5f);
+        float s = line.Number("s", .2f), bend = line.Number("bend", .5f);
         var p = V(0, 0, 0);
         for (int i = 0; i < 6; i++)
         {
             float a = i / 6f * bend * 2.2f;
             var q = p + V(MathF.Sin(a), MathF.Cos(a), 0) * s / 6;
-            m.Pole(w.Text("finish", "dark-trim"), p, q, s * .13f * (1 - i / 6f) + .002f, s * .13f * (1 - (i + 1) / 6f) + .001f, 7);
+            m.Pole(line.Text("finish", "dark-trim"), p, q, s * .13f * (1 - i / 6f) + .002f, s * .13f * (1 - (i + 1) / 6f) + .001f, 7);
             p = q;
         }
     }
 
-    static void Sun(MeshBuilder m, DescriptionLine w)
+    static void BuildSun(MeshBuilder m, DescriptionLine line)
     {
-        Details.Star(m, "cap", w.Number("s", .08f), .012f, 8);
-        m.Ball("cap", V(0, 0, .006f), w.Number("s", .08f) * .42f, 1, 12);
+        Details.Star(m, "cap", line.Number("s", .08f), .012f, 8);
+        m.Ball("cap", V(0, 0, .006f), line.Number("s", .08f) * .42f, 1, 12);
     }
 
-    static void Stones(MeshBuilder m, DescriptionLine w)
+    static void BuildStones(MeshBuilder m, DescriptionLine line)
     {
-        int n = (int)w.Number("n", 8);
-        float r = w.Number("r", .2f), s = w.Number("s", .06f);
+        int n = (int)line.Number("n", 8);
+        float r = line.Number("r", .2f), s = line.Number("s", .06f);
         for (int i = 0; i < n; i++)
         {
             float a = m.Random.NextSingle() * 6.3f, d = MathF.Sqrt(m.Random.NextSingle()) * r, size = s * (.6f + .8f * m.Random.NextSingle());
             m.Within(Matrix4x4.CreateFromYawPitchRoll(a * 3, m.Random.NextSingle() * .6f, m.Random.NextSingle() * .6f) * Matrix4x4.CreateTranslation(MathF.Sin(a) * d, -size * .15f, MathF.Cos(a) * d),
-                () => m.Block(m.Finish(w.Text("finish", "stone")), V(size * 1.2f, size * .8f, size), .85f, size * .15f));
+                () => m.Block(m.Finish(line.Text("finish", "stone")), V(size * 1.2f, size * .8f, size), .85f, size * .15f));
         }
     }
 
-    static void Statue(MeshBuilder m, DescriptionLine w)
+    static void BuildStatue(MeshBuilder m, DescriptionLine line)
     {
-        float s = w.Number("s", .2f);
+        float s = line.Number("s", .2f);
         m.Block("trim", default, V(s * .42f, s * .35f, s * .42f), 0, .9f);
         m.At(0, s * .35f, 0, 0, () =>
         {
@@ -122,17 +122,17 @@ static partial class Parts
         });
     }
 
-    static void Fire(MeshBuilder m, DescriptionLine w)
+    static void BuildFire(MeshBuilder m, DescriptionLine line)
     {
-        float s = w.Number("s", .08f);
+        float s = line.Number("s", .08f);
         m.Loft(Outline.Circle(s * .5f, 8), "iron", (-s * .3f, 0), (-s * .1f, s * .4f), (s * .1f, s * .6f), (-s * .5f, s * .6f));
         m.Loft(Outline.Circle(s * .42f, 7), "ember", (0, s * .6f), (.02f * s, s * .8f), (-s * .3f, s * 1.3f), (-s * .42f, s * 1.7f));
     }
 
     /// <summary>Builds a bridge that hangs between two towers.</summary>
-    static void Arc(MeshBuilder m, DescriptionLine w)
+    static void BuildHangingBridge(MeshBuilder m, DescriptionLine line)
     {
-        float l = w.Number("l", .3f);
+        float l = line.Number("l", .3f);
         m.Block("trim", V(0, 0, 0), V(l, .035f, .07f));
         m.Block("stone", V(0, .03f, .03f), V(l, .035f, .014f));
         m.Block("stone", V(0, .03f, -.03f), V(l, .035f, .014f));

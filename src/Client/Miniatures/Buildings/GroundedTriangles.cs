@@ -7,7 +7,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 public static class GroundedTriangles
 {
     /// <summary>Size of the search grid's cells, in metres. Parts in neighbouring cells count as connected.</summary>
-    const float Near = .014f;
+    const float CellSize = .014f;
 
     /// <summary>Returns the triangles that are connected to the ground, directly or through others.</summary>
     public static List<int> Find(IReadOnlyList<SolidVertex> points, List<int> triangles, float ground)
@@ -16,7 +16,7 @@ public static class GroundedTriangles
         for (var i = 0; i < triangles.Count; i += 3)
             foreach (var cell in Cells(points[triangles[i]].At, points[triangles[i + 1]].At, points[triangles[i + 2]].At)) filled.Add(cell);
 
-        var open = new Stack<(int X, int Y, int Z)>(filled.Where(cell => cell.Item2 * Near <= ground));
+        var open = new Stack<(int X, int Y, int Z)>(filled.Where(cell => cell.Item2 * CellSize <= ground));
         filled.ExceptWith(open);
         var held = new HashSet<(int, int, int)>(open);
         while (open.TryPop(out var at))
@@ -33,11 +33,11 @@ public static class GroundedTriangles
     /// <summary>Returns the cells that a triangle passes through.</summary>
     static IEnumerable<(int, int, int)> Cells(Vector3 a, Vector3 b, Vector3 c)
     {
-        var steps = 1 + (int)(MathF.Max((b - a).Length(), MathF.Max((c - a).Length(), (c - b).Length())) / Near);
+        var steps = 1 + (int)(MathF.Max((b - a).Length(), MathF.Max((c - a).Length(), (c - b).Length())) / CellSize);
         for (var i = 0; i <= steps; i++)
             for (var k = 0; k <= steps - i; k++)
                 yield return Cell(a + (b - a) * i / steps + (c - a) * k / steps);
     }
 
-    static (int, int, int) Cell(Vector3 at) => ((int)MathF.Floor(at.X / Near), (int)MathF.Floor(at.Y / Near), (int)MathF.Floor(at.Z / Near));
+    static (int, int, int) Cell(Vector3 at) => ((int)MathF.Floor(at.X / CellSize), (int)MathF.Floor(at.Y / CellSize), (int)MathF.Floor(at.Z / CellSize));
 }

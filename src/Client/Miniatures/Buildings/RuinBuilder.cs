@@ -8,7 +8,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 static class RuinBuilder
 {
     /// <summary>Thickness of broken walls, in metres.</summary>
-    const float Thick = .024f;
+    const float Thickness = .024f;
 
     public static Mesh<SolidVertex> Build(Mesh<SolidVertex> castle, Dictionary<string, SurfaceFinish> finishes, float floor)
     {
@@ -45,13 +45,13 @@ static class RuinBuilder
         var triangles = new List<int>();
         var cut = castle.Vertices.Select(v => v.At.Y - floor - line(v.At)).ToArray();
         var thick = new float[cut.Length];
-        foreach (var (members, low, high) in Blocks(castle))
+        foreach (var (members, low, high) in GroupVertices(castle))
         {
             var size = high - low;
             if (size.Length() < .16f && low.Y - floor > line((low + high) / 2) - .02f)
                 foreach (int v in members) cut[v] = 1; // small stones vanish as a whole instead of being cut
             else if (members.Any(v => cut[v] > 0))
-                foreach (int v in members) thick[v] = MathF.Min(Thick, MathF.Min(size.X, size.Z) * .3f);
+                foreach (int v in members) thick[v] = MathF.Min(Thickness, MathF.Min(size.X, size.Z) * .3f);
         }
         var ring = new List<int>();
         for (int i = 0; i < castle.Triangles.Length; i += 3)
@@ -76,12 +76,12 @@ static class RuinBuilder
             }
             if (ring.Count == 0) continue;
             Fill(ring);
-            var deep = thick[castle.Triangles[i]];
-            if (deep == 0) continue;
+            var depth = thick[castle.Triangles[i]];
+            if (depth == 0) continue;
             Fill([.. ring.AsEnumerable().Reverse().Select(v => Add(points[v] with { At = Inside(v), Normal = -points[v].Normal }))]);
             if (leaves >= 0) Fill([Add(Top(points[leaves].At)), Add(Top(Inside(leaves))), Add(Top(Inside(returns))), Add(Top(points[returns].At))]);
 
-            Vector3 Inside(int v) => points[v].At - points[v].Normal * deep;
+            Vector3 Inside(int v) => points[v].At - points[v].Normal * depth;
             SolidVertex Top(Vector3 at) => points[leaves] with { At = at, Normal = Vector3.UnitY };
         }
         return (points, triangles);
@@ -99,7 +99,7 @@ static class RuinBuilder
     }
 
     /// <summary>Groups the vertices of connected triangles, each group with its bounding box.</summary>
-    static IEnumerable<(List<int> Members, Vector3 Low, Vector3 High)> Blocks(Mesh<SolidVertex> mesh)
+    static IEnumerable<(List<int> Members, Vector3 Low, Vector3 High)> GroupVertices(Mesh<SolidVertex> mesh)
     {
         var parent = Enumerable.Range(0, mesh.Vertices.Length).ToArray();
         int Root(int v)

@@ -18,7 +18,7 @@ sealed class DragonFigure : Node3D
 
     static readonly Material Paint = Materials.Solid(.9f);
 
-    static readonly Lazy<(Mesh Body, Mesh Wing)> Shape = new(() => (Build(Body), Build(Wing)));
+    static readonly Lazy<(Mesh Body, Mesh Wing)> Shape = new(() => (Build(BuildBody), Build(BuildWing)));
 
     /// <summary>Points of the dragon's spine from the tip of the tail to the snout: position and radius.</summary>
     static readonly (float Y, float Z, float Thick)[] Spine =
@@ -60,7 +60,7 @@ sealed class DragonFigure : Node3D
         return mason.Build();
     }
 
-    static void Body(MeshBuilder m)
+    static void BuildBody(MeshBuilder m)
     {
         for (var i = 1; i < Spine.Length; i++)
         {
@@ -79,7 +79,7 @@ sealed class DragonFigure : Node3D
     }
 
     /// <summary>Builds the right wing, attached at the origin; the left wing is its mirror image.</summary>
-    static void Wing(MeshBuilder m)
+    static void BuildWing(MeshBuilder m)
     {
         Vector3 wrist = new(.20f, .05f, -.10f);
         Vector3[] rim = [new(.47f, 0, .02f), new(.36f, -.01f, .06f), new(.30f, .01f, .14f), new(.20f, 0, .11f), new(.13f, .01f, .17f), new(.02f, 0, .12f)];

@@ -13,7 +13,7 @@ public sealed class SpriteCastle : Component
     const string OwnersBlue = "#2F62B5";
 
     static readonly Engine.Graphics.Material Paint = Materials.Solid(.85f);
-    static int pictures;
+    static int castleCount;
 
     Node3D? place;
     Castle? castle;
@@ -42,7 +42,7 @@ public sealed class SpriteCastle : Component
     /// <summary>Creates a light and a camera for this castle, far away from those of other pages, so that no camera shows a second castle.</summary>
     Node3D Build()
     {
-        var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + pictures++ % 64 * 50, 0, 500) });
+        var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + castleCount++ % 64 * 50, 0, 500) });
         yard.Add(new Light3D("light") { Mood = Assets3D.Moods["day"] });
         var camera = yard.Add(new Camera3D("camera") { Position = new(0, 2.6f, 6.2f), FieldOfView = 20, Far = 20 });
         camera.LookAt(yard.Position + new Vector3(0, .56f, 0));

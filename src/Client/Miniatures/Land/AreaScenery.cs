@@ -37,7 +37,7 @@ sealed class AreaScenery
     {
         for (int tries = 0, hills = 0; tries < 160 && hills < 5; tries++)
         {
-            var (p, size) = (Anywhere(), .16f + .16f * random.NextSingle());
+            var (p, size) = (RandomPoint(), .16f + .16f * random.NextSingle());
             if (!IsFree(p, size * .8f)) continue;
             var sharp = mountains && area.Id % 3 != 1;
             slab.AddHill(p, size, size * (sharp ? 1.45f : .40f), sharp, random.NextSingle() * 6);
@@ -48,10 +48,10 @@ sealed class AreaScenery
 
     public Mesh<SolidVertex> PlantWoods()
     {
-        var mason = new MeshBuilder(Paints);
+        var trees = new MeshBuilder(Paints);
         for (int tries = 0, woods = 0; tries < 300 && woods < 3; tries++)
         {
-            var middle = Anywhere();
+            var middle = RandomPoint();
             if (!IsFree(middle, .1f)) continue;
             woods++;
             var firs = random.Next(2) == 0;
@@ -61,15 +61,15 @@ sealed class AreaScenery
                 var size = .17f + .08f * random.NextSingle();
                 if (!IsFree(p, size * .38f)) continue;
                 var shade = random.NextSingle() > .5f ? 1 : 0;
-                mason.At(p.X, Slab.Height, p.Y, 0, () => Plant(mason, firs, shade), size);
+                trees.At(p.X, Slab.Height, p.Y, 0, () => BuildTree(trees, firs, shade), size);
                 taken.Add((p, size * .38f));
             }
         }
-        return mason.Build();
+        return trees.Build();
     }
 
     /// <summary>Builds a tree about 1 unit high. It has few triangles, because it is seen from far away.</summary>
-    static void Plant(MeshBuilder m, bool fir, int shade)
+    static void BuildTree(MeshBuilder m, bool fir, int shade)
     {
         m.Loft(Outline.Circle(.11f, 5), m.Finish("trunk"), 0, (0, 0), (0, .45f));
         if (fir)
@@ -81,7 +81,7 @@ sealed class AreaScenery
         else m.Loft(Outline.Circle(.42f, 8), m.Finish($"leaf{shade}"), 0, (-.06f, .42f), (0, .58f), (-.08f, .85f), (-.25f, 1.02f), (-.42f, 1.07f));
     }
 
-    Vector2 Anywhere() => low + (high - low) * new Vector2(random.NextSingle(), random.NextSingle());
+    Vector2 RandomPoint() => low + (high - low) * new Vector2(random.NextSingle(), random.NextSingle());
 
     /// <summary>Whether a spot is clear of borders, lakes, the town and its label, hills and trees.</summary>
     bool IsFree(Vector2 p, float size)

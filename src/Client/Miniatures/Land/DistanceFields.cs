@@ -12,7 +12,7 @@ sealed class DistanceFields
     /// <summary>Width and depth of the area that the distance fields cover, in metres.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
-    const float Finest = .0125f;
+    const float FinestStep = .0125f;
     const int Tile = 16;
 
     readonly float step;
@@ -21,17 +21,17 @@ sealed class DistanceFields
 
     public DistanceFields(MapFile map)
     {
-        step = Finest * Quality.Current.Coarseness;
+        step = FinestStep * Quality.Current.Coarseness;
         (width, height) = ((int)(Size.X / step), (int)(Size.Y / step));
         var home = map.Areas.SelectMany(a => a.Outlines).ToList();
         var shores = map.Lakes.Select(lake => lake.Append(lake[0]).ToArray());
         var foreignBorders = map.Borders.Where(b => !b.TouchesHome && !b.IsCoast).Select(b => b.Points);
         (float[] Field, Action Make)[] fields =
         [
-            Field(map.Borders.Where(b => b.TouchesHome).Select(b => b.Points), .7f),
-            Field(map.Borders.Where(b => b.IsHomeOutline).Select(b => b.Points), 1.5f, home),
-            Field(map.Borders.Where(b => b.IsCoast).Select(b => b.Points), 1.5f, [.. home, .. map.Foreign.SelectMany(f => f)]),
-            Field([.. shores, .. foreignBorders], .5f, map.Lakes),
+            CreateField(map.Borders.Where(b => b.TouchesHome).Select(b => b.Points), .7f),
+            CreateField(map.Borders.Where(b => b.IsHomeOutline).Select(b => b.Points), 1.5f, home),
+            CreateField(map.Borders.Where(b => b.IsCoast).Select(b => b.Points), 1.5f, [.. home, .. map.Foreign.SelectMany(f => f)]),
+            CreateField([.. shores, .. foreignBorders], .5f, map.Lakes),
         ];
         Parallel.ForEach(fields, field => field.Make());
         toBorder = fields[0].Field;
@@ -79,22 +79,22 @@ sealed class DistanceFields
         return field[y * width + x];
     }
 
-    Vector2 Place(float x, float y) => new((x + .5f) * step - Size.X / 2, (y + .5f) * step - Size.Y / 2);
+    Vector2 PointAt(float x, float y) => new((x + .5f) * step - Size.X / 2, (y + .5f) * step - Size.Y / 2);
 
-    (float[], Action) Field(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
+    (float[], Action) CreateField(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
     {
         var field = new float[width * height];
         return (field, Make);
 
         void Make()
         {
-            Measure(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
+            FillDistances(field, [.. lines.SelectMany(l => l.Skip(1).Zip(l, (b, a) => (a, b)))], reach);
             if (inside is not null) NegateInside(field, [.. inside.SelectMany(r => r.Select((p, i) => (p, r[(i + 1) % r.Length])))]);
         }
     }
 
     /// <summary>Fills a field with the distances to the nearest line. Each tile only checks the lines near it, which is faster.</summary>
-    void Measure(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
+    void FillDistances(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
     {
         var half = Tile * step * .71f;
         Parallel.For(0, (height + Tile - 1) / Tile, row =>
@@ -103,11 +103,11 @@ sealed class DistanceFields
             var near = new List<(Vector2 A, Vector2 B)>();
             for (var left = 0; left < width; left += Tile)
             {
-                var middle = Place(left + Tile / 2f, row * Tile + Tile / 2f);
+                var middle = PointAt(left + Tile / 2f, row * Tile + Tile / 2f);
                 var nearest = reach + half;
                 for (var i = 0; i < lines.Length; i++)
                 {
-                    far[i] = MathF.Sqrt(Squared(middle, lines[i]));
+                    far[i] = MathF.Sqrt(SquaredDistance(middle, lines[i]));
                     nearest = MathF.Min(nearest, far[i]);
                 }
                 near.Clear();
@@ -116,25 +116,25 @@ sealed class DistanceFields
                 for (var y = row * Tile; y < Math.Min(height, (row + 1) * Tile); y++)
                     for (var x = left; x < Math.Min(width, left + Tile); x++)
                     {
-                        var (p, least) = (Place(x, y), reach * reach);
-                        foreach (var line in near) least = MathF.Min(least, Squared(p, line));
+                        var (p, least) = (PointAt(x, y), reach * reach);
+                        foreach (var line in near) least = MathF.Min(least, SquaredDistance(p, line));
                         field[y * width + x] = MathF.Sqrt(least);
                     }
             }
         });
     }
 
-    static float Squared(Vector2 p, (Vector2 A, Vector2 B) line)
+    static float SquaredDistance(Vector2 p, (Vector2 A, Vector2 B) line)
     {
         Vector2 along = line.B - line.A, from = p - line.A;
-        var share = Math.Clamp(Vector2.Dot(from, along) / MathF.Max(along.LengthSquared(), 1e-12f), 0, 1);
-        return (from - along * share).LengthSquared();
+        var fraction = Math.Clamp(Vector2.Dot(from, along) / MathF.Max(along.LengthSquared(), 1e-12f), 0, 1);
+        return (from - along * fraction).LengthSquared();
     }
 
     /// <summary>Makes the distances inside closed outlines negative.</summary>
     void NegateInside(float[] field, (Vector2 A, Vector2 B)[] edges) => Parallel.For(0, height, y =>
     {
-        var row = Place(0, y).Y;
+        var row = PointAt(0, y).Y;
         var turns = new int[width + 1];
         foreach (var (a, b) in edges)
         {

@@ -28,8 +28,8 @@ sealed class MapDecorations : IDisposable
         var bitmap = new SKBitmap(new SKImageInfo(Width, (int)(DistanceFields.Size.Y * Scale), SKColorType.Gray8, SKAlphaType.Opaque));
         using (var chart = new MapDecorations(map, bitmap))
         {
-            chart.Landscape();
-            chart.Compass(chart.RoomiestPlace());
+            chart.DrawLandscape();
+            chart.DrawCompass(chart.FindRoomForCompass());
         }
         return new Texture(bitmap, TextureUse.Smooth | TextureUse.Mipmaps);
     }
@@ -40,7 +40,7 @@ sealed class MapDecorations : IDisposable
         pen.Dispose();
     }
 
-    void Landscape()
+    void DrawLandscape()
     {
         var random = new Random(3);
         var drawn = new List<Vector2>();
@@ -54,32 +54,32 @@ sealed class MapDecorations : IDisposable
             if (coast > 0)
             {
                 if (cluster <= .5f || drawn.Any(q => Vector2.DistanceSquared(p, q) < .85f * .85f)) continue;
-                Wave(p);
+                DrawWave(p);
             }
-            else if (cluster > .62f) Peak(p, .10f + .08f * random.NextSingle());
-            else if (cluster < .33f) Wood(p, random);
+            else if (cluster > .62f) DrawHill(p, .10f + .08f * random.NextSingle());
+            else if (cluster < .33f) DrawTrees(p, random);
             else continue;
             drawn.Add(p);
         }
     }
 
-    Vector2 RoomiestPlace()
+    Vector2 FindRoomForCompass()
     {
         var places = from x in Enumerable.Range(-62, 125) from y in Enumerable.Range(-38, 77) select new Vector2(x, y) * .1f;
         return places.MaxBy(p => MathF.Min(map.ToOutline(p), 1.2f) + .3f * MathF.Min(MathF.Abs(map.ToCoast(p)), 1.2f) + .02f * p.Length());
     }
 
-    void Wave(Vector2 p)
+    void DrawWave(Vector2 p)
     {
         using var lines = new SKPathBuilder();
         lines.MoveTo(p.X - .17f, p.Y);
         lines.QuadTo(p.X - .10f, p.Y - .07f, p.X - .03f, p.Y);
         lines.QuadTo(p.X + .03f, p.Y + .06f, p.X + .10f, p.Y);
         lines.QuadTo(p.X + .13f, p.Y - .04f, p.X + .17f, p.Y - .03f);
-        Stroke(lines);
+        DrawLines(lines);
     }
 
-    void Peak(Vector2 p, float size)
+    void DrawHill(Vector2 p, float size)
     {
         using var lines = new SKPathBuilder();
         lines.MoveTo(p.X - size, p.Y + size * .5f);
@@ -90,10 +90,10 @@ sealed class MapDecorations : IDisposable
             lines.MoveTo(p.X + size * (.12f + i * .17f), p.Y - size * (.72f - i * .27f));
             lines.LineTo(p.X + size * (.02f + i * .17f), p.Y + size * (.1f + i * .1f));
         }
-        Stroke(lines);
+        DrawLines(lines);
     }
 
-    void Wood(Vector2 p, Random random)
+    void DrawTrees(Vector2 p, Random random)
     {
         for (var i = 0; i < 3; i++)
         {
@@ -103,13 +103,13 @@ sealed class MapDecorations : IDisposable
         }
     }
 
-    void Stroke(SKPathBuilder lines)
+    void DrawLines(SKPathBuilder lines)
     {
         using var path = lines.Detach();
         canvas.DrawPath(path, pen);
     }
 
-    void Compass(Vector2 at)
+    void DrawCompass(Vector2 at)
     {
         using var fill = new SKPaint { Color = SKColors.White, IsAntialias = true };
         using var faint = pen.Clone();

@@ -17,7 +17,7 @@ public sealed record Border(int Left, int Right, Vector2[] Points)
 /// <summary>A map, read from data/maps. Its areas have the same ids as on the server.</summary>
 public sealed class MapFile
 {
-    static readonly Dictionary<string, MapFile> Read = [];
+    static readonly Dictionary<string, MapFile> loaded = [];
 
     MapFile(string id)
     {
@@ -61,11 +61,11 @@ public sealed class MapFile
     {
         id = id.ToLowerInvariant();
         if (!Ids.Contains(id)) id = "wd";
-        lock (Read)
+        lock (loaded)
         {
-            if (Read.TryGetValue(id, out var known)) return known;
+            if (loaded.TryGetValue(id, out var known)) return known;
             var map = new MapFile(id);
-            Read[id] = map;
+            loaded[id] = map;
             return map;
         }
     }

@@ -8,13 +8,13 @@ static class TileableNoise
 {
     const int Size = 512;
 
-    static readonly Lazy<Texture> Made = new(Make);
+    static readonly Lazy<Texture> paper = new(PaintPaper);
 
     /// <summary>Texture of painted paper: height (red), slopes in x and y (green, blue), and fibres (alpha).</summary>
-    public static Texture Texture => Made.Value;
+    public static Texture Texture => paper.Value;
 
     /// <summary>Returns noise from 0 to 1 at a point. It repeats after the given numbers of cells.</summary>
-    public static float At(Vector2 p, int wide, int high, int seed)
+    public static float At(Vector2 p, int width, int height, int seed)
     {
         int x = (int)p.X, y = (int)p.Y;
         float u = Ease(p.X - x), v = Ease(p.Y - y);
@@ -22,20 +22,20 @@ static class TileableNoise
 
         float Cell(int i, int j)
         {
-            var h = unchecked((uint)(i % wide * 374761393 + j % high * 668265263 + seed * 974634777));
+            var h = unchecked((uint)(i % width * 374761393 + j % height * 668265263 + seed * 974634777));
             h = (h ^ (h >> 13)) * 1274126177;
             return ((h ^ (h >> 16)) & 0xffff) / 65535f;
         }
         static float Ease(float t) => t * t * (3 - 2 * t);
     }
 
-    static Texture Make()
+    static Texture PaintPaper()
     {
         var height = new float[Size * Size];
         var points = new uint[Size * Size];
         Parallel.For(0, Size, y =>
         {
-            for (var x = 0; x < Size; x++) height[y * Size + x] = Strokes(new Vector2(x, y) / Size);
+            for (var x = 0; x < Size; x++) height[y * Size + x] = BrushHeight(new Vector2(x, y) / Size);
         });
         Parallel.For(0, Size, y =>
         {
@@ -53,7 +53,7 @@ static class TileableNoise
         float Height(int x, int y) => height[(y & Size - 1) * Size + (x & Size - 1)];
     }
 
-    static float Strokes(Vector2 p)
+    static float BrushHeight(Vector2 p)
     {
         float sum = 0, weight = .5f;
         for (int i = 0, cells = 4; i < 6; i++, cells *= 2, weight /= 2) sum += weight * At(p * cells, cells, cells, 11 + i);

@@ -11,7 +11,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public sealed class ArrowController : Component
 {
     /// <summary>How deep the arrow sticks in its target, in metres.</summary>
-    const float Deep = .10f;
+    const float StuckDepth = .10f;
 
     static readonly Dictionary<string, SurfaceFinish> Finishes = new()
     {
@@ -36,7 +36,7 @@ public sealed class ArrowController : Component
     public ValuePlate labelLeft = null!, labelRight = null!;
 
     Model3D arrow = null!;
-    float way;
+    float flightLength;
 
     /// <summary>Camera that the arrow's labels always face.</summary>
     public Camera3D? Viewer { set => labelLeft.Viewer = labelRight.Viewer = value; }
@@ -71,27 +71,27 @@ public sealed class ArrowController : Component
             return;
         }
         if (!fired) return;
-        var left = Vector3.Distance(Tip.WorldPosition, target);
-        if (left > .5f)
+        var remaining = Vector3.Distance(Tip.WorldPosition, target);
+        if (remaining > .5f)
         {
             var step = seconds * (slowMove ? slowSpeed : speed * 2);
-            Tip.WorldPosition = Vector3.Lerp(Tip.WorldPosition, target, Math.Min(1, step / left));
-            Rise(Vector3.Distance(Tip.WorldPosition, target));
+            Tip.WorldPosition = Vector3.Lerp(Tip.WorldPosition, target, Math.Min(1, step / remaining));
+            MoveAlongArc(Vector3.Distance(Tip.WorldPosition, target));
             return;
         }
         SoundManager.Play(SoundManager.instance.arrow2Sound);
         Tip.WorldPosition = target;
         fired = false;
-        (arrow.Position, arrow.Rotation) = (new(0, 0, Deep), Quaternion.Identity);
+        (arrow.Position, arrow.Rotation) = (new(0, 0, StuckDepth), Quaternion.Identity);
         Landed?.Invoke();
     }
 
     /// <summary>Moves the visible arrow along a flat curve, while its node flies straight. The parameter is the remaining distance.</summary>
-    void Rise(float left)
+    void MoveAlongArc(float remaining)
     {
-        if (slowMove || way <= 0) return;
-        var done = Math.Clamp(1 - left / way, 0, 1);
-        arrow.Position = new(0, way * .05f * MathF.Sin(done * MathF.PI), 0);
+        if (slowMove || flightLength <= 0) return;
+        var done = Math.Clamp(1 - remaining / flightLength, 0, 1);
+        arrow.Position = new(0, flightLength * .05f * MathF.Sin(done * MathF.PI), 0);
         arrow.Rotation = Angles.Quat(new(MathF.Atan(.16f * MathF.Cos(done * MathF.PI)) * -180 / MathF.PI, 0, 0));
     }
 
@@ -114,9 +114,9 @@ public sealed class ArrowController : Component
     void Fire()
     {
         SetColor();
-        way = Vector3.Distance(Tip.WorldPosition, target);
+        flightLength = Vector3.Distance(Tip.WorldPosition, target);
         var ahead = Vector3.Normalize(target - Tip.WorldPosition);
-        if (way > .01f) Tip.Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(ahead.X, ahead.Z), -MathF.Asin(ahead.Y), 0);
+        if (flightLength > .01f) Tip.Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(ahead.X, ahead.Z), -MathF.Asin(ahead.Y), 0);
         (arrow.Position, arrow.Rotation) = (default, Quaternion.Identity);
         fired = true;
     }

@@ -25,7 +25,7 @@ sealed class BoneBounds
     public static BoneBounds Of(Mesh<FigureVertex> mesh) => known.GetValue(mesh, static m => new(m));
 
     /// <summary>Returns the bounding box of the whole mesh after its bones have moved.</summary>
-    public (Vector3 Low, Vector3 High) Moved(ReadOnlySpan<Matrix4x4> bones)
+    public (Vector3 Low, Vector3 High) Transformed(ReadOnlySpan<Matrix4x4> bones)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         for (var bone = 0; bone < boxes.Length; bone++)

@@ -29,7 +29,7 @@ public static class FigureMesh
 {
     const float FaceSize = .46f;
 
-    sealed record Painted(Piece Piece, SurfaceFinish Paint)
+    sealed record PaintedPiece(Piece Piece, SurfaceFinish Paint)
     {
         public FigureVertex[] Vertices = [];
         public bool[] Hidden = [];
@@ -40,7 +40,7 @@ public static class FigureMesh
         IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, SurfaceFinish> paints, SurfaceFinish? skin)
     {
         Parallel.ForEach(recipe, line => SoldierParts.Get(line.Split(' ')[0], female));
-        var pieces = new List<Painted>();
+        var pieces = new List<PaintedPiece>();
         foreach (var words in recipe.Select(line => line.Split(' ')))
             foreach (var piece in SoldierParts.Get(words[0], female).Pieces)
             {
@@ -51,19 +51,19 @@ public static class FigureMesh
         return (Join(pieces.Where(p => p.Piece.HasFace)), Join(pieces.Where(p => !p.Piece.HasFace)));
     }
 
-    static void Shade(Painted own, List<Painted> all)
+    static void Shade(PaintedPiece own, List<PaintedPiece> all)
     {
         var (piece, paint) = (own.Piece, own.Paint);
         var shape = piece.Shape;
-        var limb = Limb(piece.Bones[0]);
-        var near = all.Where(p => Limb(p.Piece.Bones[0]) == limb && !Loose(p.Piece)).Select(p => p.Piece.Solid).ToArray();
+        var limb = LimbOf(piece.Bones[0]);
+        var near = all.Where(p => LimbOf(p.Piece.Bones[0]) == limb && !IsLoose(p.Piece)).Select(p => p.Piece.Solid).ToArray();
         own.Vertices = new FigureVertex[shape.Points.Length];
         own.Hidden = new bool[shape.Points.Length];
         for (var v = 0; v < shape.Points.Length; v++)
         {
             var (at, normal) = (shape.Points[v], shape.Normals[v]);
             var (bones, weights) = BindToBones(piece.Bones, at);
-            own.Hidden[v] = Covered(all, piece, (Bone)(bones & 255), at);
+            own.Hidden[v] = IsHidden(all, piece, (Bone)(bones & 255), at);
             var face = piece.HasFace
                 ? new Vector3(at.X / FaceSize + .5f, (1.735f - at.Y) / FaceSize, Math.Clamp(normal.Z * 4 + .4f, 0, 1))
                 : new Vector3(piece.Axis, 0, piece.Mail ? -1 : 0);
@@ -81,7 +81,7 @@ public static class FigureMesh
     }
 
     /// <summary>Joins pieces into one mesh and leaves out the hidden triangles.</summary>
-    static Mesh<FigureVertex> Join(IEnumerable<Painted> pieces)
+    static Mesh<FigureVertex> Join(IEnumerable<PaintedPiece> pieces)
     {
         var seen = new List<FigureVertex>();
         var triangles = new List<int>();
@@ -107,24 +107,24 @@ public static class FigureMesh
     }
 
     /// <summary>Whether a point is hidden in every pose, such as skin below armour, because it lies inside a solid that follows the same bone.</summary>
-    static bool Covered(List<Painted> pieces, Piece own, Bone bone, Vector3 at)
+    static bool IsHidden(List<PaintedPiece> pieces, Piece own, Bone bone, Vector3 at)
     {
         foreach (var other in pieces.Select(p => p.Piece))
         {
             // two parts that follow a single bone never move against each other
-            float deep = own.Bones.Length == 1 && other.Bones.Length == 1 ? 0.003f : 0.011f;
+            float depth = own.Bones.Length == 1 && other.Bones.Length == 1 ? 0.003f : 0.011f;
             if (other == own || Array.IndexOf(other.Bones, bone) < 0) continue;
             if (other.Solid.Bounds.Distance(at) != 0) continue;
-            if (other.Solid.Distance(at) < -deep) return true;
+            if (other.Solid.Distance(at) < -depth) return true;
         }
         return false;
     }
 
-    public static Mesh<FigureVertex> Joined(Mesh<FigureVertex> a, Mesh<FigureVertex> b) =>
+    public static Mesh<FigureVertex> Combine(Mesh<FigureVertex> a, Mesh<FigureVertex> b) =>
         new([.. a.Vertices, .. b.Vertices], [.. a.Triangles, .. b.Triangles.Select(corner => corner + a.Vertices.Length)]);
 
     /// <summary>Returns a copy with fewer triangles, in which close vertices of the same bone are merged.</summary>
-    public static Mesh<FigureVertex> Rough(Mesh<FigureVertex> mesh, float cell)
+    public static Mesh<FigureVertex> Simplify(Mesh<FigureVertex> mesh, float cell)
     {
         var cells = new Dictionary<(int, int, int, uint), int>();
         var points = new List<FigureVertex>();
@@ -150,9 +150,9 @@ public static class FigureMesh
         return new([.. points], [.. triangles]);
     }
 
-    static bool Loose(Piece p) => p.Bones[0] is Bone.Cape1 or (>= Bone.OpenHandL and <= Bone.SoftHandL) or (>= Bone.OpenHandR and <= Bone.SoftHandR);
+    static bool IsLoose(Piece p) => p.Bones[0] is Bone.Cape1 or (>= Bone.OpenHandL and <= Bone.SoftHandL) or (>= Bone.OpenHandR and <= Bone.SoftHandR);
 
-    static int Limb(Bone b) => b switch
+    static int LimbOf(Bone b) => b switch
     {
         >= Bone.UpperArmL and <= Bone.SoftHandL => 1,
         >= Bone.UpperArmR and <= Bone.SoftHandR => 2,

@@ -14,25 +14,25 @@ public sealed class SpriteSoldiers : Component
     /// <summary>Picture element that shows the soldier; by default the element that has this component.</summary>
     public Picture? img;
 
-    Task<SKImage?>? coming;
+    Task<SKImage?>? loading;
 
     /// <summary>Whether the soldier's image has been loaded.</summary>
-    public bool IsDrawn => coming is null;
+    public bool IsDrawn => loading is null;
 
     /// <summary>Shows the soldier of a level. If the gender is neither "male" nor "female", it is the man of level 1.</summary>
     public void Draw(int level, string gender)
     {
         (this.level, this.gender) = (Math.Clamp(level, 1, 25), gender);
-        coming = Get(LookNames.Level(gender is "male" or "female" ? this.level : 1, gender == "female"));
+        loading = Get(LookNames.Level(gender is "male" or "female" ? this.level : 1, gender == "female"));
         Frame();
     }
 
     /// <summary>Shows the image as soon as it has been decoded in the background.</summary>
     protected override void Frame()
     {
-        if (coming is not { IsCompleted: true }) return;
-        (img ?? (Picture)Node).Image = coming.Result;
-        coming = null;
+        if (loading is not { IsCompleted: true }) return;
+        (img ?? (Picture)Node).Image = loading.Result;
+        loading = null;
     }
 
     static Task<SKImage?> Get(string look) => Pictures.GetOrAdd(look, _ => Task.Run(() =>

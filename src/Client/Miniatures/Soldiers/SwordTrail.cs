@@ -11,7 +11,7 @@ sealed class SwordTrail : Component
     /// <summary>
     /// Seconds until the trail has faded, and speeds of the sword's tip at which it begins to be seen and is brightest, in metres per second.
     /// </summary>
-    const float Lasts = .15f, Slow = 4, Fast = 10;
+    const float FadeTime = .15f, VisibleSpeed = 4, BrightestSpeed = 10;
 
     static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag"))
     {
@@ -23,12 +23,12 @@ sealed class SwordTrail : Component
     static readonly (float At, float Strength, float White)[] Bands = [(0, 0, 0), (.40f, .38f, .10f), (.90f, .92f, .75f), (1.04f, 0, 1)];
 
     readonly List<(Vector3 Low, Vector3 High, float Age, float Speed)> path = [];
-    Model3D seen = null!;
+    Model3D trail = null!;
 
     public SoldierFigure Figure { get; set; } = null!;
     public Vector3 Colour { get; set; } = Vector3.One;
 
-    protected override void Created() => seen = Node.Add(new Model3D("arc") { Material = Paint });
+    protected override void Created() => trail = Node.Add(new Model3D("arc") { Material = Paint });
 
     protected override void Shown()
     {
@@ -39,7 +39,7 @@ sealed class SwordTrail : Component
     protected override void Hidden()
     {
         World.Animating -= Advance;
-        seen.Mesh = null;
+        trail.Mesh = null;
     }
 
     void Advance(float seconds)
@@ -49,13 +49,13 @@ sealed class SwordTrail : Component
         {
             var step = path[i];
             step.Age += seconds;
-            if (step.Age > Lasts) path.RemoveAt(i);
+            if (step.Age > FadeTime) path.RemoveAt(i);
             else path[i] = step;
         }
         var (low, high) = (Figure.OnBlade(.18f), Figure.OnBlade(1.06f));
         path.Add((low, high, 0, path.Count == 0 ? 0 : Vector3.Distance(high, path[^1].High) / seconds));
-        if (path.Exists(step => step.Speed > Slow)) Draw();
-        else seen.Mesh = null;
+        if (path.Exists(step => step.Speed > VisibleSpeed)) Draw();
+        else trail.Mesh = null;
     }
 
     void Draw()
@@ -70,14 +70,14 @@ sealed class SwordTrail : Component
                 int b = i * Bands.Length + k, a = b - Bands.Length;
                 triangles.AddRange([a - 1, b - 1, b, a - 1, b, a]);
             }
-        if (seen.Mesh is Mesh<TrailVertex> mesh) mesh.Replace(corners, [.. triangles]);
-        else seen.Mesh = new Mesh<TrailVertex>(corners, [.. triangles], everywhere: true);
+        if (trail.Mesh is Mesh<TrailVertex> mesh) mesh.Replace(corners, [.. triangles]);
+        else trail.Mesh = new Mesh<TrailVertex>(corners, [.. triangles], everywhere: true);
     }
 
     TrailVertex Corner((Vector3 Low, Vector3 High, float Age, float Speed) step, float speed, (float At, float Strength, float White) band)
     {
-        var left = 1 - step.Age / Lasts;
-        var light = Math.Clamp((speed - Slow) / (Fast - Slow), 0, 1) * band.Strength * left * left * (3 - 2 * left);
+        var left = 1 - step.Age / FadeTime;
+        var light = Math.Clamp((speed - VisibleSpeed) / (BrightestSpeed - VisibleSpeed), 0, 1) * band.Strength * left * left * (3 - 2 * left);
         return new(Vector3.Lerp(step.Low, step.High, band.At), Packed.Colour(Vector3.Lerp(Colour, Vector3.One, band.White) * light, light * .8f));
     }
 }

@@ -43,8 +43,8 @@ public sealed class ValuePlate(string name) : Node3D(name)
     {
         using var face = SKTypeface.FromFile(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));
         using var font = new SKFont(face, Resolution * .62f) { Edging = SKFontEdging.Antialias };
-        var wide = (int)MathF.Max(Resolution * 1.2f, font.MeasureText(value) + Resolution * .62f);
-        var picture = new SKBitmap(wide + 2 * Rim, Resolution + 2 * Rim + Pointer, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var width = (int)MathF.Max(Resolution * 1.2f, font.MeasureText(value) + Resolution * .62f);
+        var picture = new SKBitmap(width + 2 * Rim, Resolution + 2 * Rim + Pointer, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
         canvas.Clear(SKColors.Transparent);
         using var p = new SKPaint { IsAntialias = true, Color = colour };
@@ -55,7 +55,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
         if (hangs) canvas.Translate(0, Pointer);
         canvas.DrawRoundRect(0, 0, picture.Width, Resolution + 2 * Rim, 46, 46, p);
         p.Color = new SKColor(0xff, 0xf6, 0xe2);
-        canvas.DrawRoundRect(Rim, Rim, wide, Resolution, 38, 38, p);
+        canvas.DrawRoundRect(Rim, Rim, width, Resolution, 38, 38, p);
         p.Color = new SKColor(0x3a, 0x21, 0x15);
         canvas.DrawText(value, middle, Rim + Resolution * .72f, SKTextAlign.Center, font, p);
         return picture;

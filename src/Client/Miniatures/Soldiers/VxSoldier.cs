@@ -27,7 +27,7 @@ public sealed partial class VxSoldier : Component
 
     /// <summary>Dark spot below the feet, where no real shadows are drawn.</summary>
     static readonly Mesh Footing = Meshes.Flat(1.15f, .95f, .002f);
-    static readonly Material Shade = Materials.Picture(new Texture(RingPainter.Shade(), TextureUse.Smooth | TextureUse.Mipmaps));
+    static readonly Material Shade = Materials.Picture(new Texture(RingPainter.PaintShadow(), TextureUse.Smooth | TextureUse.Mipmaps));
 
     public string gender = "male";
 
@@ -201,12 +201,12 @@ public sealed partial class VxSoldier : Component
             SetLevel(lvl);
             return;
         }
-        if (currentInstance?.Name != look || currentInstance.Cloth != cloth) Replace();
+        if (currentInstance?.Name != look || currentInstance.Cloth != cloth) ReplaceFigure();
         DrawSwordVFX();
     }
 
     /// <summary>Creates a new body. The old one stays until the new one can be seen.</summary>
-    void Replace()
+    void ReplaceFigure()
     {
         if (IsReady)
         {

@@ -20,7 +20,7 @@ public sealed class VxSoldierRotator : Component
     Vector3 _mouseReference, _mouseOffset, _rotation, pointer;
     bool isDragging, dizzy, dizzyAnimPlaying;
     string dizzyAnim = "";
-    IdleThrottle breath;
+    IdleThrottle throttle;
 
     VxSoldier? Soldier => Node.Get<VxSoldier>();
 
@@ -42,7 +42,7 @@ public sealed class VxSoldierRotator : Component
     protected override void Frame()
     {
         if (isDragging) Drag();
-        else if (autoRotation) TurnOn();
+        else if (autoRotation) TurnSlowly();
     }
 
     void OnMouseDown(Vector2 at)
@@ -67,10 +67,10 @@ public sealed class VxSoldierRotator : Component
         _mouseReference = pointer;
     }
 
-    void TurnOn()
+    void TurnSlowly()
     {
         _rotation.Y = MathF.Abs(_rotation.Y) < .3f ? 0 : _rotation.Y - .3f * MathF.Sign(_rotation.Y);
-        var seconds = _rotation.Y == 0 ? breath.Apply(World, World.FrameTime) : World.FrameTime;
+        var seconds = _rotation.Y == 0 ? throttle.Apply(World, World.FrameTime) : World.FrameTime;
         if (seconds == 0) return;
         var step = seconds * speedRot + _rotation.Y;
         ((Node3D)Node).Rotate(axis switch
@@ -108,14 +108,14 @@ public sealed class VxSoldierRotator : Component
 
     void ON_VXSOLDIER_ROTATE_ENABLE() => dragable = true;
 
-    void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent told)
+    void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent message)
     {
-        if (Soldier is not { } soldier || told.control != soldier || !EndsOfDizziness.Contains(told.id)) return;
+        if (Soldier is not { } soldier || message.control != soldier || !EndsOfDizziness.Contains(message.id)) return;
         soldier.state = 0;
         dizzyAnim = "";
         dizzyAnimPlaying = false;
         dizzy = false;
-        if (told.id is "Breakdance Footwork To Idle" or "drunk idle") soldier.SetType(1, true);
+        if (message.id is "Breakdance Footwork To Idle" or "drunk idle") soldier.SetType(1, true);
     }
 
     /// <summary>Converts a pointer position to coordinates whose y axis points up.</summary>

@@ -12,7 +12,7 @@ public sealed class BreakingSkeleton : Component
     const string Death = "sword and shield death";
 
     /// <summary>Seconds from the start of the death animation to the blow that breaks the skeleton.</summary>
-    const float Blow = .2f;
+    const float BlowTime = .2f;
 
     /// <summary>First bone of each piece into which the skeleton breaks.</summary>
     static readonly Bone[] roots =
@@ -25,19 +25,19 @@ public sealed class BreakingSkeleton : Component
 
     sealed record Piece(Vector3 Start)
     {
-        public Vector3 At = Start, Way, Spin;
+        public Vector3 At = Start, Velocity, Spin;
         public Quaternion Turn = Quaternion.Identity;
-        public Matrix4x4 Shift => Matrix4x4.CreateTranslation(-Start) * Matrix4x4.CreateFromQuaternion(Turn) * Matrix4x4.CreateTranslation(At);
+        public Matrix4x4 Transform => Matrix4x4.CreateTranslation(-Start) * Matrix4x4.CreateFromQuaternion(Turn) * Matrix4x4.CreateTranslation(At);
     }
 
     readonly Vector4[] bones = new Vector4[Skeleton.Count * 3];
-    readonly Matrix4x4[] stance = new Matrix4x4[Skeleton.Count];
+    readonly Matrix4x4[] poseAtBreak = new Matrix4x4[Skeleton.Count];
     readonly Piece[] pieces = new Piece[roots.Length + 2];
     SoldierFigure? figure;
-    Task<Mesh<FigureVertex>>? loose;
-    (Mesh? Near, Mesh? Far) whole;
-    float since, ran, stood;
-    bool apart;
+    Task<Mesh<FigureVertex>>? brokenMesh;
+    (Mesh? Near, Mesh? Far) intactMeshes;
+    float deathTime, travelledAtBreak, xAtBreak;
+    bool isBroken;
 
     /// <summary>Function that returns how far the ground has moved, in metres. The fallen pieces move with the ground.</summary>
     public Func<float> Travelled { get; init; } = () => 0;
@@ -52,52 +52,52 @@ public sealed class BreakingSkeleton : Component
         if (soldier.currentInstance != figure && soldier.IsReady)
         {
             figure = soldier.currentInstance!;
-            figure.Animator.Posed += Follow;
+            figure.Animator.Posed += AnimatePieces;
             figure.Sword.Find("crescent")?.SetActive(false); // hides the trail of the sword, because this soldier never strikes
             var model = figure.Model.Result;
-            loose = AssetBuilder.GetOrCreate("loose " + figure.Name, () => Loosen(model.Far));
+            brokenMesh = AssetBuilder.GetOrCreate("loose " + figure.Name, () => SplitByBone(model.Far));
         }
         if (soldier.currentAnimnation == Death)
         {
             soldier.ShowEffect("bloodSplatFX", false); // bones don't bleed
             return;
         }
-        since = 0;
-        if (apart) Join();
+        deathTime = 0;
+        if (isBroken) Reassemble();
     }
 
-    void Follow(float seconds)
+    void AnimatePieces(float seconds)
     {
-        if (Soldier?.currentAnimnation != Death || loose is not { IsCompletedSuccessfully: true }) return;
-        since += seconds;
-        if (since < Blow) return;
-        if (!apart) Part();
-        foreach (var piece in pieces) Fly(piece, MathF.Min(seconds, .05f));
+        if (Soldier?.currentAnimnation != Death || brokenMesh is not { IsCompletedSuccessfully: true }) return;
+        deathTime += seconds;
+        if (deathTime < BlowTime) return;
+        if (!isBroken) BreakApart();
+        foreach (var piece in pieces) MovePiece(piece, MathF.Min(seconds, .05f));
         // the soldier's node may move on, but what has fallen stays on the ground
         Matrix4x4.Invert(figure!.WorldMatrix, out var inside);
-        var back = Vector3.TransformNormal(new(stood - ((Node3D)Node).Position.X - (Travelled() - ran), 0, 0), inside);
-        Put(Body, bone => pieces[GroupOf(bone)], back);
-        Put(figure.Sword, _ => pieces[^2], back);
-        Put(figure.Shield, _ => pieces[^1], back);
+        var back = Vector3.TransformNormal(new(xAtBreak - ((Node3D)Node).Position.X - (Travelled() - travelledAtBreak), 0, 0), inside);
+        MoveBones(Body, bone => pieces[PieceOf(bone)], back);
+        MoveBones(figure.Sword, _ => pieces[^2], back);
+        MoveBones(figure.Shield, _ => pieces[^1], back);
     }
 
-    void Part()
+    void BreakApart()
     {
         var position = ((Node3D)Node).Position;
-        apart = true;
-        ran = Travelled();
-        stood = position.X;
-        whole = (Body.Mesh, Body.FarMesh);
-        (Body.Mesh, Body.FarMesh) = (loose!.Result, null);
+        isBroken = true;
+        travelledAtBreak = Travelled();
+        xAtBreak = position.X;
+        intactMeshes = (Body.Mesh, Body.FarMesh);
+        (Body.Mesh, Body.FarMesh) = (brokenMesh!.Result, null);
         Node.Find("Footing")?.SetActive(false);
-        var places = new BoneTransforms();
-        PoseSolver.Solve(new SoldierPose(figure!.Animator.Pose), places, figure.Armed);
+        var transforms = new BoneTransforms();
+        PoseSolver.Solve(new SoldierPose(figure!.Animator.Pose), transforms, figure.Armed);
         for (var b = 0; b < Skeleton.Count; b++)
         {
-            stance[b] = Matrix4x4.CreateTranslation(-Skeleton.Rest[b])
-                * Matrix4x4.CreateScale(places.Size[b])
-                * Matrix4x4.CreateFromQuaternion(places.Turn[b])
-                * Matrix4x4.CreateTranslation(places.At[b]);
+            poseAtBreak[b] = Matrix4x4.CreateTranslation(-Skeleton.Rest[b])
+                * Matrix4x4.CreateScale(transforms.Size[b])
+                * Matrix4x4.CreateFromQuaternion(transforms.Turn[b])
+                * Matrix4x4.CreateTranslation(transforms.At[b]);
         }
         // the blow comes from the left side of the screen
         Matrix4x4.Invert(figure.WorldMatrix, out var inside);
@@ -107,10 +107,10 @@ public sealed class BreakingSkeleton : Component
         {
             var bone = (int)FirstBoneOf(i);
             Vector3 Any() => new(random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1, random.NextSingle() * 2 - 1);
-            var high = places.At[bone].Y;
-            pieces[i] = new(places.Transform((Bone)bone, (Skeleton.Rest[bone] + Skeleton.End[bone]) / 2))
+            var height = transforms.At[bone].Y;
+            pieces[i] = new(transforms.Transform((Bone)bone, (Skeleton.Rest[bone] + Skeleton.End[bone]) / 2))
             {
-                Way = blow * (5 + 3.6f * high) + new Vector3(0, 1.2f + 2.2f * high, 0) + Any() * 1.7f,
+                Velocity = blow * (5 + 3.6f * height) + new Vector3(0, 1.2f + 2.2f * height, 0) + Any() * 1.7f,
                 Spin = Any() * 11,
             };
         }
@@ -125,26 +125,26 @@ public sealed class BreakingSkeleton : Component
     }
 
     /// <summary>Moves a piece for some time: it flies, falls, bounces once or twice, and lies still.</summary>
-    static void Fly(Piece piece, float seconds)
+    static void MovePiece(Piece piece, float seconds)
     {
         const float ground = .09f;
-        piece.Way.Y -= 11 * seconds;
-        piece.At += piece.Way * seconds;
+        piece.Velocity.Y -= 11 * seconds;
+        piece.At += piece.Velocity * seconds;
         var axis = Vector3.Normalize(piece.Spin + new Vector3(1e-4f));
         var turn = Quaternion.CreateFromAxisAngle(axis, piece.Spin.Length() * seconds);
         piece.Turn = Quaternion.Normalize(turn * piece.Turn);
         if (piece.At.Y > ground) return;
         piece.At.Y = ground;
-        piece.Way = new(piece.Way.X * .55f, MathF.Abs(piece.Way.Y) > 1 ? -piece.Way.Y * .36f : 0, piece.Way.Z * .55f);
+        piece.Velocity = new(piece.Velocity.X * .55f, MathF.Abs(piece.Velocity.Y) > 1 ? -piece.Velocity.Y * .36f : 0, piece.Velocity.Z * .55f);
         piece.Spin *= .5f;
     }
 
-    void Put(Model3D part, Func<int, Piece> pieceOf, Vector3 back)
+    void MoveBones(Model3D part, Func<int, Piece> pieceOf, Vector3 back)
     {
         var rows = part == Body ? bones : new Vector4[bones.Length];
         for (var b = 0; b < Skeleton.Count; b++)
         {
-            var m = stance[b] * pieceOf(b).Shift * Matrix4x4.CreateTranslation(back);
+            var m = poseAtBreak[b] * pieceOf(b).Transform * Matrix4x4.CreateTranslation(back);
             rows[b * 3] = new(m.M11, m.M21, m.M31, m.M41);
             rows[b * 3 + 1] = new(m.M12, m.M22, m.M32, m.M42);
             rows[b * 3 + 2] = new(m.M13, m.M23, m.M33, m.M43);
@@ -153,14 +153,14 @@ public sealed class BreakingSkeleton : Component
         part.LocalBounds = (back - new Vector3(3.5f, .5f, 3.5f), back + new Vector3(3.5f));
     }
 
-    void Join()
+    void Reassemble()
     {
-        apart = false;
-        (Body.Mesh, Body.FarMesh) = whole;
+        isBroken = false;
+        (Body.Mesh, Body.FarMesh) = intactMeshes;
         Node.Find("Footing")?.SetActive(true);
     }
 
-    static int GroupOf(int bone)
+    static int PieceOf(int bone)
     {
         var known = (Bone)bone switch
         {
@@ -177,7 +177,7 @@ public sealed class BreakingSkeleton : Component
     }
 
     /// <summary>Returns a copy of the mesh in which each triangle follows a single bone, so that no triangle is stretched between two pieces.</summary>
-    static Mesh<FigureVertex> Loosen(Mesh<FigureVertex> body)
+    static Mesh<FigureVertex> SplitByBone(Mesh<FigureVertex> body)
     {
         var points = new List<FigureVertex>();
         var known = new Dictionary<(int, uint), int>();

@@ -89,8 +89,8 @@ sealed class IslandMaterials
     /// <summary>Paints a cloud with light from the upper left, which fades away at the bottom.</summary>
     static SKBitmap PaintCloud()
     {
-        const int wide = 512, high = 256;
-        var picture = new SKBitmap(wide, high, SKColorType.Rgba8888, SKAlphaType.Premul);
+        const int width = 512, height = 256;
+        var picture = new SKBitmap(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
         using var canvas = new SKCanvas(picture);
         (float X, float Y, float R)[] puffs =
         [
@@ -115,7 +115,7 @@ sealed class IslandMaterials
         paint.BlendMode = SKBlendMode.DstIn;
         using var fading = SKShader.CreateLinearGradient(new(0, 150), new(0, 222), [SKColors.White, SKColors.Transparent], SKShaderTileMode.Clamp);
         paint.Shader = fading;
-        canvas.DrawRect(0, 0, wide, high, paint);
+        canvas.DrawRect(0, 0, width, height, paint);
         return picture;
     }
 }

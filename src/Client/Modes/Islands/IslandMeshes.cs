@@ -6,10 +6,10 @@ namespace Vexillora.Client.Modes.Islands;
 /// <summary>The meshes of the islands game. The constructor needs them in the order in which IslandShapes builds them.</summary>
 sealed class IslandMeshes
 {
-    public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] made)
+    public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] built)
     {
-        var rest = made[^11..];
-        Islets = [.. made[..^11].Select(thing => thing.Solid)];
+        var rest = built[^11..];
+        Islets = [.. built[..^11].Select(thing => thing.Solid)];
         Planks = rest[0].Solid;
         LastPlanks = rest[1].Solid;
         Broken = rest[2].Solid;

@@ -13,7 +13,7 @@ public sealed class IslandsArea3D : Component
     const string WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
     /// <summary>Distance after which the node of the ground jumps back to x = 0. It isn't in metres; <see cref="IslandsScenery"/> converts it.</summary>
-    const float Pattern = 20;
+    const float GroundPeriod = 20;
 
     public static IslandsArea3D instance = null!;
 
@@ -57,7 +57,7 @@ public sealed class IslandsArea3D : Component
         actSpeed = run ? Math.Min(actSpeed + speedControl, maxSpeed) : Math.Max(actSpeed - speedControl, 0);
         if (actSpeed <= 0) return;
         var x = ground.Position.X - actSpeed;
-        ground.Position = ground.Position with { X = x <= -Pattern ? 0 : x };
+        ground.Position = ground.Position with { X = x <= -GroundPeriod ? 0 : x };
     }
 
     public void DrawCharacter()

@@ -11,15 +11,15 @@ namespace Vexillora.Client.Modes.Islands;
 public sealed class IslandsScenery : Component
 {
     /// <summary>Length in metres of one unit of the ground's movement. It was chosen so that the soldier's full speed is that of a fast run.</summary>
-    const float MetresAUnit = .107f;
+    const float MetresPerUnit = .107f;
 
     /// <summary>
     /// Distance of the camera; half the visible width, usually and at most; and visible height below the path. The enemy waits outside the visible
     /// width.
     /// </summary>
-    const float Away = 13.2f, Wide = 7.27f, Widest = 8.05f, Below = .81f;
+    const float CameraDistance = 13.2f, HalfWidth = 7.27f, MaxHalfWidth = 8.05f, VisibleBelowPath = .81f;
 
-    static readonly Lazy<Dictionary<string, Mood>> hours = new(() => Mood.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
+    static readonly Lazy<Dictionary<string, Mood>> lights = new(() => Mood.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
     static readonly Lazy<Dictionary<string, Emitter[]>> effects = new(() => Emitter.LoadAll(Assets3D.File("Islands", "effects.json")));
 
     /// <summary>Surface of the sea, from below the camera to the horizon.</summary>
@@ -31,7 +31,7 @@ public sealed class IslandsScenery : Component
     Node3D? dust;
     IslandPath? path;
     Horizon? horizon;
-    float before, step, evening;
+    float previousX, groundStep, sunset;
     Action? whenBuilt;
 
     public Camera3D Camera { get; private set; } = null!;
@@ -50,12 +50,12 @@ public sealed class IslandsScenery : Component
 
     protected override void Created()
     {
-        light = Node.Add(new Light3D("light") { Mood = hours.Value["islands"] });
-        Camera = Node.Add(new Camera3D("camera") { Position = new(0, 3.6f, Away), Near = .8f, Far = 1000, Background = new(.6f, .85f, .95f, 1) });
-        Fit(16 / 9f);
-        Tint(0);
+        light = Node.Add(new Light3D("light") { Mood = lights.Value["islands"] });
+        Camera = Node.Add(new Camera3D("camera") { Position = new(0, 3.6f, CameraDistance), Near = .8f, Far = 1000, Background = new(.6f, .85f, .95f, 1) });
+        FitCamera(16 / 9f);
+        TintCloudsAndWater(0);
         Node.Add(Backdrop.NewSky());
-        Node.Add(new Model3D("sea", sea, IslandMaterials.Sea) { Position = new(0, IslandShapes.Water, 0), IsStatic = !IsRich });
+        Node.Add(new Model3D("sea", sea, IslandMaterials.Sea) { Position = new(0, IslandShapes.SeaLevel, 0), IsStatic = !IsRich });
         foreach (var place in (Node3D[])[Ground, Soldier, Enemy]) Node.Add(place);
         Enemy.Attach(new BreakingSkeleton { Travelled = () => path?.Travelled ?? 0 });
         if (IsRich) dust = Soldier.Add(new Node3D("dust") { Position = new(-.1f, .05f, 0) });
@@ -68,26 +68,26 @@ public sealed class IslandsScenery : Component
 
     protected override void Frame()
     {
-        if (path is null) Build();
+        if (path is null) BuildPath();
         // when the ground jumps back, its speed can't be measured and stays the same
-        if (before >= Ground.Position.X) step = before - Ground.Position.X;
-        before = Ground.Position.X;
-        path?.SetSpeed(step * MetresAUnit * GameWindow.LogicRate);
-        if (UserInterface.Current is { } ui) Fit(ui.Size.Width / ui.Size.Height);
-        dust?.SetActive(path?.Pace > 4);
+        if (previousX >= Ground.Position.X) groundStep = previousX - Ground.Position.X;
+        previousX = Ground.Position.X;
+        path?.SetSpeed(groundStep * MetresPerUnit * GameWindow.LogicRate);
+        if (UserInterface.Current is { } ui) FitCamera(ui.Size.Width / ui.Size.Height);
+        dust?.SetActive(path?.Speed > 4);
     }
 
     /// <summary>Fits the camera to the window. Wide windows show a little more of the path, and narrow ones more above and below it.</summary>
-    void Fit(float aspect)
+    void FitCamera(float aspect)
     {
-        var wide = MathF.Min(Wide * MathF.Max(1, aspect * 9 / 16), Widest);
-        var half = wide / MathF.Max(aspect, 16 / 9f);
-        Camera.FieldOfView = MathF.Atan(half / Away) * 360 / MathF.PI;
-        Camera.LookAt(Camera.WorldPosition with { Y = half - Below, Z = Camera.WorldPosition.Z - Away });
-        if (path is not null) path.Sight = wide + .5f;
+        var width = MathF.Min(HalfWidth * MathF.Max(1, aspect * 9 / 16), MaxHalfWidth);
+        var half = width / MathF.Max(aspect, 16 / 9f);
+        Camera.FieldOfView = MathF.Atan(half / CameraDistance) * 360 / MathF.PI;
+        Camera.LookAt(Camera.WorldPosition with { Y = half - VisibleBelowPath, Z = Camera.WorldPosition.Z - CameraDistance });
+        if (path is not null) path.VisibleDistance = width + .5f;
     }
 
-    void Build()
+    void BuildPath()
     {
         if (!IslandShapes.Meshes.IsCompletedSuccessfully) return;
         path = Node.Add(new IslandPath(IslandShapes.Meshes.Result));
@@ -108,17 +108,17 @@ public sealed class IslandsScenery : Component
     public void BreakBridge() => RunWhenBuilt(() =>
     {
         if (path!.Break() is not { } at) return;
-        Play("crack", at);
-        Play("skid", default);
-        World.Tweens.Start(Node, new Sequence().Wait(.55).Call(() => Play("splash", at with { Y = IslandShapes.Water + .05f })));
+        PlayEffect("crack", at);
+        PlayEffect("skid", default);
+        World.Tweens.Start(Node, new Sequence().Wait(.55).Call(() => PlayEffect("splash", at with { Y = IslandShapes.SeaLevel + .05f })));
     });
 
     /// <summary>Shows the end of a stage: the soldier comes to the harbour.</summary>
     public void ShowHarbour() => RunWhenBuilt(() =>
     {
         if (!path!.AddHarbour()) return;
-        Play("skid", default);
-        World.Tweens.Start(Node, new Sequence().Wait(.9).Call(() => Play("confetti", new(4.4f, 5.6f, -.8f))));
+        PlayEffect("skid", default);
+        World.Tweens.Start(Node, new Sequence().Wait(.9).Call(() => PlayEffect("confetti", new(4.4f, 5.6f, -.8f))));
     });
 
     /// <summary>Shows the end of the run: the sun goes down.</summary>
@@ -126,7 +126,7 @@ public sealed class IslandsScenery : Component
     {
         // each change of the light draws the whole frame again, so there are only a few without a graphics card
         var steps = IsRich ? 120f : 5;
-        World.Tweens.Number(Node, evening, 1, seconds, share => SetSunset(MathF.Round(share * steps) / steps)).With(Ease.InOutQuad).Id("islands sunset");
+        World.Tweens.Number(Node, sunset, 1, seconds, fraction => SetSunset(MathF.Round(fraction * steps) / steps)).With(Ease.InOutQuad).Id("islands sunset");
     }
 
     public void Day()
@@ -135,19 +135,19 @@ public sealed class IslandsScenery : Component
         SetSunset(0);
     }
 
-    void SetSunset(float share)
+    void SetSunset(float fraction)
     {
-        if (share == evening) return;
-        evening = share;
-        light.Mood = MoodBlend.Between(hours.Value["islands"], hours.Value["islands at sunset"], share);
-        Tint(share);
+        if (fraction == sunset) return;
+        sunset = fraction;
+        light.Mood = MoodBlend.Between(lights.Value["islands"], lights.Value["islands at sunset"], fraction);
+        TintCloudsAndWater(fraction);
     }
 
     /// <summary>Gives clouds and shallow water the colour of the time of day, because the scene's light doesn't reach them.</summary>
-    static void Tint(float share)
+    static void TintCloudsAndWater(float fraction)
     {
-        IslandMaterials.Shallows.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .74f, .70f, .62f), share));
-        IslandMaterials.Cloud.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .70f, .60f, .85f), share));
+        IslandMaterials.Shallows.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .74f, .70f, .62f), fraction));
+        IslandMaterials.Cloud.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .70f, .60f, .85f), fraction));
     }
 
     /// <summary>Runs the action now, or as soon as the islands are loaded.</summary>
@@ -157,7 +157,7 @@ public sealed class IslandsScenery : Component
         else act();
     }
 
-    void Play(string effect, Vector3 at)
+    void PlayEffect(string effect, Vector3 at)
     {
         if (IsRich) ParticleEffect.Play(Node, effects.Value[effect], at);
     }

@@ -13,8 +13,8 @@ sealed class PathSection : Node3D
 
     readonly Model3D land, shallows, flag;
     readonly Model3D[] bridge = new Model3D[Pieces];
-    IslandMeshes kit = null!;
-    float shore; // where the land ends and the bridge begins
+    IslandMeshes meshes = null!;
+    float landLength; // where the land ends and the bridge begins
 
     public PathSection()
     {
@@ -35,45 +35,45 @@ sealed class PathSection : Node3D
     /// </summary>
     public void Rebuild(IslandMeshes shapes, int? islet, float from)
     {
-        (kit, From) = (shapes, from);
+        (meshes, From) = (shapes, from);
         var isHarbour = islet is null;
-        shore = isHarbour ? IslandShapes.Quay : IslandShapes.Islet;
-        land.Mesh = islet is { } number ? kit.Islets[number % kit.Islets.Length] : kit.Harbour;
-        land.Position = new(isHarbour ? 0 : shore / 2, 0, 0);
-        flag.Mesh = isHarbour ? kit.Flag : null;
-        shallows.Position = new(shore / 2, IslandShapes.Water + .02f, isHarbour ? -1.4f : -.85f);
-        shallows.Scale = new(shore * 1.86f, 1, 8.2f);
+        landLength = isHarbour ? IslandShapes.HarbourLength : IslandShapes.IsletLength;
+        land.Mesh = islet is { } number ? meshes.Islets[number % meshes.Islets.Length] : meshes.Harbour;
+        land.Position = new(isHarbour ? 0 : landLength / 2, 0, 0);
+        flag.Mesh = isHarbour ? meshes.Flag : null;
+        shallows.Position = new(landLength / 2, IslandShapes.SeaLevel + .02f, isHarbour ? -1.4f : -.85f);
+        shallows.Scale = new(landLength * 1.86f, 1, 8.2f);
         for (var i = 0; i < Pieces; i++)
         {
-            bridge[i].Mesh = Whole(i);
-            bridge[i].Position = new(shore + i * IslandShapes.Plank, 0, 0);
+            bridge[i].Mesh = IntactMesh(i);
+            bridge[i].Position = new(landLength + i * IslandShapes.PlankLength, 0, 0);
         }
-        To = from + shore + Pieces * IslandShapes.Plank;
+        To = from + landLength + Pieces * IslandShapes.PlankLength;
     }
 
     /// <summary>Removes the pieces of the bridge that begin beyond this distance, which mustn't be visible yet. Returns the section's new end.</summary>
-    public float CutAt(float place)
+    public float RemovePiecesBeyond(float place)
     {
-        var kept = Math.Clamp((int)MathF.Ceiling((place - From - shore) / IslandShapes.Plank), 0, Pieces);
+        var kept = Math.Clamp((int)MathF.Ceiling((place - From - landLength) / IslandShapes.PlankLength), 0, Pieces);
         for (var i = kept; i < Pieces; i++) bridge[i].Mesh = null;
-        To = From + shore + kept * IslandShapes.Plank;
+        To = From + landLength + kept * IslandShapes.PlankLength;
         return To;
     }
 
     /// <summary>Distances along the path at which the pieces of the bridge begin, with the numbers of the pieces.</summary>
-    public IEnumerable<(float At, int Piece)> Joints => Enumerable.Range(0, Pieces)
+    public IEnumerable<(float At, int Piece)> PieceStarts => Enumerable.Range(0, Pieces)
         .Where(i => bridge[i].Mesh is not null)
-        .Select(i => (From + shore + i * IslandShapes.Plank, i));
+        .Select(i => (From + landLength + i * IslandShapes.PlankLength, i));
 
     /// <summary>Breaks a piece of the bridge: two planks fall into the sea.</summary>
     public void Break(int piece)
     {
-        bridge[piece].Mesh = kit.Broken;
+        bridge[piece].Mesh = meshes.Broken;
         var at = bridge[piece].Position;
         for (var i = 0; i < 2; i++)
         {
             var (from, side) = (at + new Vector3(.5f + i * .5f, 0, 0), i == 0 ? -1 : 1);
-            var board = Add(new Model3D("board", kit.Board, IslandMaterials.Current.Near) { Position = from });
+            var board = Add(new Model3D("board", meshes.Board, IslandMaterials.Current.Near) { Position = from });
             World!.Tweens.Number(board, 0, 1, .95, t =>
             {
                 board.Position = from + new Vector3(side * .12f * t, .5f * t - 2.6f * t * t, .2f * t * side);
@@ -82,14 +82,14 @@ sealed class PathSection : Node3D
         }
     }
 
-    Mesh Whole(int piece) => piece < Pieces - 1 ? kit.Planks : kit.LastPlanks;
+    Mesh IntactMesh(int piece) => piece < Pieces - 1 ? meshes.Planks : meshes.LastPlanks;
 
     /// <summary>Repairs a broken piece of the bridge: new planks drop into place.</summary>
-    public void Mend(int piece)
+    public void Repair(int piece)
     {
         var mended = bridge[piece];
-        if (mended.Mesh != kit.Broken) return;
-        mended.Mesh = Whole(piece);
+        if (mended.Mesh != meshes.Broken) return;
+        mended.Mesh = IntactMesh(piece);
         var at = mended.Position;
         World!.Tweens.Number(mended, .9f, 0, .28, lift => mended.Position = at with { Y = lift }).With(Ease.InQuad);
     }

@@ -10,14 +10,14 @@ static partial class QuestProps
     static readonly int[] sides = [-1, 1];
 
     /// <summary>Builds a shape from its side view, which is drawn in (z, y) and extended along x.</summary>
-    static void Stretched(MeshBuilder m, string finish, float length, float soft, params Vector2[] side) =>
+    static void Extrude(MeshBuilder m, string finish, float length, float soft, params Vector2[] side) =>
         m.Within(Matrix4x4.CreateTranslation(0, -length / 2, 0) * new Matrix4x4(0, 1, 0, 0, 1, 0, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1), () =>
         {
             var o = Outline.Polygon(soft, [.. side.Select(p => new Vector2(p.Y, -p.X))]);
             m.Loft(o, m.Finish(finish), .012f, (-o.Inner, 0), (0, 0), (0, length), (-o.Inner, length));
         });
 
-    static void Disc(MeshBuilder m, string finish, float r, float thick)
+    static void BuildDisc(MeshBuilder m, string finish, float r, float thickness)
     {
         var points = new Vector2[18];
         for (var i = 0; i < points.Length; i++)
@@ -25,10 +25,10 @@ static partial class QuestProps
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / points.Length);
             points[i] = new Vector2(sin, cos) * r;
         }
-        m.Plate(finish, thick, points);
+        m.Plate(finish, thickness, points);
     }
 
-    static void Well(MeshBuilder m)
+    static void BuildWell(MeshBuilder m)
     {
         m.Loft(Outline.Circle(.33f, 20), "grey-stone", (.02f, 0), (0, .06f), (0, .30f));
         m.Loft(Outline.Circle(.33f, 20), "smooth-stone", (0, .30f), (.035f, .31f), (.035f, .37f), (-.07f, .37f), (-.07f, .2f));
@@ -51,7 +51,7 @@ static partial class QuestProps
         m.Beam("oak", V(-.46f, 1.125f, 0), V(.46f, 1.125f, 0), .04f);
     }
 
-    static void Dummy(MeshBuilder m)
+    static void BuildTrainingDummy(MeshBuilder m)
     {
         m.Beam("oak", V(-.22f, .03f, 0), V(.22f, .03f, 0), .06f);
         m.Beam("oak", V(0, .03f, -.22f), V(0, .03f, .22f), .06f);
@@ -70,27 +70,27 @@ static partial class QuestProps
         // an old pot as a helmet, and a target on the chest
         m.Loft(Outline.Circle(.13f, 14), "tier", (.035f, 1.06f), (.035f, 1.075f), (0, 1.085f), (-.01f, 1.14f), (-.05f, 1.19f), (-.13f, 1.20f));
         foreach (var (ring, (finish, r)) in new[] { ("white-paint", .135f), ("red-paint", .100f), ("white-paint", .062f), ("red-paint", .030f) }.Index())
-            m.At(0, .65f, .165f + ring * .012f, 0, () => Disc(m, finish, r, .03f - ring * .003f));
+            m.At(0, .65f, .165f + ring * .012f, 0, () => BuildDisc(m, finish, r, .03f - ring * .003f));
         m.Pole("log", V(.03f, .69f, .2f), V(.13f, .80f, .48f), .009f);
         m.Ball("red-paint", V(.13f, .80f, .48f), .022f);
     }
 
-    static void Chest(MeshBuilder m)
+    static void BuildChest(MeshBuilder m)
     {
-        const float wide = .62f, deep = .40f, high = .27f;
-        m.Block("tint-wood", default, V(wide, high, deep), soft: .02f);
-        m.At(0, high + .012f, 0, 0, () => Stretched(m, "tint-wood", wide + .01f, .006f, Lid(deep / 2, 0)));
+        const float width = .62f, depth = .40f, height = .27f;
+        m.Block("tint-wood", default, V(width, height, depth), soft: .02f);
+        m.At(0, height + .012f, 0, 0, () => Extrude(m, "tint-wood", width + .01f, .006f, Lid(depth / 2, 0)));
         foreach (var x in (float[])[-.25f, .25f])
         {
-            m.At(x, high + .012f, 0, 0, () => Stretched(m, "tier", .065f, .006f, Lid(deep / 2 + .014f, -.002f)));
-            m.Block("tier", V(x, 0, 0), V(.065f, high, deep + .028f), soft: .010f);
+            m.At(x, height + .012f, 0, 0, () => Extrude(m, "tier", .065f, .006f, Lid(depth / 2 + .014f, -.002f)));
+            m.Block("tier", V(x, 0, 0), V(.065f, height, depth + .028f), soft: .010f);
         }
-        m.Block("tier", V(0, high - .03f, 0), V(wide + .024f, .034f, deep + .024f), soft: .008f);
-        m.Block("tier", default, V(wide + .024f, .034f, deep + .024f), soft: .008f);
-        m.At(0, high - .01f, deep / 2 + .012f, 0, () =>
+        m.Block("tier", V(0, height - .03f, 0), V(width + .024f, .034f, depth + .024f), soft: .008f);
+        m.Block("tier", default, V(width + .024f, .034f, depth + .024f), soft: .008f);
+        m.At(0, height - .01f, depth / 2 + .012f, 0, () =>
         {
             m.Plate("tier", .03f, new(-.055f, .06f), new(-.055f, -.05f), new(0, -.09f), new(.055f, -.05f), new(.055f, .06f));
-            m.At(0, -.005f, .024f, 0, () => Disc(m, "opening", .018f, .012f));
+            m.At(0, -.005f, .024f, 0, () => BuildDisc(m, "opening", .018f, .012f));
         });
         foreach (var (x, y, z) in new[] { (.40f, 0f, .16f), (.46f, 0f, .05f), (.37f, 0f, .24f), (-.40f, 0f, .20f), (.43f, .02f, .14f) })
             m.At(x, y, z, x * 50, () => m.Loft(Outline.Circle(.045f, 12), "gold", (0, 0), (0, .018f), (-.045f, .018f)));
@@ -98,9 +98,9 @@ static partial class QuestProps
         static Vector2[] Lid(float r, float lift) => [.. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i / 8f * MathF.PI)).Select(a => new Vector2(-a.Cos * r, lift + a.Sin * r * .85f))];
     }
 
-    static void Cart(MeshBuilder m)
+    static void BuildCart(MeshBuilder m)
     {
-        foreach (var s in sides) m.At(s * .33f, .24f, -.02f, 0, () => Wheel(m, .24f));
+        foreach (var s in sides) m.At(s * .33f, .24f, -.02f, 0, () => BuildWheel(m, .24f));
         m.Pole("iron", V(-.36f, .24f, -.02f), V(.36f, .24f, -.02f), .02f);
         m.At(0, .30f, 0, 0, () =>
         {
@@ -112,11 +112,11 @@ static partial class QuestProps
                 foreach (var f in sides) m.Beam("tier", V(s * .28f, -.02f, f * .40f), V(s * .29f, .25f, f * .41f), .035f);
                 m.Beam("oak", V(s * .20f, .01f, .42f), V(s * .17f, -.24f, 1.0f), .04f);
             }
-            Load(m);
+            BuildCartLoad(m);
         });
     }
 
-    static void Wheel(MeshBuilder m, float r)
+    static void BuildWheel(MeshBuilder m, float r)
     {
         m.Within(Matrix4x4.CreateRotationZ(MathF.PI / 2), () =>
         {
@@ -132,7 +132,7 @@ static partial class QuestProps
     }
 
     /// <summary>Builds the load of the cart: apples, a sack and a barrel.</summary>
-    static void Load(MeshBuilder m)
+    static void BuildCartLoad(MeshBuilder m)
     {
         for (var i = 0; i < 17; i++)
         {
@@ -150,21 +150,21 @@ static partial class QuestProps
         });
     }
 
-    static void Beehive(MeshBuilder m)
+    static void BuildBeehive(MeshBuilder m)
     {
         foreach (var x in sides)
             foreach (var z in sides) m.Beam("oak", V(x * .21f, 0, z * .17f), V(x * .17f, .27f, z * .14f), .045f);
         m.Block("tint-wood", V(0, .26f, .02f), V(.56f, .04f, .50f));
-        Basket(m);
+        BuildBasket(m);
         m.Ball("tier", V(0, .735f, 0), .038f);
-        m.At(0, .30f, .228f, 0, () => Details.Opening(m, .085f, .085f, "opening", "tier", .018f));
+        m.At(0, .30f, .228f, 0, () => Details.BuildOpening(m, .085f, .085f, "opening", "tier", .018f));
         m.At(.10f, .60f, .165f, 0, () => m.Loft(Outline.Circle(.030f, 8), "honey", (-.028f, -.14f), (-.008f, -.11f), (-.014f, 0), (-.030f, .02f)));
         foreach (var (x, y, z) in new[] { (.28f, .74f, .20f), (-.30f, .60f, .22f), (.06f, .88f, .16f), (-.12f, .42f, .40f) })
-            m.At(x, y, z, x * 200, () => Bee(m));
+            m.At(x, y, z, x * 200, () => BuildBee(m));
     }
 
     /// <summary>Builds the beehive's basket of coiled straw.</summary>
-    static void Basket(MeshBuilder m)
+    static void BuildBasket(MeshBuilder m)
     {
         const int rings = 9;
         const float r = .235f, high = .42f;
@@ -179,7 +179,7 @@ static partial class QuestProps
         static float Narrower(float up) => r * MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(up, 2.5f))) - r;
     }
 
-    static void Bee(MeshBuilder m)
+    static void BuildBee(MeshBuilder m)
     {
         m.Ball("honey", default, .024f, .85f, 8);
         m.Ball("opening", V(.022f, .002f, 0), .017f, .9f, 7);
@@ -187,7 +187,7 @@ static partial class QuestProps
         foreach (var s in sides) m.Block("foam", V(0, .02f, s * .016f), V(.024f, .005f, .034f), s * 20);
     }
 
-    static void Anvil(MeshBuilder m)
+    static void BuildAnvil(MeshBuilder m)
     {
         m.Loft(Outline.Circle(.23f, 16), "log", (.03f, 0), (0, .08f), (0, .36f), (-.23f, .36f));
         m.Loft(Outline.Circle(.232f, 16), "tier", (0, .27f), (.008f, .275f), (.008f, .305f), (0, .31f));
@@ -210,7 +210,7 @@ static partial class QuestProps
         });
     }
 
-    static void Books(MeshBuilder m)
+    static void BuildBooks(MeshBuilder m)
     {
         m.Loft(Outline.Regular(.17f, 8), "tint-wood", (.04f, 0), (.04f, .04f), (-.03f, .07f));
         m.Loft(Outline.Regular(.05f, 8), "oak", (.05f, .06f), (0, .12f), (-.008f, .34f), (.02f, .38f), (0, .42f), (.03f, .60f), (.07f, .66f), (-.05f, .66f));
@@ -221,7 +221,7 @@ static partial class QuestProps
             m.Block("tint", V(0, 0, -.01f), V(.50f, .016f, .34f));
             foreach (var s in sides)
             {
-                m.At(s * .006f, .014f, -.01f, 0, () => Pages(m, s));
+                m.At(s * .006f, .014f, -.01f, 0, () => BuildPages(m, s));
                 for (var line = 0; line < 5; line++) m.Block("ink", V(s * .118f, .0555f, -.11f + line * .046f), V(line == 4 ? .09f : .145f, .003f, .010f));
             }
             m.Block("red-paint", V(.03f, .058f, .05f), V(.026f, .004f, .31f));
@@ -233,11 +233,11 @@ static partial class QuestProps
             m.Block("leather", V(0, .11f, 0), V(.18f, .045f, .14f), -12);
         });
         m.Pole("white-paint", V(.25f, .70f, -.14f), V(.25f, .84f, -.14f), .022f);
-        m.At(.25f, .84f, -.14f, 0, () => Flames.Tongue(m, .022f, .075f));
+        m.At(.25f, .84f, -.14f, 0, () => Flames.BuildTongue(m, .022f, .075f));
     }
 
     /// <summary>Builds one half of an open book. Its pages curve up from the middle.</summary>
-    static void Pages(MeshBuilder m, int side)
+    static void BuildPages(MeshBuilder m, int side)
     {
         float[] rise = [.018f, .040f, .046f, .040f, .026f];
         var paper = m.Finish("paper");

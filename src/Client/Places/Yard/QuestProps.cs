@@ -10,15 +10,15 @@ static partial class QuestProps
     static readonly Lazy<Dictionary<string, SurfaceFinish>> finishes = new(() => YardParts.Finishes());
     static readonly Lazy<Dictionary<string, DescriptionLine>> tiers = new(LoadTiers);
 
-    static readonly Dictionary<string, Action<MeshBuilder>> makers = new()
+    static readonly Dictionary<string, Action<MeshBuilder>> builders = new()
     {
-        ["well"] = Well,
-        ["dummy"] = Dummy,
-        ["chest"] = Chest,
-        ["cart"] = Cart,
-        ["beehive"] = Beehive,
-        ["anvil"] = Anvil,
-        ["books"] = Books,
+        ["well"] = BuildWell,
+        ["dummy"] = BuildTrainingDummy,
+        ["chest"] = BuildChest,
+        ["cart"] = BuildCart,
+        ["beehive"] = BuildBeehive,
+        ["anvil"] = BuildAnvil,
+        ["books"] = BuildBooks,
     };
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
@@ -56,7 +56,7 @@ static partial class QuestProps
             var (sin, cos) = MathF.SinCos((i + .5f) * MathF.Tau / 8);
             m.Ball("gem", V(sin * (r + .022f), .024f, cos * (r + .022f)), .026f, .9f, 8);
         }
-        m.At(0, lift, 0, 0, () => makers[prop](m), tier.Number("size", 1));
+        m.At(0, lift, 0, 0, () => builders[prop](m), tier.Number("size", 1));
         return m.Build();
     }
 }

@@ -8,16 +8,16 @@ namespace Vexillora.Client.Places.Yard;
 static class YardPainter
 {
     /// <summary>Width and height of the ground's texture in pixels. At the lowest graphics quality it is half as large.</summary>
-    const int Finest = 1536;
+    const int GroundSize = 1536;
 
     /// <summary>Size of the landscape in pixels. It is larger than a normal page, so that very wide and very high windows are filled too.</summary>
-    public const int Wide = 1720, High = 960;
+    public const int Width = 1720, Height = 960;
 
     /// <summary>Paints the ground as seen from above.</summary>
     /// <param name="withShade">Whether soft shadows are painted, for the graphics quality that has no real ones.</param>
-    public static SKBitmap Ground(YardPlan plan, YardMood mood, bool withShade)
+    public static SKBitmap PaintGround(YardPlan plan, YardMood mood, bool withShade)
     {
-        var size = Finest / Quality.Current.Coarseness;
+        var size = GroundSize / Quality.Current.Coarseness;
         var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(picture);
         canvas.Clear(mood.Grass);
@@ -34,81 +34,82 @@ static class YardPainter
 
         readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round };
         readonly Random random = new(8);
-        readonly float reach = plan.Radius;
-        readonly List<SKPoint> way = Way(plan);
+        readonly float groundRadius = plan.Radius;
+        readonly List<SKPoint> road = RoadPoints(plan);
 
         /// <summary>Returns the road to the edge of the yard. It begins at the castle's gate, or at the soldier if there is no castle.</summary>
-        static List<SKPoint> Way(YardPlan plan)
+        static List<SKPoint> RoadPoints(YardPlan plan)
         {
             var start = plan.Castle is { } castle ? castle.At + new Vector2(0, castle.Line.Number("size", 1) * .78f) : plan.Soldier.At;
             var length = plan.Radius + .15f - start.Y;
             return [.. Enumerable.Range(0, 41).Select(i => i / 40f).Select(t => new SKPoint(start.X - MathF.Sin(t * 3) * .2f, start.Y + t * length))];
         }
 
-        float Any() => random.NextSingle();
+        float RandomFraction() => random.NextSingle();
 
         /// <summary>Returns a random coordinate between the edges of the ground, in metres.</summary>
-        float Across() => (Any() * 2 - 1) * reach * 1.02f;
+        float RandomCoordinate() => (RandomFraction() * 2 - 1) * groundRadius * 1.02f;
 
         public void Paint(bool withShade)
         {
-            Patches();
-            Grass();
-            Road();
-            foreach (var place in plan.Paved) Paving(place.At, place.Paved);
-            Flowers();
-            if (withShade) Shade();
+            PaintPatches();
+            PaintGrass();
+            PaintRoad();
+            foreach (var place in plan.Paved) PaintPaving(place.At, place.Paved);
+            PaintFlowers();
+            if (withShade) PaintShadows();
             paint.Dispose();
         }
 
-        void Patches()
+        void PaintPatches()
         {
             using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .16f);
             paint.MaskFilter = soft;
-            for (var i = 0; i < 40 * reach; i++)
+            for (var i = 0; i < 40 * groundRadius; i++)
             {
-                paint.Color = (Any() < .5f ? mood.Light : mood.Shade).WithAlpha((byte)(30 + Any() * 60));
-                canvas.DrawOval(Across(), Across(), .2f + Any() * .5f, .12f + Any() * .25f, paint);
+                paint.Color = (RandomFraction() < .5f ? mood.Light : mood.Shade).WithAlpha((byte)(30 + RandomFraction() * 60));
+                canvas.DrawOval(RandomCoordinate(), RandomCoordinate(), .2f + RandomFraction() * .5f, .12f + RandomFraction() * .25f, paint);
             }
             paint.MaskFilter = null;
         }
 
-        void Grass()
+        void PaintGrass()
         {
             paint.Style = SKPaintStyle.Stroke;
-            for (var i = 0; i < 1350 * reach * reach; i++)
+            for (var i = 0; i < 1350 * groundRadius * groundRadius; i++)
             {
-                float x = Across(), y = Across();
-                paint.StrokeWidth = .010f + Any() * .014f;
-                paint.Color = Theme.Mix(mood.Grass, Any() < .5f ? mood.Light : mood.Shade, .35f + Any() * .55f).WithAlpha((byte)(110 + Any() * 110));
-                canvas.DrawLine(x, y, x + (Any() - .5f) * .035f, y - .035f - Any() * .055f, paint);
+                float x = RandomCoordinate(), y = RandomCoordinate();
+                paint.StrokeWidth = .010f + RandomFraction() * .014f;
+                paint.Color = Theme.Mix(mood.Grass, RandomFraction() < .5f ? mood.Light : mood.Shade,
+                    .35f + RandomFraction() * .55f).WithAlpha((byte)(110 + RandomFraction() * 110));
+                canvas.DrawLine(x, y, x + (RandomFraction() - .5f) * .035f, y - .035f - RandomFraction() * .055f, paint);
             }
             paint.Style = SKPaintStyle.Fill;
         }
 
-        void Road()
+        void PaintRoad()
         {
             using var bed = Shapes.Path(path =>
             {
-                path.MoveTo(way[0]);
-                foreach (var point in way) path.LineTo(point);
+                path.MoveTo(road[0]);
+                foreach (var point in road) path.LineTo(point);
             });
             (paint.Style, paint.StrokeCap) = (SKPaintStyle.Stroke, SKStrokeCap.Butt);
-            foreach (var (wide, colour) in new[] { (.66f, Theme.Mix(mood.Shade, mood.Path, .25f)), (.56f, Theme.Mix(mood.Path, mood.Shade, .35f)) })
+            foreach (var (width, colour) in new[] { (.66f, Theme.Mix(mood.Shade, mood.Path, .25f)), (.56f, Theme.Mix(mood.Path, mood.Shade, .35f)) })
             {
-                (paint.StrokeWidth, paint.Color) = (wide, colour);
+                (paint.StrokeWidth, paint.Color) = (width, colour);
                 canvas.DrawPath(bed, paint);
             }
             paint.Style = SKPaintStyle.Fill;
             for (var i = 0; i < 260; i++)
             {
-                var at = way[random.Next(way.Count)];
-                Stone(at.X + (Any() - .5f) * .44f, at.Y + (Any() - .5f) * .12f, .045f + Any() * .035f);
+                var at = road[random.Next(road.Count)];
+                PaintStone(at.X + (RandomFraction() - .5f) * .44f, at.Y + (RandomFraction() - .5f) * .12f, .045f + RandomFraction() * .035f);
             }
         }
 
         /// <summary>Paints rings of paving stones.</summary>
-        void Paving(Vector2 at, float r)
+        void PaintPaving(Vector2 at, float r)
         {
             paint.Color = Theme.Mix(mood.Shade, earth, .45f);
             canvas.DrawCircle(at.X, at.Y, r + .045f, paint);
@@ -121,43 +122,44 @@ static class YardPainter
                 for (var i = 0; i < count; i++)
                 {
                     var (sin, cos) = MathF.SinCos((i + ring * .5f) * MathF.Tau / count);
-                    Stone(at.X + sin * radius, at.Y + cos * radius, .070f);
+                    PaintStone(at.X + sin * radius, at.Y + cos * radius, .070f);
                 }
             }
         }
 
-        void Stone(float x, float y, float r)
+        void PaintStone(float x, float y, float r)
         {
-            float turn = Any() * 180, wide = r * (1 + Any() * .35f);
-            var tone = Theme.Mix(mood.Path, Any() < .5f ? pale : dull, Any() * .7f);
+            float turn = RandomFraction() * 180, width = r * (1 + RandomFraction() * .35f);
+            var tone = Theme.Mix(mood.Path, RandomFraction() < .5f ? pale : dull, RandomFraction() * .7f);
             canvas.Save();
             canvas.Translate(x, y);
             canvas.RotateDegrees(turn);
             paint.Color = Theme.Mix(tone, joint, .55f);
-            canvas.DrawRoundRect(-wide, -r * .86f + .010f, wide * 2, r * 1.72f, r * .5f, r * .5f, paint);
+            canvas.DrawRoundRect(-width, -r * .86f + .010f, width * 2, r * 1.72f, r * .5f, r * .5f, paint);
             paint.Color = tone;
-            canvas.DrawRoundRect(-wide * .95f, -r * .86f, wide * 1.9f, r * 1.62f, r * .5f, r * .5f, paint);
+            canvas.DrawRoundRect(-width * .95f, -r * .86f, width * 1.9f, r * 1.62f, r * .5f, r * .5f, paint);
             paint.Color = Theme.Mix(tone, SKColors.White, .28f);
-            canvas.DrawRoundRect(-wide * .70f, -r * .66f, wide * 1.15f, r * .55f, r * .25f, r * .25f, paint);
+            canvas.DrawRoundRect(-width * .70f, -r * .66f, width * 1.15f, r * .55f, r * .25f, r * .25f, paint);
             canvas.Restore();
         }
 
-        void Flowers()
+        void PaintFlowers()
         {
-            for (var i = 0; i < 32 * reach; i++)
+            for (var i = 0; i < 32 * groundRadius; i++)
             {
-                float x = Across(), y = Across();
+                float x = RandomCoordinate(), y = RandomCoordinate();
                 if (plan.Paved.Any(place => Vector2.Distance(place.At, new(x, y)) < place.Paved + .1f)) continue;
-                if (way.Exists(w => MathF.Abs(w.X - x) < .4f && MathF.Abs(w.Y - y) < .1f)) continue;
+                if (road.Exists(w => MathF.Abs(w.X - x) < .4f && MathF.Abs(w.Y - y) < .1f)) continue;
                 if (i % 5 == 0) paint.Color = new(0xffe9b64a);
                 else if (i % 7 == 0) paint.Color = new(0xffd77f8e);
                 else paint.Color = mood.Flower;
-                for (var k = 0; k < 3; k++) canvas.DrawCircle(x + (Any() - .5f) * .16f, y + (Any() - .5f) * .12f, .014f + Any() * .008f, paint);
+                for (var k = 0; k < 3; k++)
+                    canvas.DrawCircle(x + (RandomFraction() - .5f) * .16f, y + (RandomFraction() - .5f) * .12f, .014f + RandomFraction() * .008f, paint);
             }
         }
 
         /// <summary>Paints soft shadows. The light comes from the left and the front.</summary>
-        void Shade()
+        void PaintShadows()
         {
             using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .07f);
             (paint.MaskFilter, paint.Color) = (soft, new(24, 30, 16, 120));
@@ -176,10 +178,10 @@ static class YardPainter
         }
     }
 
-    public static SKBitmap Landscape(YardMood mood, YardHour? hour)
+    public static SKBitmap PaintLandscape(YardMood mood, YardHour? hour)
     {
         var coarseness = Quality.Current.Coarseness;
-        var picture = new SKBitmap(new SKImageInfo(Wide / coarseness, High / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var picture = new SKBitmap(new SKImageInfo(Width / coarseness, Height / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
         canvas.Scale(1f / coarseness);
         // Slightly blurred, so that the yard stands out.
@@ -187,17 +189,17 @@ static class YardPainter
         using (var layer = new SKPaint { ImageFilter = blur })
         {
             canvas.SaveLayer(layer);
-            LandscapePainter.Draw(canvas, SKRect.Create(Wide, High), hour is null
+            LandscapePainter.Draw(canvas, SKRect.Create(Width, Height), hour is null
                 ? new(mood.Sky, new(0xfffffbe6), new(.27f, .2f), mood.Haze, mood.Rock, mood.Wood, mood.Meadow, new(0xfffffaec), new(0xffb3ccd8))
                 : new(hour.Sky, hour.Sun, hour.SunAt, hour.Haze, Veiled(mood.Rock), Veiled(mood.Wood), Veiled(mood.Meadow), hour.CloudLight, hour.CloudShade));
             canvas.Restore();
         }
         using var dark = new SKPaint { IsAntialias = true };
         SKColor[] shades = [new(0x00201408), new(0x00201408), new(0x60201408)];
-        using (var rim = SKShader.CreateRadialGradient(new(Wide / 2f, High * .48f), Wide * .6f, shades, [0, .6f, 1], SKShaderTileMode.Clamp))
+        using (var rim = SKShader.CreateRadialGradient(new(Width / 2f, Height * .48f), Width * .6f, shades, [0, .6f, 1], SKShaderTileMode.Clamp))
         {
             dark.Shader = rim;
-            canvas.DrawRect(0, 0, Wide, High, dark);
+            canvas.DrawRect(0, 0, Width, Height, dark);
         }
         return picture;
 

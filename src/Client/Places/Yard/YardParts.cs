@@ -27,13 +27,13 @@ static class YardParts
         return Mesh.FreeAfterUpload(AssetBuilder.LoadOrCreate<SolidVertex>("yard " + plan.Name, recipe, () =>
         {
             var m = new MeshBuilder(Finishes());
-            Wood(m, plan.Radius);
+            BuildWoodenRim(m, plan.Radius);
             foreach (var part in plan.Parts)
             {
                 if (!Parts.All.TryGetValue(part.Line.Name, out var make)) throw new InvalidDataException($"yards.json: there is no part \"{part.Line.Name}\".");
                 m.At(part.At.X, 0, part.At.Y, part.Turn, () => make(m, part.Line), part.Line.Number("size", 1));
             }
-            Tufts(m, plan.Radius);
+            BuildTufts(m, plan.Radius);
             var mesh = m.Build();
             var reach = plan.Radius + .2f;
             new OcclusionGrid([(mesh, Matrix4x4.Identity)], V(-reach, -.1f, -reach), V(reach * 2, 2.6f, reach * 2), 96, 36).Bake(mesh, Matrix4x4.Identity);
@@ -41,7 +41,7 @@ static class YardParts
         }))[0];
     });
 
-    static void Wood(MeshBuilder m, float radius)
+    static void BuildWoodenRim(MeshBuilder m, float radius)
     {
         var o = Outline.Circle(radius, 110);
         m.Loft(o, m.Finish("stand-wood"), .02f, (-.35f, -.66f), (.02f, -.66f), (.06f, -.60f), (.06f, -.50f), (0, -.45f));
@@ -52,7 +52,7 @@ static class YardParts
     }
 
     /// <summary>Builds tufts of grass along the edge.</summary>
-    static void Tufts(MeshBuilder m, float radius)
+    static void BuildTufts(MeshBuilder m, float radius)
     {
         for (var i = 0; i < 30 * radius; i++)
         {
@@ -123,7 +123,7 @@ static class YardParts
     public static Mesh<SolidVertex> Flame(float size)
     {
         var m = new MeshBuilder(Finishes());
-        Flames.Fire(m, size);
+        Flames.BuildFire(m, size);
         return m.Build();
     }
 }
@@ -131,27 +131,27 @@ static class YardParts
 /// <summary>Builds flames, which the shader animates.</summary>
 static class Flames
 {
-    public static void Tongue(MeshBuilder m, float r, float tall, int around = 10, int up = 8)
+    public static void BuildTongue(MeshBuilder m, float r, float height, int around = 10, int up = 8)
     {
         var flame = m.Finish("flame");
         var ids = new int[around + 1, up + 1];
         for (var k = 0; k <= up; k++)
         {
             var t = k / (float)up;
-            var wide = r * (k == 0 ? .35f : MathF.Pow(MathF.Max(0, MathF.Sin(MathF.PI * MathF.Pow(t * .97f + .03f, .62f))), .9f));
+            var width = r * (k == 0 ? .35f : MathF.Pow(MathF.Max(0, MathF.Sin(MathF.PI * MathF.Pow(t * .97f + .03f, .62f))), .9f));
             for (var i = 0; i <= around; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * MathF.Tau / around);
-                ids[i, k] = m.Point(new(sin * wide, t * tall, cos * wide), new(sin, .35f, cos), new(t, tall), flame);
+                ids[i, k] = m.Point(new(sin * width, t * height, cos * width), new(sin, .35f, cos), new(t, height), flame);
             }
         }
         for (var k = 0; k < up; k++)
             for (var i = 0; i < around; i++) m.Quad(ids[i, k], ids[i + 1, k], ids[i + 1, k + 1], ids[i, k + 1]);
     }
 
-    public static void Fire(MeshBuilder m, float size)
+    public static void BuildFire(MeshBuilder m, float size)
     {
         foreach (var (x, z, s) in new[] { (0f, 0f, 1f), (-.30f, .05f, .62f), (.30f, .02f, .70f), (.06f, .26f, .50f), (-.08f, -.26f, .66f) })
-            m.At(x * size * .55f, 0, z * size * .55f, 0, () => Tongue(m, size * .30f * (.6f + .4f * s), size * 1.15f * s));
+            m.At(x * size * .55f, 0, z * size * .55f, 0, () => BuildTongue(m, size * .30f * (.6f + .4f * s), size * 1.15f * s));
     }
 }

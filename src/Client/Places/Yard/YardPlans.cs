@@ -31,7 +31,7 @@ public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint S
 /// <summary>Plans and colours of all castle yards, as defined in yards.json.</summary>
 public sealed class YardPlans
 {
-    static readonly Lazy<YardPlans> book = new(() => new YardPlans(Assets3D.File("Buildings", "yards.json")));
+    static readonly Lazy<YardPlans> loaded = new(() => new YardPlans(Assets3D.File("Buildings", "yards.json")));
 
     readonly Dictionary<string, YardPlan> plans = [];
     readonly Dictionary<string, YardMood> moods = [];
@@ -45,13 +45,13 @@ public sealed class YardPlans
         foreach (var line in Lines(json.RootElement.GetProperty("hours"))) hours[line.Name] = Hour(line);
     }
 
-    public static YardPlan Plan(string name) => book.Value.plans[name];
+    public static YardPlan Plan(string name) => loaded.Value.plans[name];
 
     /// <summary>Returns the colours for an account rank. An unknown rank gets those for players who aren't logged in.</summary>
-    public static YardMood Mood(string rank) => book.Value.moods.GetValueOrDefault(rank) ?? book.Value.moods["loggedout"];
+    public static YardMood Mood(string rank) => loaded.Value.moods.GetValueOrDefault(rank) ?? loaded.Value.moods["loggedout"];
 
     /// <summary>Returns the colours for an hour, or null for "day", which has none of its own.</summary>
-    public static YardHour? Hour(string name) => name == "day" ? null : book.Value.hours[name];
+    public static YardHour? Hour(string name) => name == "day" ? null : loaded.Value.hours[name];
 
     static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,
         new(Line(yard, "soldier")!), Place(yard, "castle"), Place(yard, "statue"), Places(yard, "quests"), Places(yard, "parts"));

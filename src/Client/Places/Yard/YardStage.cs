@@ -13,7 +13,7 @@ namespace Vexillora.Client.Places.Yard;
 public sealed class YardStage : Component, IDelaysScreen
 {
     /// <summary>Distance from the camera to the painted landscape, in metres.</summary>
-    const float FarAway = 45;
+    const float LandscapeDistance = 45;
 
     const string OwnersBlue = "#2F62B5";
 
@@ -52,11 +52,11 @@ public sealed class YardStage : Component, IDelaysScreen
     }
 
     /// <summary>Number of frames to wait after everything has loaded, because the camera begins to draw the yard a little later.</summary>
-    const int FirstPicture = 3;
+    const int FramesUntilDrawn = 3;
 
-    int ready;
+    int readyFrames;
 
-    bool IsInSight => ready >= FirstPicture && !Camera.IsStillDrawing;
+    bool IsInSight => readyFrames >= FramesUntilDrawn && !Camera.IsStillDrawing;
 
     /// <summary>Longest time in seconds for which a page that is mainly about the yard stays hidden while the yard loads; 0 once the yard is visible.</summary>
     public double MaxDelayOfMainContent
@@ -78,7 +78,7 @@ public sealed class YardStage : Component, IDelaysScreen
         }
     }
 
-    protected override void Frame() => ready = IsReady ? ready + 1 : 0;
+    protected override void Frame() => readyFrames = IsReady ? readyFrames + 1 : 0;
 
     protected override void Created()
     {
@@ -110,9 +110,9 @@ public sealed class YardStage : Component, IDelaysScreen
         });
         Camera.LookAt(aim);
 
-        var tall = 2 * FarAway * MathF.Tan(Number("angle") * MathF.PI / 360) * YardPainter.High / 720;
-        back = Camera.Add(new Model3D("back") { Material = Materials.Picture(Texture.White), Position = new(0, 0, -FarAway), IsStatic = true });
-        backShape = Meshes.Panorama(tall * YardPainter.Wide / YardPainter.High, tall);
+        var height = 2 * LandscapeDistance * MathF.Tan(Number("angle") * MathF.PI / 360) * YardPainter.Height / 720;
+        back = Camera.Add(new Model3D("back") { Material = Materials.Picture(Texture.White), Position = new(0, 0, -LandscapeDistance), IsStatic = true });
+        backShape = Meshes.Panorama(height * YardPainter.Width / YardPainter.Height, height);
     }
 
     Mesh backShape = null!;
@@ -129,13 +129,13 @@ public sealed class YardStage : Component, IDelaysScreen
             ground.Mesh = YardParts.Ground(plan.Radius);
         }
         WhenDone(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}",
-            () => new Texture(YardPainter.Landscape(mood, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
+            () => new Texture(YardPainter.PaintLandscape(mood, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
         {
             back.Uniforms.Set("picture", picture);
             back.Mesh = backShape;
         });
         WhenDone(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}",
-            () => new Texture(YardPainter.Ground(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
+            () => new Texture(YardPainter.PaintGround(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
         {
             ground.Uniforms.Set("painted", picture);
             isPainted = true;
@@ -182,7 +182,7 @@ public sealed class YardStage : Component, IDelaysScreen
 /// <summary>Swings the camera slowly from side to side, so that the yard seems to turn.</summary>
 public sealed class RockingBox : Component
 {
-    const string Motion = "boxrotation";
+    const string TweenId = "boxrotation";
     const double Seconds = 15;
 
     /// <summary>Angle at which the current swing ends, in degrees. Its sign changes with each swing.</summary>
@@ -191,13 +191,13 @@ public sealed class RockingBox : Component
     float now;
 
     protected override void Shown() => RotateBox();
-    protected override void Hidden() => World.Tweens.Stop(Motion);
+    protected override void Hidden() => World.Tweens.Stop(TweenId);
 
     public void RotateBox()
     {
         boxRotationTarget = -boxRotationTarget;
-        World.Tweens.Stop(Motion);
-        World.Tweens.Number(Node, now, boxRotationTarget, Seconds, Turn).With(Ease.Linear).Id(Motion).Then(RotateBox);
+        World.Tweens.Stop(TweenId);
+        World.Tweens.Number(Node, now, boxRotationTarget, Seconds, Turn).With(Ease.Linear).Id(TweenId).Then(RotateBox);
     }
 
     /// <summary>Turns the camera the other way, so that the yard seems to turn by this angle. At the lowest graphics quality the camera doesn't move.</summary>

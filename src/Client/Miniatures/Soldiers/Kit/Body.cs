@@ -29,20 +29,20 @@ public static partial class SoldierParts
     static SdfSolid Arm(float upper, float elbow, float wrist) => Union(0.02f,
         Limb(V(.205f, 1.125f, 0), V(.224f, .90f, 0), upper, elbow), Limb(V(.224f, .90f, 0), V(.240f, .68f, 0), elbow, wrist));
 
-    static SdfSolid ForearmCuff(float top, float bottom, float wide, float narrow) =>
-        Limb(V(.2245f, top, 0), V(.2395f, bottom, 0), wide, narrow)
+    static SdfSolid ForearmCuff(float top, float bottom, float width, float narrow) =>
+        Limb(V(.2245f, top, 0), V(.2395f, bottom, 0), width, narrow)
             .Intersect(Block(V(.23f, (top + bottom) / 2, 0), V(.2f, (top - bottom) / 2, .2f), 0), 0.012f);
 
     static SdfSolid Leg(float thigh, float knee, float ankle) => Union(0.03f,
         Limb(V(.090f, .67f, 0), V(.100f, .39f, .004f), thigh, knee), Limb(V(.100f, .39f, .004f), V(.105f, .10f, -.008f), knee * .98f, ankle));
 
     /// <summary>Adds both hands in four shapes: fist, open, pointing and relaxed. The animation shows one of them.</summary>
-    static void Hands(Part p, float swell, float cell)
+    static void BuildHands(Part p, float swell, float cell)
     {
-        p.Pair(0, Fist().Swell(swell), cell, Bone.FistL);
-        p.Pair(0, OpenHand().Swell(swell), cell, Bone.OpenHandL);
-        p.Pair(0, PointingHand().Swell(swell), cell, Bone.PointingHandL);
-        p.Pair(0, SoftHand().Swell(swell), cell, Bone.SoftHandL);
+        p.AddPair(0, Fist().Swell(swell), cell, Bone.FistL);
+        p.AddPair(0, OpenHand().Swell(swell), cell, Bone.OpenHandL);
+        p.AddPair(0, PointingHand().Swell(swell), cell, Bone.PointingHandL);
+        p.AddPair(0, SoftHand().Swell(swell), cell, Bone.SoftHandL);
     }
 
     static SdfSolid CurledFinger(int i)
@@ -104,17 +104,17 @@ public static partial class SoldierParts
         return head.And(nose, .020f).And(ear.MirrorX(), .012f);
     }
 
-    static void Person(Part p, bool elf)
+    static void BuildPerson(Part p, bool elf)
     {
         bool f = p.Female;
         p.AddFace(0, Head(f, elf), .0125f, Bone.Head);
         var neck = Limb(V(0, 1.15f, -.012f), V(0, 1.34f, .004f), f ? .060f : .074f, f ? .054f : .067f);
         p.Add(0, Trunk(f, -.004f).And(neck, .045f).Intersect(Block(V(0, 1.20f, 0), V(.3f, .14f, .3f), 0)), .0155f, Bone.Chest, Bone.Neck);
-        p.Pair(0, f ? Arm(.050f, .042f, .036f) : Arm(.062f, .051f, .044f), .018f, armL);
-        Hands(p, 0, .0105f);
+        p.AddPair(0, f ? Arm(.050f, .042f, .036f) : Arm(.062f, .051f, .044f), .018f, armL);
+        BuildHands(p, 0, .0105f);
     }
 
-    static void BareBones(Part p)
+    static void BuildSkeleton(Part p)
     {
         var skull = Union(.05f,
             Egg(V(0, 1.555f, -.015f), V(.176f, .176f, .186f)),
@@ -143,11 +143,11 @@ public static partial class SoldierParts
             Egg(V(.075f, .735f, -.01f), V(.072f, .058f, .060f)),
             Ball(V(.05f, .67f, .01f), .036f)).MirrorX().Cut(Ball(V(0, .745f, .075f), .055f), .02f), .015f, Bone.Hips);
         SdfSolid Bare(Vector3 a, Vector3 b, float r) => Union(.02f, Limb(a, b, r * .62f, r * .55f), Ball(a, r), Ball(b, r * .95f));
-        p.Pair(0, Bare(V(.205f, 1.12f, 0), V(.224f, .915f, 0), .036f), .013f, Bone.UpperArmL);
-        p.Pair(0, Bare(V(.224f, .875f, 0), V(.240f, .70f, 0), .032f), .013f, Bone.ForearmL);
-        p.Pair(0, Bare(V(.092f, .665f, 0), V(.100f, .415f, 0), .043f), .014f, Bone.ThighL);
-        p.Pair(0, Bare(V(.100f, .365f, 0), V(.105f, .10f, 0), .038f), .014f, Bone.ShinL);
-        p.Pair(0, Union(.02f, Egg(V(.108f, .045f, .01f), V(.042f, .040f, .060f)), Egg(V(.112f, .030f, .085f), V(.052f, .028f, .062f))), .014f, Bone.FootL);
-        Hands(p, 0, .0105f);
+        p.AddPair(0, Bare(V(.205f, 1.12f, 0), V(.224f, .915f, 0), .036f), .013f, Bone.UpperArmL);
+        p.AddPair(0, Bare(V(.224f, .875f, 0), V(.240f, .70f, 0), .032f), .013f, Bone.ForearmL);
+        p.AddPair(0, Bare(V(.092f, .665f, 0), V(.100f, .415f, 0), .043f), .014f, Bone.ThighL);
+        p.AddPair(0, Bare(V(.100f, .365f, 0), V(.105f, .10f, 0), .038f), .014f, Bone.ShinL);
+        p.AddPair(0, Union(.02f, Egg(V(.108f, .045f, .01f), V(.042f, .040f, .060f)), Egg(V(.112f, .030f, .085f), V(.052f, .028f, .062f))), .014f, Bone.FootL);
+        BuildHands(p, 0, .0105f);
     }
 }

@@ -13,20 +13,20 @@ public static partial class SoldierParts
     }, depth);
 
     static SdfSolid Scalp(float swell = 0) => Egg(V(0, 1.568f, -.022f), V(.194f + swell, .192f + swell, .200f + swell));
-    static SdfSolid FaceHole(float low, float wide = .150f) => Egg(V(0, low, .206f), V(wide, .130f, .150f));
+    static SdfSolid FaceHole(float low, float width = .150f) => Egg(V(0, low, .206f), V(width, .130f, .150f));
 
-    static void HairShort(Part p) => p.AddHair(0, Scalp().And(Egg(V(0, 1.50f, -.06f), V(.182f, .15f, .155f)), .05f)
+    static void BuildHairShort(Part p) => p.AddHair(0, Scalp().And(Egg(V(0, 1.50f, -.06f), V(.182f, .15f, .155f)), .05f)
         .And(Rope(.03f, (V(-.11f, 1.655f, .115f), .045f), (V(.02f, 1.690f, .150f), .052f), (V(.135f, 1.645f, .105f), .036f)), .05f)
         .Cut(FaceHole(1.485f, .158f), .03f)
         .Cut(Block(V(0, 1.32f, 0), V(.4f, .075f, .4f), 0), .02f)
         .Cut(Egg(V(.205f, 1.430f, .025f), V(.060f, .066f, .050f)).MirrorX(), .02f).Combed(), .0125f, Bone.Head);
 
-    static void HairSwept(Part p) => p.AddHair(0, Scalp(.004f).And(Egg(V(0, 1.48f, -.08f), V(.178f, .16f, .140f)), .05f)
+    static void BuildHairSwept(Part p) => p.AddHair(0, Scalp(.004f).And(Egg(V(0, 1.48f, -.08f), V(.178f, .16f, .140f)), .05f)
         .And(Rope(.04f, (V(.09f, 1.68f, .13f), .040f), (V(-.02f, 1.735f, .135f), .058f), (V(-.14f, 1.685f, .07f), .050f), (V(-.195f, 1.60f, .0f), .028f)), .05f)
         .And(Limb(V(.12f, 1.67f, .10f), V(.185f, 1.56f, .05f), .04f, .020f), .04f)
         .Cut(FaceHole(1.490f), .03f).Cut(Egg(V(.205f, 1.452f, .03f), V(.06f, .07f, .065f)).MirrorX(), .02f).Combed(18, .009f, 8), .0125f, Bone.Head);
 
-    static void HairLong(Part p)
+    static void BuildHairLong(Part p)
     {
         p.AddHair(0, Scalp(.004f)
             .And(Rope(.04f,
@@ -41,20 +41,21 @@ public static partial class SoldierParts
     }
 
     /// <summary>Adds long hair that is seen below a helmet, in front and on the back.</summary>
-    static void HairFlow(Part p)
+    static void BuildHairFlow(Part p)
     {
         // three waves that wind around each other
         SdfSolid Wave(float turn) => Rope(.03f, [.. Enumerable.Range(0, 9).Select(i =>
         {
-            float t = i / 8f, a = turn + t * 6.5f, wide = .017f * (1 - t * .5f), y = 1.385f - t * .40f;
-            return (V(.108f + .046f * MathF.Sin(t * 2.9f) + MathF.Sin(a) * wide, y, .050f + .122f * Math.Clamp((t - .12f) * 2.3f, 0, 1) + MathF.Cos(a) * wide), .0265f * (1 - t * t * .75f));
+            float t = i / 8f, a = turn + t * 6.5f, width = .017f * (1 - t * .5f), y = 1.385f - t * .40f;
+            return (V(.108f + .046f * MathF.Sin(t * 2.9f) + MathF.Sin(a) * width, y,
+                .050f + .122f * Math.Clamp((t - .12f) * 2.3f, 0, 1) + MathF.Cos(a) * width), .0265f * (1 - t * t * .75f));
         })]);
         p.Add(0, Union(.006f, Wave(0), Wave(2.1f), Wave(4.2f)).MirrorX(), .0115f, Bone.Head, Bone.Chest);
         p.Add(0, Loft(.03f, 2, new(1.00f, .070f, .030f, -.185f), new(1.14f, .150f, .052f, -.172f), new(1.27f, .172f, .070f, -.140f), new(1.37f, .168f, .080f, -.105f))
             .Carve(q => .010f * MathF.Abs(MathF.Sin(q.X * 62 + MathF.Sin(q.Y * 16) * 1.1f)) - .004f, .01f), .0145f, Bone.Head, Bone.Tail1, Bone.Tail2);
     }
 
-    static void HairTail(Part p)
+    static void BuildHairTail(Part p)
     {
         p.AddHair(0, Scalp().And(Egg(V(0, 1.51f, -.06f), V(.180f, .13f, .145f)), .04f).Cut(FaceHole(1.490f, .148f), .03f)
             .Cut(Egg(V(.205f, 1.445f, .03f), V(.055f, .07f, .065f)).MirrorX(), .02f)
@@ -66,7 +67,7 @@ public static partial class SoldierParts
         p.AddHair(1, Ball(V(0, 1.655f, -.200f), .050f), .014f, Bone.Head);
     }
 
-    static void HairBraids(Part p)
+    static void BuildHairBraids(Part p)
     {
         p.AddHair(0, Scalp().And(Egg(V(0, 1.50f, -.06f), V(.180f, .14f, .145f)), .04f).Cut(FaceHole(1.490f, .138f), .03f)
             .Cut(Limb(V(0, 1.80f, .1f), V(0, 1.80f, -.2f), .07f, .07f), .02f).Combed(26, .007f, 2), .0125f, Bone.Head);
@@ -77,7 +78,7 @@ public static partial class SoldierParts
         p.AddHair(1, Union(0, Egg(V(.142f, 1.105f, .114f), V(.031f, .016f, .031f))).MirrorX(), .0125f, Bone.Chest);
     }
 
-    static void HairBun(Part p)
+    static void BuildHairBun(Part p)
     {
         p.AddHair(0, Scalp(-.002f).And(Egg(V(0, 1.51f, -.06f), V(.178f, .13f, .142f)), .04f).Cut(FaceHole(1.498f, .150f), .03f)
             .Cut(Egg(V(.205f, 1.445f, .03f), V(.055f, .07f, .065f)).MirrorX(), .02f).Combed(30, .006f, 0), .0125f, Bone.Head);
@@ -87,7 +88,7 @@ public static partial class SoldierParts
             Limb(V(-.13f, 1.80f, -.05f), V(.13f, 1.75f, -.11f), .009f, .009f)), .0115f, Bone.Head);
     }
 
-    static void HairMohawk(Part p)
+    static void BuildHairMohawk(Part p)
     {
         var crest = new List<SdfSolid>();
         for (int i = 0; i < 7; i++)
@@ -99,18 +100,19 @@ public static partial class SoldierParts
         p.AddHair(0, Union(.02f, [.. crest]), .0125f, Bone.Head);
     }
 
-    static void BeardFull(Part p) => p.AddHair(0, Egg(V(0, 1.375f, .062f), V(.156f, .125f, .128f))
+    static void BuildBeardFull(Part p) => p.AddHair(0, Egg(V(0, 1.375f, .062f), V(.156f, .125f, .128f))
         .And(Limb(V(0, 1.30f, .135f), V(0, 1.155f, .165f), .085f, .030f), .06f)
         .Cut(Egg(V(0, 1.500f, .17f), V(.128f, .098f, .13f)), .03f)
         .And(Rope(.01f, (V(.002f, 1.414f, .198f), .024f), (V(.056f, 1.402f, .180f), .021f), (V(.100f, 1.368f, .150f), .011f)).MirrorX(), .010f)
         .Carve(q => .009f * MathF.Abs(MathF.Sin(q.X * 70 + MathF.Sin(q.Y * 26) * .8f)) - .004f, .01f), .0115f, Bone.Head);
 
-    static void BeardShort(Part p) => p.AddHair(0, Egg(V(0, 1.385f, .050f), V(.153f, .118f, .124f)).And(Egg(V(0, 1.318f, .120f), V(.060f, .045f, .046f)), .04f)
+    static void BuildBeardShort(Part p) => p.AddHair(0, Egg(V(0, 1.385f, .050f), V(.153f, .118f, .124f))
+        .And(Egg(V(0, 1.318f, .120f), V(.060f, .045f, .046f)), .04f)
         .Cut(Egg(V(0, 1.498f, .16f), V(.126f, .094f, .13f)), .025f)
         .And(Rope(.01f, (V(.006f, 1.412f, .192f), .0125f), (V(.052f, 1.398f, .176f), .013f), (V(.076f, 1.365f, .160f), .010f)).MirrorX(), .010f)
         .Carve(q => .005f * MathF.Abs(MathF.Sin(q.X * 80 + q.Y * 12)) - .002f, .006f), .0115f, Bone.Head);
 
-    static void Moustache(Part p) => p.Add(0, Rope(.012f,
+    static void BuildMoustache(Part p) => p.Add(0, Rope(.012f,
         (V(.005f, 1.414f, .196f), .016f), (V(.055f, 1.398f, .184f), .019f), (V(.104f, 1.400f, .158f), .012f),
         (V(.128f, 1.428f, .142f), .005f)).MirrorX(), .0105f, Bone.Head);
 }

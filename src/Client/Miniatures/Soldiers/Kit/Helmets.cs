@@ -12,7 +12,7 @@ public static partial class SoldierParts
             dome = dome.And(Limb(V(0, 1.68f, -.016f), V(0, 1.765f + pointed, -.016f), .10f, .014f), .09f);
         return dome.Intersect(Block(V(0, low + .25f, 0), V(.5f, .25f, .5f), 0), .010f);
     }
-    static SdfSolid Brim(float y, float grow = 0, float tall = .017f) => Ring(V(0, y, -.016f), .203f + grow, .212f + grow, .013f, tall);
+    static SdfSolid Brim(float y, float grow = 0, float height = .017f) => Ring(V(0, y, -.016f), .203f + grow, .212f + grow, .013f, height);
 
     static SdfSolid Rivets(float y, int count, float grow = 0, float size = .0115f) => Union(0, [.. Enumerable.Range(0, count).Select(i =>
     {
@@ -20,20 +20,20 @@ public static partial class SoldierParts
         return Ball(V(MathF.Sin(a) * (.216f + grow), y, MathF.Cos(a) * (.225f + grow) - .016f), size);
     })]);
 
-    static void Headband(Part p)
+    static void BuildHeadband(Part p)
     {
         p.Add(0, Ring(V(0, 1.600f, -.016f), .196f, .200f, .013f, .021f), .0125f, Bone.Head);
         p.Add(0, Loft(.008f, 3, new(1.42f, .022f, .009f, -.262f, .05f), new(1.50f, .020f, .009f, -.238f, .038f), new(1.60f, .012f, .01f, -.212f, .012f)), .0105f, Bone.Head, Bone.Tail1);
     }
 
-    static void LeatherCap(Part p)
+    static void BuildLeatherCap(Part p)
     {
         p.Add(0, Bowl(-.002f, 1.545f).And(Egg(V(.196f, 1.49f, -.02f), V(.022f, .070f, .052f)).MirrorX(), .02f), .0135f, Bone.Head);
         var strap = Ring(V(0, 0, 0), .206f, .206f, .011f, .015f).Place(V(0, 1.56f, -.016f), 0, 0, 90).Intersect(Block(V(0, 1.70f, 0), V(.3f, .14f, .3f), 0));
         p.Add(1, Brim(1.560f).And(strap), .0125f, Bone.Head);
     }
 
-    static void NasalHelm(Part p)
+    static void BuildNasalHelm(Part p)
     {
         p.Add(0, Bowl(.002f, 1.545f, .03f), .0135f, Bone.Head);
         p.Add(1, Brim(1.562f, .004f, .020f).And(Union(.01f, Limb(V(0, 1.575f, .202f), V(0, 1.465f, .226f), .017f, .020f))), .0115f, Bone.Head);
@@ -43,7 +43,7 @@ public static partial class SoldierParts
         p.Add(1, Ball(V(0, 1.800f, -.016f), .021f), .0115f, Bone.Head);
     }
 
-    static void KettleHat(Part p)
+    static void BuildKettleHat(Part p)
     {
         p.Add(0, Bowl(.002f, 1.590f)
             .And(Revolve(.009f, V(.198f, 1.600f), V(.292f, 1.566f), V(.290f, 1.558f), V(.198f, 1.586f)).Place(V(0, 0, -.016f)), .02f), .0135f, Bone.Head);
@@ -54,7 +54,7 @@ public static partial class SoldierParts
     }
 
     /// <summary>Adds an open helmet with cheek plates. Its opening is wider for women.</summary>
-    static void Barbute(Part p)
+    static void BuildBarbute(Part p)
     {
         var open = p.Female
             ? Union(.03f, Egg(V(0, 1.476f, .20f), V(.134f, .072f, .13f)), Loft(.01f, 3, new(1.25f, .088f, .12f, .17f), new(1.46f, .122f, .12f, .17f)))
@@ -69,7 +69,7 @@ public static partial class SoldierParts
     }
 
     /// <summary>Adds a closed helmet with a slit for the eyes and holes for breathing.</summary>
-    static void GreatHelm(Part p)
+    static void BuildGreatHelm(Part p)
     {
         var shell = Loft(.022f, 2.4f, new(1.285f, .172f, .190f, .004f), new(1.42f, .198f, .220f, .002f), new(1.60f, .206f, .218f, -.010f), new(1.735f, .172f, .178f, -.014f));
         shell = shell.And(Limb(V(0, 1.60f, .205f), V(0, 1.33f, .205f), .012f, .012f), .04f);
@@ -84,16 +84,16 @@ public static partial class SoldierParts
             Block(V(0, 1.40f, .25f), V(.014f, .135f, .12f), 0)), .005f).Cut(slit.Swell(.003f)), .0105f, Bone.Head);
     }
 
-    static void Horns(Part p) => p.Add(0, Rope(.01f,
+    static void BuildHorns(Part p) => p.Add(0, Rope(.01f,
         (V(.185f, 1.655f, -.01f), .044f), (V(.262f, 1.690f, -.005f), .038f), (V(.308f, 1.770f, .010f), .027f), (V(.306f, 1.860f, .030f), .007f))
         .Carve(q => .003f * MathF.Sin(q.X * 130 + q.Y * 130), .003f).MirrorX(), .0120f, Bone.Head);
 
-    static void HornsLong(Part p) => p.Add(0, Rope(.01f,
+    static void BuildHornsLong(Part p) => p.Add(0, Rope(.01f,
         (V(.165f, 1.675f, -.01f), .046f), (V(.250f, 1.745f, -.03f), .039f), (V(.285f, 1.860f, -.045f), .029f),
         (V(.250f, 1.970f, -.035f), .018f), (V(.200f, 2.040f, -.010f), .004f))
         .Carve(q => .0035f * MathF.Sin(q.Y * 150), .003f).MirrorX(), .0120f, Bone.Head);
 
-    static void HelmWings(Part p)
+    static void BuildHelmWings(Part p)
     {
         var feathers = new List<SdfSolid>();
         for (int i = 0; i < 6; i++)
@@ -107,7 +107,7 @@ public static partial class SoldierParts
     }
 
     /// <summary>Adds a crest of horsehair along the top of a helmet.</summary>
-    static void Crest(Part p)
+    static void BuildCrest(Part p)
     {
         p.Add(0, Ring(V(0, 0, 0), .262f, .272f, .058f, .030f).Place(V(0, 1.550f, -.030f), 0, 0, 90).Intersect(Union(0,
             Block(V(0, 1.78f, -.08f), V(.3f, .17f, .24f), 0),
@@ -117,7 +117,7 @@ public static partial class SoldierParts
             .Intersect(Block(V(0, 1.74f, -.08f), V(.3f, .17f, .26f), 0)), .0120f, Bone.Head);
     }
 
-    static void Plume(Part p)
+    static void BuildPlume(Part p)
     {
         p.Add(0, Rope(.02f,
             (V(0, 1.775f, -.06f), .026f), (V(0, 1.875f, -.085f), .050f), (V(0, 1.915f, -.190f), .062f), (V(0, 1.830f, -.305f), .060f),
@@ -126,7 +126,7 @@ public static partial class SoldierParts
         p.Add(1, Revolve(.005f, V(0, 0), V(.026f, 0), V(.020f, .045f), V(0, .045f)).Place(V(0, 1.755f, -.055f)), .0110f, Bone.Head);
     }
 
-    static void Crown(Part p)
+    static void BuildCrown(Part p)
     {
         var band = Ring(V(0, 1.668f, -.018f), .203f, .210f, .012f, .032f);
         var points = new List<SdfSolid> { band };
@@ -134,9 +134,9 @@ public static partial class SoldierParts
         {
             float a = i * MathF.PI / 4;
             var at = V(MathF.Sin(a) * .206f, 1.690f, MathF.Cos(a) * .213f - .018f);
-            float high = i % 2 == 0 ? .100f : .062f;
-            points.Add(Limb(at, at + V(MathF.Sin(a) * .024f, high, MathF.Cos(a) * .024f), .024f, .008f));
-            points.Add(Ball(at + V(MathF.Sin(a) * .021f, high + .008f, MathF.Cos(a) * .021f), .0135f));
+            float height = i % 2 == 0 ? .100f : .062f;
+            points.Add(Limb(at, at + V(MathF.Sin(a) * .024f, height, MathF.Cos(a) * .024f), .024f, .008f));
+            points.Add(Ball(at + V(MathF.Sin(a) * .021f, height + .008f, MathF.Cos(a) * .021f), .0135f));
         }
         p.Add(0, Union(.012f, [.. points]), .0105f, Bone.Head);
         var gems = new List<SdfSolid>();
@@ -148,14 +148,14 @@ public static partial class SoldierParts
         p.Add(1, Union(0, [.. gems]), .0100f, Bone.Head);
     }
 
-    static void Circlet(Part p)
+    static void BuildCirclet(Part p)
     {
         p.Add(0, Ring(V(0, 0, 0), .196f, .202f, .009f, .012f).Place(V(0, 1.605f, -.018f), -8)
             .And(Plate(.008f, .004f, V(-.05f, .0f), V(0, .052f), V(.05f, 0), V(0, -.034f)).Place(V(0, 1.645f, .176f), -16), .01f), .0100f, Bone.Head);
         p.Add(1, Egg(V(0, 1.640f, .186f), V(.017f, .021f, .012f)), .0095f, Bone.Head);
     }
 
-    static void Halo(Part p)
+    static void BuildHalo(Part p)
     {
         var rays = new List<SdfSolid> { Ring(V(0, 0, 0), .300f, .300f, .015f, .010f).Rotate(90, 0, 0) };
         for (int i = 0; i < 12; i++)
@@ -167,7 +167,7 @@ public static partial class SoldierParts
         p.Add(0, Union(.008f, [.. rays]).Place(V(0, 1.60f, -.215f), -8), .0110f, Bone.Head);
     }
 
-    static void Hood(Part p)
+    static void BuildHood(Part p)
     {
         var shell = Scalp(.020f)
             .And(Loft(.03f, 2, new(1.18f, .165f, .150f, -.02f), new(1.32f, .178f, .180f, -.02f), new(1.50f, .206f, .212f, -.02f)), .05f)
@@ -177,7 +177,7 @@ public static partial class SoldierParts
         p.Add(0, Loft(.02f, 2, new(1.09f, .215f, .155f), new(1.17f, .190f, .145f), new(1.24f, .130f, .120f)), .0155f, Bone.Chest);
     }
 
-    static void WizardHat(Part p)
+    static void BuildWizardHat(Part p)
     {
         p.Add(0, Revolve(.010f, V(0, 1.620f), V(.335f, 1.585f), V(.335f, 1.592f), V(.185f, 1.650f), V(0, 1.66f)).Place(V(0, 0, -.02f))
             .And(Rope(.03f,
@@ -189,7 +189,7 @@ public static partial class SoldierParts
         p.Add(2, Plate(.010f, .004f, Star(.036f, .017f, 5)).Place(V(0, 1.685f, .168f), -10), .0095f, Bone.Head);
     }
 
-    static void Stetson(Part p)
+    static void BuildStetson(Part p)
     {
         p.Add(0, new SdfSolid(q =>
         {
@@ -203,7 +203,7 @@ public static partial class SoldierParts
         p.Add(1, Ring(V(0, 1.645f, -.012f), .186f, .199f, .011f, .019f), .0115f, Bone.Head);
     }
 
-    static void Kabuto(Part p)
+    static void BuildKabuto(Part p)
     {
         p.Add(0, Bowl(.006f, 1.560f).Carve(q => .006f * MathF.Abs(MathF.Sin(MathF.Atan2(q.X, q.Z + .016f) * 8)) - .003f, .006f), .0120f, Bone.Head);
         for (int i = 0; i < 3; i++)
@@ -216,7 +216,7 @@ public static partial class SoldierParts
             .And(Egg(V(0, 1.632f, .215f), V(.030f, .030f, .014f)), .01f), .0105f, Bone.Head);
     }
 
-    static void Visor(Part p)
+    static void BuildVisor(Part p)
     {
         p.Add(0, Union(.03f,
             Egg(V(0, 1.545f, -.012f), V(.212f, .210f, .220f)),
@@ -229,7 +229,7 @@ public static partial class SoldierParts
             .Intersect(Block(V(0, 1.72f, -.07f), V(.3f, .12f, .26f), 0)), .0120f, Bone.Head);
     }
 
-    static void Eyepatch(Part p) => p.Add(0, Egg(V(.068f, 1.482f, .168f), V(.046f, .038f, .020f))
+    static void BuildEyepatch(Part p) => p.Add(0, Egg(V(.068f, 1.482f, .168f), V(.046f, .038f, .020f))
         .And(Rope(.002f, (V(.068f, 1.50f, .180f), .0095f), (V(.135f, 1.520f, .128f), .0095f), (V(.178f, 1.535f, .03f), .0095f)))
         .And(Rope(.002f, (V(.06f, 1.50f, .182f), .0095f), (V(-.01f, 1.555f, .180f), .0095f), (V(-.09f, 1.600f, .152f), .0095f))), .0095f, Bone.Head);
 }

@@ -36,22 +36,22 @@ public sealed class Part(bool female)
 
     static MeshData Mesh(SdfSolid clay, float cell, float calm) => SurfaceNets.Build(clay, cell, calm * Quality.Current.Simplification);
 
-    public void Mailed(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
+    public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
-    public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thick, float from, float to, params Bone[] bones) =>
-        Pieces.Add(new(Cloth.Build(surface, across, down, thick, from, to), SdfSolid.Nothing, slot, bones, false));
+    public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thickness, float from, float to, params Bone[] bones) =>
+        Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 
     /// <summary>Adds a solid on the soldier's left side, and its mirror image on the right.</summary>
-    public void Pair(int slot, SdfSolid clay, float cell, params Bone[] bones)
+    public void AddPair(int slot, SdfSolid clay, float cell, params Bone[] bones)
     {
         Add(slot, clay, cell, bones);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    public void MailedPair(int slot, SdfSolid clay, float cell, float axis, params Bone[] bones)
+    public void AddMailPair(int slot, SdfSolid clay, float cell, float axis, params Bone[] bones)
     {
         Add(slot, clay, cell, bones);
-        Mailed(axis);
+        MarkLastAsMail(axis);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
@@ -62,7 +62,7 @@ public sealed class Part(bool female)
     }
 
     /// <summary>Mirrors the last added solid to the other side of the body.</summary>
-    public void TurnOver() => Pieces[^1] = Mirrored(Pieces[^1]);
+    public void MirrorLast() => Pieces[^1] = Mirrored(Pieces[^1]);
 
     static Piece Mirrored(Piece p)
     {
@@ -83,7 +83,7 @@ public sealed class Part(bool female)
                 Triangles = turned
             },
             Solid = new(q => p.Solid.Distance(q * flip), Box3.Around(box.Min * flip, box.Max * flip)),
-            Bones = [.. p.Bones.Select(Skeleton.Other)],
+            Bones = [.. p.Bones.Select(Skeleton.MirroredBone)],
             Axis = -p.Axis,
         };
     }
@@ -92,10 +92,10 @@ public sealed class Part(bool female)
 /// <summary>Builds the parts of soldiers: bodies, hair, clothes, armour and weapons. Each part is built once and shared by all soldiers.</summary>
 public static partial class SoldierParts
 {
-    static readonly ConcurrentDictionary<(string, bool), Lazy<Part>> made = new();
+    static readonly ConcurrentDictionary<(string, bool), Lazy<Part>> parts = new();
 
     public static Part Get(string name, bool female) =>
-        made.GetOrAdd((name, female), key => new(() =>
+        parts.GetOrAdd((name, female), key => new(() =>
         {
             // "hair-long@cap" is the hair that shows below a cap, "@hat" below a brim, "@helm" below a closed helmet
             var words = name.Split('@');
@@ -107,7 +107,7 @@ public static partial class SoldierParts
                 _ => 1.345f,
             };
             var part = new Part(female) { HairTop = hairTop };
-            if (!Makers.TryGetValue(words[0], out var make)) throw new InvalidDataException($"The kit has no part \"{name}\".");
+            if (!builders.TryGetValue(words[0], out var make)) throw new InvalidDataException($"The kit has no part \"{name}\".");
             make(part);
             return part;
         })).Value;

@@ -25,24 +25,24 @@ public static class PoseSolver
     // head and hands are larger than in life, so that they are recognised from far away
     const float HeadSize = 1.18f, HandSize = 1.25f, HeadDrop = 0.04f;
 
-    public static void Solve(SoldierPose pose, BoneTransforms places, Weapons armed)
+    public static void Solve(SoldierPose pose, BoneTransforms transforms, Weapons armed)
     {
         var whole = Angles.Quat(pose[Handle.Turn]);
         Vector3 Ground(Vector3 p) => pose[Handle.Root] + Vector3.Transform(p, whole);
 
         var hips = Skeleton.Rest[(int)Bone.Hips];
         var hipsTurn = whole * Angles.Quat(pose[Handle.Pelvis]);
-        places.Set(Bone.Hips, Ground(hips + pose[Handle.Hips]), hipsTurn);
+        transforms.Set(Bone.Hips, Ground(hips + pose[Handle.Hips]), hipsTurn);
         Follow(Bone.Spine, Bone.Hips, pose[Handle.Chest] * 0.45f);
         Follow(Bone.Chest, Bone.Spine, pose[Handle.Chest] * 0.55f);
         Follow(Bone.Neck, Bone.Chest, pose[Handle.Head] * 0.35f);
         Follow(Bone.Head, Bone.Neck, pose[Handle.Head] * 0.65f, HeadSize);
-        places.At[(int)Bone.Head] -= Vector3.Transform(new(0, HeadDrop, 0), places.Turn[(int)Bone.Neck]);
+        transforms.At[(int)Bone.Head] -= Vector3.Transform(new(0, HeadDrop, 0), transforms.Turn[(int)Bone.Neck]);
         void Follow(Bone b, Bone parent, Vector3 deg, float size = 1) =>
-            places.Set(b, places.Transform(parent, Skeleton.Rest[(int)b]), places.Turn[(int)parent] * Angles.Quat(deg), size);
+            transforms.Set(b, transforms.Transform(parent, Skeleton.Rest[(int)b]), transforms.Turn[(int)parent] * Angles.Quat(deg), size);
 
-        Leg(places, Bone.ThighR, Ground(pose[Handle.FootR]), whole * Angles.Quat(pose[Handle.ToeR]));
-        Leg(places, Bone.ThighL, Ground(pose[Handle.FootL]), whole * Angles.Quat(pose[Handle.ToeL]));
+        SolveLeg(transforms, Bone.ThighR, Ground(pose[Handle.FootR]), whole * Angles.Quat(pose[Handle.ToeR]));
+        SolveLeg(transforms, Bone.ThighL, Ground(pose[Handle.FootL]), whole * Angles.Quat(pose[Handle.ToeL]));
         var fingers = pose[Handle.Fingers];
         // a hand that carries something stays closed
         var right = armed is Weapons.SwordAndShield or Weapons.Flag ? Hand.Fist : (Hand)MathF.Round(fingers.X);
@@ -56,28 +56,28 @@ public static class PoseSolver
         var (handR, gripR, gripL) = (pose[Handle.HandR], pose[Handle.GripR], pose[Handle.GripL]);
         float empty = pose[Handle.Empty].X;
         if (armed == Weapons.SwordAndShield)
-            gripR = Vector3.Lerp(gripR, Carry(handR, (Hand)fingers.X), empty);
+            gripR = Vector3.Lerp(gripR, BladeDirection(handR, (Hand)fingers.X), empty);
         if (armed is Weapons.SwordAndShield or Weapons.Bow)
             gripL = Vector3.Lerp(gripL, new(0.2f, 1, 0.2f), empty);
         if (armed == Weapons.Flag)
-            (handR, gripR) = Bear(handR, gripR, Quaternion.Inverse(places.Turn[(int)Bone.Chest]));
-        Arm(places, Bone.UpperArmR, handR, gripR, pose[Handle.ElbowR], right, ahead, behind);
-        Arm(places, Bone.UpperArmL, pose[Handle.HandL], gripL, pose[Handle.ElbowL], left, 0, 0);
+            (handR, gripR) = CarryFlag(handR, gripR, Quaternion.Inverse(transforms.Turn[(int)Bone.Chest]));
+        SolveArm(transforms, Bone.UpperArmR, handR, gripR, pose[Handle.ElbowR], right, ahead, behind);
+        SolveArm(transforms, Bone.UpperArmL, pose[Handle.HandL], gripL, pose[Handle.ElbowL], left, 0, 0);
 
         // the string rests on the bow or follows the drawing hand; the arrow points at the bow
         var bowHand = Bone.FistL;
-        var grip = places.Transform(bowHand, new(0.245f, 0.62f, 0));
-        var rest = places.Transform(bowHand, Skeleton.Rest[(int)Bone.Nock]);
-        var fist = places.Transform(Bone.FistR, new(-0.245f, 0.60f, 0.045f));
+        var grip = transforms.Transform(bowHand, new(0.245f, 0.62f, 0));
+        var rest = transforms.Transform(bowHand, Skeleton.Rest[(int)Bone.Nock]);
+        var fist = transforms.Transform(Bone.FistR, new(-0.245f, 0.60f, 0.045f));
         float drawn = Math.Clamp(fingers.Z, 0, 1);
         var nock = Vector3.Lerp(rest, fist, drawn);
-        var along = Frame(grip - nock, Vector3.Transform(Vector3.UnitX, places.Turn[(int)bowHand]));
-        places.Set(Bone.Nock, nock, along, 0); // scale 0, because the string runs to a single point
-        places.Set(Bone.Arrow, nock, along, drawn > 0.02f ? 1 : 0);
+        var along = RotationTowards(grip - nock, Vector3.Transform(Vector3.UnitX, transforms.Turn[(int)bowHand]));
+        transforms.Set(Bone.Nock, nock, along, 0); // scale 0, because the string runs to a single point
+        transforms.Set(Bone.Arrow, nock, along, drawn > 0.02f ? 1 : 0);
     }
 
     /// <summary>Returns the direction of a blade during a gesture: forward if the arm hangs down or points, otherwise up and a little outward.</summary>
-    static Vector3 Carry(Vector3 hand, Hand shape)
+    static Vector3 BladeDirection(Vector3 hand, Hand shape)
     {
         if (shape == Hand.Pointing) return new(-0.1f, 0.12f, 1);
         var forward = new Vector3(-0.20f, -0.25f, 0.95f);
@@ -86,51 +86,51 @@ public static class PoseSolver
     }
 
     /// <summary>Keeps a carried flag upright, and the hand that carries it above the belt.</summary>
-    static (Vector3 Hand, Vector3 Grip) Bear(Vector3 hand, Vector3 grip, Quaternion toChest)
+    static (Vector3 Hand, Vector3 Grip) CarryFlag(Vector3 hand, Vector3 grip, Quaternion toChest)
     {
         float low = Math.Clamp((0.96f - hand.Y) / 0.2f, 0, 1);
-        return (Vector3.Lerp(hand, new(-0.33f, 0.95f, 0.15f), low), Vector3.Transform(Vector3.UnitY, toChest) + Safe(grip, Vector3.UnitY) * 0.16f);
+        return (Vector3.Lerp(hand, new(-0.33f, 0.95f, 0.15f), low), Vector3.Transform(Vector3.UnitY, toChest) + NormalizeOr(grip, Vector3.UnitY) * 0.16f);
     }
 
-    static void Arm(BoneTransforms places, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
+    static void SolveArm(BoneTransforms transforms, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
     {
         Bone fore = upper + 1;
         var rest = Skeleton.Rest;
         var shoulder = rest[(int)upper];
         // a raised or stretched arm moves its shoulder too
         shoulder += new Vector3(0, 0.055f * Math.Clamp((hand.Y - 1.0f) / 0.45f, 0, 1), 0.035f * Math.Clamp(hand.Z / 0.4f, -1, 1));
-        var chestTurn = places.Turn[(int)Bone.Chest];
-        var from = places.Transform(Bone.Chest, shoulder);
-        var to = places.Transform(Bone.Chest, hand);
+        var chestTurn = transforms.Turn[(int)Bone.Chest];
+        var from = transforms.Transform(Bone.Chest, shoulder);
+        var to = transforms.Transform(Bone.Chest, hand);
         var pole = Vector3.Transform(elbow, chestTurn);
-        Bend(places, upper, fore, from, ref to, pole, -1);
+        SolveTwoBones(transforms, upper, fore, from, ref to, pole, -1);
 
-        var thumb = Safe(Vector3.Transform(grip, chestTurn), Vector3.UnitZ);
+        var thumb = NormalizeOr(Vector3.Transform(grip, chestTurn), Vector3.UnitZ);
         if (ahead > 0)
-            thumb = WeaponCollision.Avoid(places, to, thumb, ahead);
+            thumb = WeaponCollision.Avoid(transforms, to, thumb, ahead);
         if (behind > 0)
-            thumb = -WeaponCollision.Avoid(places, to, -thumb, behind);
-        var reach = Vector3.Transform(-Vector3.UnitY, places.Turn[(int)fore]) + 0.3f * Vector3.Transform(Vector3.UnitZ, places.Turn[(int)fore]);
-        var fingersDown = Safe(reach - thumb * Vector3.Dot(reach, thumb), -Vector3.UnitY);
-        var turn = Basis(Vector3.Cross(-fingersDown, thumb), -fingersDown, thumb);
+            thumb = -WeaponCollision.Avoid(transforms, to, -thumb, behind);
+        var reach = Vector3.Transform(-Vector3.UnitY, transforms.Turn[(int)fore]) + 0.3f * Vector3.Transform(Vector3.UnitZ, transforms.Turn[(int)fore]);
+        var fingersDown = NormalizeOr(reach - thumb * Vector3.Dot(reach, thumb), -Vector3.UnitY);
+        var turn = RotationFromAxes(Vector3.Cross(-fingersDown, thumb), -fingersDown, thumb);
         for (var h = Hand.Fist; h <= Hand.Soft; h++)
-            places.Set(upper + 2 + (int)h, to, turn, h == shape ? HandSize : 0);
+            transforms.Set(upper + 2 + (int)h, to, turn, h == shape ? HandSize : 0);
     }
 
-    static void Leg(BoneTransforms places, Bone thigh, Vector3 sole, Quaternion footTurn)
+    static void SolveLeg(BoneTransforms transforms, Bone thigh, Vector3 sole, Quaternion footTurn)
     {
         Bone shin = thigh + 1, foot = thigh + 2;
         var rest = Skeleton.Rest;
         var ankle = sole + Vector3.Transform(new(0, rest[(int)foot].Y, 0), footTurn);
-        var from = places.Transform(Bone.Hips, rest[(int)thigh]);
+        var from = transforms.Transform(Bone.Hips, rest[(int)thigh]);
         var side = MathF.Sign(rest[(int)thigh].X) * 0.25f;
-        var pole = Vector3.Transform(Vector3.UnitZ, footTurn) * 0.7f + Vector3.Transform(new(side, 0.1f, 1), places.Turn[(int)Bone.Hips]);
-        Bend(places, thigh, shin, from, ref ankle, pole, 1);
-        places.Set(foot, ankle, footTurn);
+        var pole = Vector3.Transform(Vector3.UnitZ, footTurn) * 0.7f + Vector3.Transform(new(side, 0.1f, 1), transforms.Turn[(int)Bone.Hips]);
+        SolveTwoBones(transforms, thigh, shin, from, ref ankle, pole, 1);
+        transforms.Set(foot, ankle, footTurn);
     }
 
     /// <summary>Bends two bones so that they reach from a joint to a target, with the middle joint towards the pole (inverse kinematics).</summary>
-    static void Bend(BoneTransforms places, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
+    static void SolveTwoBones(BoneTransforms transforms, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
     {
         var rest = Skeleton.Rest;
         var end = Skeleton.End;
@@ -145,36 +145,36 @@ public static class PoseSolver
             length = most;
         }
         length = MathF.Max(length, 0.05f);
-        var dir = Safe(line, -Vector3.UnitY);
-        var outward = Safe(pole - dir * Vector3.Dot(pole, dir), Vector3.Normalize(new Vector3(dir.Y, -dir.X, 0.01f)));
+        var dir = NormalizeOr(line, -Vector3.UnitY);
+        var outward = NormalizeOr(pole - dir * Vector3.Dot(pole, dir), Vector3.Normalize(new Vector3(dir.Y, -dir.X, 0.01f)));
         float along = (a * a - b * b + length * length) / (2 * length);
-        float high = MathF.Sqrt(MathF.Max(a * a - along * along, 0));
-        var middle = from + dir * along + outward * high;
+        float height = MathF.Sqrt(MathF.Max(a * a - along * along, 0));
+        var middle = from + dir * along + outward * height;
         var side = Vector3.Normalize(Vector3.Cross(dir, outward)) * -fold;
-        places.Set(first, from, Straight(first, middle - from, side));
-        places.Set(second, middle, Straight(second, to - middle, side));
+        transforms.Set(first, from, BoneRotation(first, middle - from, side));
+        transforms.Set(second, middle, BoneRotation(second, to - middle, side));
     }
 
-    static Quaternion Straight(Bone bone, Vector3 dir, Vector3 side)
+    static Quaternion BoneRotation(Bone bone, Vector3 dir, Vector3 side)
     {
         var up = -Vector3.Normalize(dir);
         side = Vector3.Normalize(side - up * Vector3.Dot(side, up));
-        var turn = Basis(side, up, Vector3.Cross(side, up));
+        var turn = RotationFromAxes(side, up, Vector3.Cross(side, up));
         // resting bones are not quite upright
         var lean = Vector3.Normalize(Skeleton.Rest[(int)bone] - Skeleton.End[(int)bone]);
-        return turn * Quaternion.Inverse(Frame(-lean, Vector3.UnitX));
+        return turn * Quaternion.Inverse(RotationTowards(-lean, Vector3.UnitX));
     }
 
     /// <summary>Returns the rotation that turns "down" into dir and keeps the x axis as near to side as possible.</summary>
-    internal static Quaternion Frame(Vector3 dir, Vector3 side)
+    internal static Quaternion RotationTowards(Vector3 dir, Vector3 side)
     {
-        var up = -Safe(dir, -Vector3.UnitY);
-        side = Safe(side - up * Vector3.Dot(side, up), Vector3.UnitX);
-        return Basis(side, up, Vector3.Cross(side, up));
+        var up = -NormalizeOr(dir, -Vector3.UnitY);
+        side = NormalizeOr(side - up * Vector3.Dot(side, up), Vector3.UnitX);
+        return RotationFromAxes(side, up, Vector3.Cross(side, up));
     }
 
-    static Vector3 Safe(Vector3 v, Vector3 otherwise) => v.LengthSquared() < 1e-7f ? otherwise : Vector3.Normalize(v);
+    static Vector3 NormalizeOr(Vector3 v, Vector3 otherwise) => v.LengthSquared() < 1e-7f ? otherwise : Vector3.Normalize(v);
 
-    static Quaternion Basis(Vector3 x, Vector3 y, Vector3 z) => Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(new(
+    static Quaternion RotationFromAxes(Vector3 x, Vector3 y, Vector3 z) => Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(new(
         x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1)));
 }

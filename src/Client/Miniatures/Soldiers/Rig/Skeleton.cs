@@ -24,13 +24,13 @@ public static class Skeleton
         Set(Bone.Chest, 0, 0.94f, 0, 0, 1.17f, 0);
         Set(Bone.Neck, 0, 1.18f, -0.01f, 0, 1.26f, 0);
         Set(Bone.Head, 0, 1.27f, 0, 0, 1.62f, 0);
-        Pair(Bone.UpperArmL, 0.205f, 1.125f, 0, 0.225f, 0.895f, 0);
-        Pair(Bone.ForearmL, 0.225f, 0.895f, 0, 0.240f, 0.690f, 0);
+        SetPair(Bone.UpperArmL, 0.205f, 1.125f, 0, 0.225f, 0.895f, 0);
+        SetPair(Bone.ForearmL, 0.225f, 0.895f, 0, 0.240f, 0.690f, 0);
         for (var hand = Bone.FistL; hand <= Bone.SoftHandL; hand++)
-            Pair(hand, 0.240f, 0.690f, 0, 0.245f, 0.60f, 0);
-        Pair(Bone.ThighL, 0.092f, 0.68f, 0, 0.100f, 0.385f, 0);
-        Pair(Bone.ShinL, 0.100f, 0.385f, 0, 0.105f, 0.09f, 0);
-        Pair(Bone.FootL, 0.105f, 0.09f, 0, 0.110f, 0.03f, 0.16f);
+            SetPair(hand, 0.240f, 0.690f, 0, 0.245f, 0.60f, 0);
+        SetPair(Bone.ThighL, 0.092f, 0.68f, 0, 0.100f, 0.385f, 0);
+        SetPair(Bone.ShinL, 0.100f, 0.385f, 0, 0.105f, 0.09f, 0);
+        SetPair(Bone.FootL, 0.105f, 0.09f, 0, 0.110f, 0.03f, 0.16f);
         Set(Bone.Cape1, 0, 1.15f, -0.135f, 0, 0.84f, -0.19f);
         Set(Bone.Cape2, 0, 0.84f, -0.19f, 0, 0.50f, -0.235f);
         Set(Bone.Cape3, 0, 0.50f, -0.235f, 0, 0.14f, -0.27f);
@@ -40,7 +40,7 @@ public static class Skeleton
         Set(Bone.Arrow, 0.245f, 0.80f, 0, 0.245f, 0.62f, 0);
     }
 
-    public static Bone Other(Bone b) => b switch
+    public static Bone MirroredBone(Bone b) => b switch
     {
         >= Bone.UpperArmL and <= Bone.FootL => b + (Bone.UpperArmR - Bone.UpperArmL),
         _ => b,
@@ -51,9 +51,9 @@ public static class Skeleton
         Rest[(int)b] = new(x, y, z);
         End[(int)b] = new(ex, ey, ez);
     }
-    static void Pair(Bone b, float x, float y, float z, float ex, float ey, float ez)
+    static void SetPair(Bone b, float x, float y, float z, float ex, float ey, float ez)
     {
         Set(b, x, y, z, ex, ey, ez);
-        Set(Other(b), -x, y, z, -ex, ey, ez);
+        Set(MirroredBone(b), -x, y, z, -ex, ey, ez);
     }
 }

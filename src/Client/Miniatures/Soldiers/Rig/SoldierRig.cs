@@ -43,7 +43,7 @@ public sealed class SoldierRig : Rig
         {
             Handle.Face => blend == Blend.Fade ? nearer : a,
             Handle.Fingers => nearer with { Z = a.Z + (b.Z - a.Z) * amount },
-            Handle.FootL or Handle.FootR when blend != Blend.Gliding => Step(a, b, amount),
+            Handle.FootL or Handle.FootR when blend != Blend.Gliding => StepFoot(a, b, amount),
             _ => Vector3.Lerp(a, b, amount),
         };
     }
@@ -56,7 +56,7 @@ public sealed class SoldierRig : Rig
     }
 
     /// <summary>Returns a foot's position on the way between two others. If both are on the ground, the foot is lifted in between.</summary>
-    static Vector3 Step(Vector3 a, Vector3 b, float t)
+    static Vector3 StepFoot(Vector3 a, Vector3 b, float t)
     {
         float way = new Vector2(b.X - a.X, b.Z - a.Z).Length(), flat = 1 - Math.Clamp(MathF.Max(a.Y, b.Y) / .04f, 0, 1);
         return Vector3.Lerp(a, b, t) + new Vector3(0, MathF.Min(way * .4f, .07f) * flat * (1 - MathF.Pow(2 * t - 1, 4)), 0);

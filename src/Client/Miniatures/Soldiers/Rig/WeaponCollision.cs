@@ -5,9 +5,9 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Keeps a weapon from cutting through the body of the soldier who holds it.</summary>
 static class WeaponCollision
 {
-    public static Vector3 Avoid(BoneTransforms places, Vector3 hand, Vector3 along, float length)
+    public static Vector3 Avoid(BoneTransforms transforms, Vector3 hand, Vector3 along, float length)
     {
-        Vector3 At(Bone b, float x, float y) => places.Transform(b, new(x, y, 0));
+        Vector3 At(Bone b, float x, float y) => transforms.Transform(b, new(x, y, 0));
         ReadOnlySpan<(Vector3 A, Vector3 B, float Thick)> body =
         [
             (At(Bone.Head, 0, 1.42f), At(Bone.Head, 0, 1.60f), 0.275f),
@@ -17,12 +17,12 @@ static class WeaponCollision
         ];
         for (int pass = 0; pass < 5; pass++)
         {
-            foreach (var (a, b, thick) in body)
+            foreach (var (a, b, thickness) in body)
             {
                 var (onBlade, onBody) = Nearest(hand, hand + along * length, a, b);
                 float reach = (onBlade - hand).Length(), gap = (onBlade - onBody).Length();
-                if (gap >= thick || reach < 0.1f || gap < 1e-4f) continue;
-                along = Vector3.Normalize(along + (onBlade - onBody) / gap * ((thick - gap) / reach));
+                if (gap >= thickness || reach < 0.1f || gap < 1e-4f) continue;
+                along = Vector3.Normalize(along + (onBlade - onBody) / gap * ((thickness - gap) / reach));
             }
             float low = 0.03f - (hand.Y + along.Y * length);
             if (low > 0)
