@@ -1,0 +1,57 @@
+using System.Buffers.Binary;
+
+namespace Vexillora.Server.Data;
+
+/// <summary>
+/// Finds out which SQLite files belong together, which SQLite itself doesn't check. Each transaction stores a random number in the
+/// database's header, and beside it the number of the transaction before.
+/// </summary>
+static class TransactionNumber
+{
+    // Offsets in SQLite's files. The write-ahead log (WAL) consists of a header and frames, each with one page of the database.
+    const int WriteVersion = 18, UserVersion = 60, ApplicationId = 68, HeaderLength = 100;
+    const int WalPageSize = 8, WalSalt = 16, WalHeaderLength = 32, FrameSalt = 8, FrameHeaderLength = 24, SaltLength = 8;
+
+    /// <summary>Value of <see cref="WriteVersion"/> in a database without a WAL.</summary>
+    const int RollbackJournal = 1;
+
+    /// <summary>Creates the SQL statements that number the current transaction.</summary>
+    public static string Store(int number, int previous) => $"PRAGMA application_id = {previous}; PRAGMA user_version = {number};";
+
+    /// <summary>Reads the number of the last transaction in a database file, without its WAL. Returns 0 if there is none.</summary>
+    public static int Read(string database)
+    {
+        using var file = Open(database);
+        var header = new byte[HeaderLength];
+        return RandomAccess.Read(file, header, 0) == HeaderLength ? Number(header, UserVersion) : 0;
+    }
+
+    /// <summary>
+    /// Whether a WAL continues the database file: it must contain the file's last transaction, or begin with the next one. A WAL without any
+    /// numbers is from an older version of the game, and is trusted.
+    /// </summary>
+    public static bool IsContinuedBy(string database, string wal)
+    {
+        using var file = Open(database);
+        using var log = Open(wal);
+        byte[] header = new byte[HeaderLength], walHeader = new byte[WalHeaderLength], frame = new byte[FrameHeaderLength + HeaderLength];
+        if (RandomAccess.Read(file, header, 0) < HeaderLength || RandomAccess.Read(log, walHeader, 0) < WalHeaderLength) return true; // SQLite ignores the WAL
+        if (header[WriteVersion] == RollbackJournal) return false;
+
+        var (last, hasNumbers) = (Number(header, UserVersion), false);
+        var frameLength = FrameHeaderLength + (long)(uint)Number(walHeader, WalPageSize);
+        for (long offset = WalHeaderLength; RandomAccess.Read(log, frame, offset) == frame.Length; offset += frameLength)
+        {
+            // Frames with another salt are left over from before the WAL was last restarted.
+            if (!frame.AsSpan(FrameSalt, SaltLength).SequenceEqual(walHeader.AsSpan(WalSalt, SaltLength))) break;
+            if (Number(frame, 0) != 1) continue; // only the first page contains the database's header
+            if (last == Number(frame, FrameHeaderLength + UserVersion) || last == Number(frame, FrameHeaderLength + ApplicationId)) return true;
+            hasNumbers = true;
+        }
+        return !hasNumbers;
+    }
+
+    static Microsoft.Win32.SafeHandles.SafeFileHandle Open(string file) => File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete);
+
+    static int Number(byte[] bytes, int offset) => BinaryPrimitives.ReadInt32BigEndian(bytes.AsSpan(offset));
+}
