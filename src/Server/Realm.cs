@@ -22,6 +22,9 @@ sealed class Realm : IDisposable
     readonly object dataLock = new();
     readonly Action<string> log;
     readonly HashSet<ClientConnection> flushing = [];
+
+    /// <summary>Completes when the changes of the current work are stored.</summary>
+    TaskCompletionSource stored = new();
     readonly Dictionary<int, Session> online = [];
 
     /// <summary>By account id: rate limits of players who disconnected after they had used much of the server's time. Reconnecting doesn't reset them.</summary>
@@ -91,6 +94,8 @@ sealed class Realm : IDisposable
     public TimeSpan Run(Action work)
     {
         ClientConnection[] connections = [];
+        TaskCompletionSource? hasStored = null;
+        var mustFlush = false;
         Lock();
         if (isDisposed)
         {
@@ -108,13 +113,19 @@ sealed class Realm : IDisposable
             {
                 Database.Commit();
                 if (Database.HasUnsavedChanges) retryTimer.Change(SaveRetryDelay, Timeout.InfiniteTimeSpan);
-                connections = [.. flushing];
-                flushing.Clear();
+                mustFlush = Database.TakeFlushRequest();
+                if (flushing.Count > 0)
+                {
+                    (connections, hasStored, stored) = ([.. flushing], stored, new());
+                    flushing.Clear();
+                }
             }
             finally
             {
                 Unlock();
             }
+            if (mustFlush) Database.Flush(); // without the lock, because it takes several milliseconds
+            hasStored?.SetResult();
             // Also if the work failed halfway, because some messages may be for other players.
             foreach (var connection in connections) connection.Flush();
         }
@@ -167,7 +178,19 @@ sealed class Realm : IDisposable
         }
     }
 
-    public void FlushAfterWork(ClientConnection connection) => flushing.Add(connection);
+    /// <summary>Sends a message to a client when the changes of the current work are stored.</summary>
+    public void SendAfterWork(ClientConnection connection, Message message)
+    {
+        flushing.Add(connection);
+        connection.Post(message, stored.Task);
+    }
+
+    /// <summary>Closes a connection after all its messages have been sent.</summary>
+    public void CloseAfterWork(ClientConnection connection)
+    {
+        flushing.Add(connection);
+        connection.PostClose(stored.Task);
+    }
 
     public void Log(string text) => log(text);
 

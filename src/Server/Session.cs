@@ -35,13 +35,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
         }
         if (connection is null) return;
         if (SendDelay > TimeSpan.Zero || delayed.Count > 0) Delay(message);
-        else Post(message);
-    }
-
-    void Post(Message message)
-    {
-        connection!.Post(message);
-        realm.FlushAfterWork(connection);
+        else realm.SendAfterWork(connection, message);
     }
 
     /// <summary>Whether so many messages wait to be sent that no more requests are read from the client.</summary>
@@ -59,7 +53,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
         clock = realm.Timer(() =>
         {
             clock.Dispose();
-            Post(delayed.Dequeue());
+            realm.SendAfterWork(connection!, delayed.Dequeue());
         });
         delayed.Enqueue(message);
         clock.Change(SendDelay, Timeout.InfiniteTimeSpan);
@@ -77,8 +71,6 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
 
     public void Close()
     {
-        if (connection is null) return;
-        connection.PostClose();
-        realm.FlushAfterWork(connection);
+        if (connection is not null) realm.CloseAfterWork(connection);
     }
 }

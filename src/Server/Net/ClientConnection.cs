@@ -22,7 +22,8 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     static ReadOnlySpan<byte> Greeting => "VXO1"u8;
     const int GreetingLength = 132;
 
-    readonly ConcurrentQueue<Message?> queue = new();
+    /// <summary>Messages to be sent, and tasks that must complete before. A null message closes the connection.</summary>
+    readonly ConcurrentQueue<(Message? Message, Task Before)> queue = new();
     byte[] incoming = new byte[1024];
 
     /// <summary>The pending read of the next frame. It continues while earlier requests are being handled.</summary>
@@ -144,31 +145,31 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         }
     }
 
-    /// <summary>Adds a message to the queue; <see cref="Flush"/> sends it.</summary>
-    public void Post(Message message)
+    /// <summary>Adds a message to the queue. <see cref="Flush"/> sends it, but not before the given task has completed.</summary>
+    public void Post(Message message, Task before)
     {
         if (closing) return;
         // A client that doesn't read must not fill the memory.
         if (Interlocked.Add(ref queuedBytes, message.Text.Length) > MaxQueuedBytes) Abort();
-        else queue.Enqueue(message);
+        else queue.Enqueue((message, before));
     }
 
     /// <summary>Whether so many bytes wait to be sent that no more requests are read from the client.</summary>
     public bool HasSendBacklog => !closing && Volatile.Read(ref queuedBytes) > BacklogBytes;
 
-    /// <summary>Closes the connection after all queued messages have been sent.</summary>
-    public void PostClose()
+    /// <summary>Closes the connection after all queued messages have been sent and the given task has completed.</summary>
+    public void PostClose(Task before)
     {
         if (closing) return;
         closing = true;
-        queue.Enqueue(null);
+        queue.Enqueue((null, before));
     }
 
     /// <summary>Closes the connection because the server is shutting down.</summary>
     public void End()
     {
         closeStatus = WebSocketCloseStatus.EndpointUnavailable;
-        PostClose();
+        PostClose(Task.CompletedTask);
         Flush();
     }
 
@@ -185,11 +186,12 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         {
             while (!queue.IsEmpty && Interlocked.CompareExchange(ref sending, 1, 0) == 0)
             {
-                while (queue.TryDequeue(out var message))
+                while (queue.TryDequeue(out var first))
                 {
-                    stream.HasMore = !queue.IsEmpty;
-                    if (message is null) await SendCloseFrame();
-                    else await Send(message);
+                    await first.Before;
+                    stream.HasMore = queue.TryPeek(out var second) && second.Before.IsCompleted;
+                    if (first.Message is null) await SendCloseFrame();
+                    else await Send(first.Message);
                 }
                 Volatile.Write(ref sending, 0);
             }
