@@ -78,7 +78,7 @@ public class PlayerRowTests : Scene
         Hear(Me);
         Hear(2002);
         Assert.Equal((false, true), (Speaks(1), Speaks(2)));
-        Assert.Equal([1], Mutes.Messages);
+        Assert.Equal([1], MutedPlayers.Messages);
         Assert.True(Row(1).Node.Find("MUTE_MESSAGES/red line")!.Active);
     }
 

@@ -22,7 +22,7 @@ public class TwoPlayersTests
         Assert.True(session.World.IsOpen("PredefChatBubble"));
         session.Wait(4);
         session.World.All<UICanvasPlayerBoxPlayerRow>().Single(row => row.IsShown && row.gpId == seat).Node.Need<Button>("MUTE_MESSAGES").Click();
-        Assert.Equal([seat], Mutes.Messages);
+        Assert.Equal([seat], MutedPlayers.Messages);
         await Say("predef_msg_lvl9");
         Assert.False(session.World.IsOpen("PredefChatBubble"));
 

@@ -60,7 +60,7 @@ public sealed partial class TextFilesTests : IDisposable
                     let borrowed = texts.Missing(language).ToHashSet()
                     from Match word in WordForms.Forms().Matches(text.Value)
                     let name = word.Groups["name"].Value
-                    let expected = name == WordForms.Player ? 2 : WordForms.CountIn(borrowed.Contains(text.Key) ? TextFiles.Base : language)
+                    let expected = name == WordForms.Player ? 2 : WordForms.CountForms(borrowed.Contains(text.Key) ? TextFiles.Base : language)
                     where word.Groups["forms"].Value.Split('|').Length != expected || name != WordForms.Player && !Placeholder().Matches(text.Value).Any(place => place.Value[1..] == name)
                     select $"{language}: {text.Key}: {word.Value}";
 

@@ -45,7 +45,7 @@ public sealed partial class Main
     public static void AlertOnOk(string callbackId) => CloseAlertAndRun(callbackId, AlertActions.RunOk);
     public static void AlertOnNo(string callbackId) => CloseAlertAndRun(callbackId, AlertActions.RunCancel);
 
-    /// <summary>Closes the box before it runs the button's action, because the action may open another box.</summary>
+    /// <summary>Closes the message box, and then runs the button's action, which may open another box.</summary>
     static void CloseAlertAndRun(string callbackId, Action<string> action)
     {
         CloseAlert();
@@ -62,7 +62,7 @@ public sealed partial class Main
     }
 
     /// <summary>Leaves the waiting screen, which has no buttons, after the player has closed a message there.</summary>
-    [OnOk(WaitingScene.Silence)]
+    [OnOk(WaitingScene.TimeoutCallbackId)]
     static void LeaveWaitingScene()
     {
         if (!IsOnWaitingScene) return;
@@ -85,8 +85,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Keeps an open message box while the screen changes; a question closes with its screen. If a match begins, the box closes, and
-    /// appears again after the match if its message is still of interest.
+    /// Keeps an open message box while the screen changes, unless it is a question. If a match begins, the box closes, and appears again after
+    /// the match if its message still matters then.
     /// </summary>
     static void KeepAlertDuringSceneChange(string scene)
     {

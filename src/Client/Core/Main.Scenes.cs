@@ -139,7 +139,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Shows the decorations for the season, such as "xmas", that is named in the configuration. Screens contain them as hidden elements.
+    /// Shows the decorations for the current season, such as "xmas". The configuration names the season, and the screens contain the
+    /// decorations as hidden elements.
     /// </summary>
     static void ShowSeasonalDecorations()
     {

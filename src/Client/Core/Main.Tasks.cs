@@ -15,7 +15,7 @@ public sealed partial class Main
 
     static bool isRestDeferred;
 
-    /// <summary>Postpones the remaining tasks to the next frame. Called by a message's handler that has changed the screen.</summary>
+    /// <summary>Postpones the remaining tasks to the next frame. Called by message handlers that change the screen.</summary>
     public static void DeferRemainingTasks() => isRestDeferred = true;
 
     public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Actions that run when the server answers a command, depending on its result. Errors without an action are shown only if the player is
-/// waiting for the answer.
+/// Actions that run when the server answers a command: after success, after certain errors, or in any case. Errors without an action are shown
+/// only if the player is waiting for the answer.
 /// </summary>
 sealed record ReplyRule
 {
@@ -32,7 +32,7 @@ static class ReplyRules
         from rule in (Dictionary<string, ReplyRule>)((FieldInfo)table.Member).GetValue(null)!
         select (rule.Key, table.Member, rule.Value));
 
-    /// <summary>Actions for error codes that have the same meaning for every command. They run before the rule of the command.</summary>
+    /// <summary>Actions for error codes that have the same meaning for every command. They run before the command's own rule.</summary>
     static readonly Dictionary<string, Action<JsonValue>> common = new()
     {
         ["filtered_name"] = ReplyActions.BroadcastOnly("FilteredName"),
@@ -76,8 +76,8 @@ static class ReplyRules
 static class ReplyActions
 {
     /// <summary>
-    /// Returns an action that shows a message box with the text of this key. "callback" selects the action of its OK button; "asks" adds a
-    /// Cancel button.
+    /// Returns an action that shows a message box with the text of this key. "callback" is the callback id of the OK button's action, and
+    /// "asks" adds a Cancel button.
     /// </summary>
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);

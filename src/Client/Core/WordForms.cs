@@ -34,7 +34,7 @@ public static partial class WordForms
     static bool EndsLikeOne(long n) => n % 10 == 1 && n % 100 != 11;
 
     /// <summary>Returns the number of plural forms in a language.</summary>
-    public static int CountIn(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
+    public static int CountForms(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
     /// <summary>Replaces a placeholder, such as #c or $NUM, by its value, and chooses the word forms that depend on the value.</summary>
     public static string With(this string text, string placeholder, string? value)

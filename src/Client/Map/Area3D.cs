@@ -29,7 +29,9 @@ public interface ISoldierBox
 /// </summary>
 public sealed partial class Area3D : Component
 {
-    /// <summary>Strength of the dimming, from 0 to 1, while the player can only watch. It is mild, because that is most of the time.</summary>
+    /// <summary>
+    /// Strength of the dimming, from 0 to 1, while the player can only watch. It is mild, because players watch for most of a match.
+    /// </summary>
     const float DimStrength = .3f;
 
     const string ZoomTween = "mapcamera_zoom_tween";

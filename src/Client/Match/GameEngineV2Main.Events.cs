@@ -16,7 +16,7 @@ public sealed partial class GameEngineV2Main
         Binding.Fill(this, Node);
     }
 
-    /// <summary>Draws the messages that have arrived while the screen was loading.</summary>
+    /// <summary>Draws the state of the match, because messages about it may have arrived while the screen was loading.</summary>
     protected override void FirstFrame()
     {
         GetMapDesing();

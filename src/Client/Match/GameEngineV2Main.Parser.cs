@@ -23,7 +23,7 @@ public sealed partial class GameEngineV2Main
         return id != 0 && id != current.gameid;
     }
 
-    /// <summary>Clears everything about the last match.</summary>
+    /// <summary>Deletes all data of the previous match.</summary>
     [ResetOn(ResetEvent.ClientEnd)]
     static void ClearMatch()
     {

@@ -32,7 +32,7 @@ public sealed partial class GameEngineV2Main : Component
 
     public static MassGameState? massGameData;
 
-    /// <summary>Time (UTC) at which the mass duel starts, a match of two teams that vote.</summary>
+    /// <summary>Start of the mass duel (a match of two teams that vote), in UTC.</summary>
     public static DateTime massGameStart;
 
     /// <summary>Whether the match screen is still loading, so that it isn't opened a second time.</summary>

@@ -66,7 +66,7 @@ public sealed class GamePlayer
     /// <summary>Whether the player attacks, and whether he is attacked, in this turn.</summary>
     public bool attacker, defender;
 
-    /// <summary>The answer for which most members voted, if this is a team in a mass duel.</summary>
+    /// <summary>The team's answer, if this is a team in a mass duel.</summary>
     public int answer;
 
     /// <summary>Names of the first team members with the right answer in a mass duel. The server fills only the first three fields.</summary>

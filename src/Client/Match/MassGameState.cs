@@ -13,7 +13,7 @@ public sealed class MassGameState
 
     public int joined;
 
-    /// <summary>Whether the player leads the mass duel, and whether he has created it.</summary>
+    /// <summary>Whether the player is the host, who leads the mass duel, and whether he has created it.</summary>
     public bool host, owner;
 
     public int mcq_good, gq_good;

@@ -9,7 +9,7 @@ namespace Vexillora.Client.Core;
 public sealed class WaitingScene : Component
 {
     /// <summary>Callback id of the message box that tells the player that the server doesn't answer.</summary>
-    public const string Silence = "NOTHING_HAPPENS";
+    public const string TimeoutCallbackId = "NOTHING_HAPPENS";
 
     public Text infoPanelField = null!;
 
@@ -49,9 +49,9 @@ public sealed class WaitingScene : Component
         }
         if (Stopwatch.GetElapsedTime(since) < 1.3 * ConnectionManager.AnswerTimeout) return; // ConnectionManager's own time limit ends earlier
         since = Stopwatch.GetTimestamp();
-        Main.AlertDraw("", Lang.Get("server_silent"), true, false, Silence);
+        Main.AlertDraw("", Lang.Get("server_silent"), true, false, TimeoutCallbackId);
     }
 
     /// <summary>Closes the timeout message, because the client has left this screen.</summary>
-    protected override void Destroyed() => Main.WithdrawAlert(Silence);
+    protected override void Destroyed() => Main.WithdrawAlert(TimeoutCallbackId);
 }

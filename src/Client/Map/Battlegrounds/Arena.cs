@@ -24,7 +24,7 @@ sealed class Arena
     public float[][] Foes { get; init; } = [];
     public float[][] FoesMeet { get; init; } = [];
 
-    /// <summary>Position (x, z), rotation and size of the board that shows what is fought for.</summary>
+    /// <summary>Position (x, z), rotation and size of the wooden sign that shows what the players fight for.</summary>
     public float[] Sign { get; init; } = [];
 
     /// <summary>Height of the stone platform for the dark lord, the opponent in coop matches; 0 if there is none.</summary>

@@ -95,7 +95,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         {
             var (seat, place) = (SlotOf(player)!, player.place);
             if (place == 3 && !isThree) continue;
-            seat.StandOn(place, podium[place] - FloorY);
+            seat.ShowPedestal(place, podium[place] - FloorY);
             seat.MoveTo(podium[place], 1.5);
             if (place == 1) seat.Soldier.ShowFx("confetti falling");
             seat.Soldier.CrossFadeAnimation(place switch
@@ -110,7 +110,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is not { } message || !VxSoldier.emotionAnimationsStatic.Contains(message.message)) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } player || Mutes.Emotes.Contains(player.gpId)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } player || MutedPlayers.Emotes.Contains(player.gpId)) return;
         SlotOf(player)!.Soldier.CrossFadeAnimation(message.message);
     }
 

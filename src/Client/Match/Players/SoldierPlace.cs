@@ -41,7 +41,7 @@ public sealed class SoldierPlace : Node3D
     public float Y { get => Position.Y; set => Position = Position with { Y = value }; }
 
     /// <summary>Shows a pedestal of this height below the soldier, with the player's place as a number on it.</summary>
-    public void StandOn(int place, float height)
+    public void ShowPedestal(int place, float height)
     {
         pedestal.SetActive(true);
         shaft.Scale = new(1, height, 1);

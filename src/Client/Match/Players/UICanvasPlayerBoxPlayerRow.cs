@@ -107,7 +107,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         bar.SetActive(Game.phase == "SELECTION" && player == GameEngineV2Main.actActionPlayer);
     }
 
-    /// <summary>Moves the panel up by this distance to show the player's statistics, or back down if it is 0.</summary>
+    /// <summary>Moves the panel up by the distance "up" to show the player's statistics, or back down if it is 0.</summary>
     public Tween Slide(float up, float seconds)
     {
         Node.Need<Element>("Statistics").SetActive(true);
@@ -118,7 +118,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
     /// <summary>Updates the buttons for emotes and for messages. On other players' panels, a red line shows that the player is muted.</summary>
     public void DrawMuteButtons(bool isOwn, bool hasButtons, bool canTalk)
     {
-        foreach (var (name, mutes) in ((string, HashSet<int>)[])[("MUTE_EMOTES", Mutes.Emotes), ("MUTE_MESSAGES", Mutes.Messages)])
+        foreach (var (name, mutes) in ((string, HashSet<int>)[])[("MUTE_EMOTES", MutedPlayers.Emotes), ("MUTE_MESSAGES", MutedPlayers.Messages)])
         {
             var button = Node.Need<Element>(name);
             button.SetActive(hasButtons);

@@ -25,7 +25,7 @@ public sealed class UICanvasPlayerbox : Component
     protected override void Created()
     {
         predefDisabledByChat = false;
-        Mutes.Clear();
+        MutedPlayers.Clear();
         foreach (var panel in (Element[])[shortPanel, longPanel, coopPanel, duelPanel, massDuelPanel, closePanel]) panel.SetActive(false);
     }
 
@@ -118,8 +118,8 @@ public sealed class UICanvasPlayerbox : Component
         }
     }
 
-    public void OnEmotesMuteClick(Button button) => OnTalkClick(button, Mutes.Emotes, "EmotePanel");
-    public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, Mutes.Messages, "PredefPanel");
+    public void OnEmotesMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Emotes, "EmotePanel");
+    public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Messages, "PredefPanel");
 
     void OnTalkClick(Button button, HashSet<int> mutes, string panel)
     {
@@ -133,13 +133,13 @@ public sealed class UICanvasPlayerbox : Component
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is not { } message || predefDisabledByChat || !message.IsSentence) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || MutedPlayers.Messages.Contains(speaker.gpId)) return;
         Rows.FirstOrDefault(row => row.gpId == speaker.gpId)?.Speak(Lang.Get(message.message), BubbleTime);
     }
 }
 
 /// <summary>Players whose emotes or messages the local player has muted in this match, by their seat numbers.</summary>
-public static class Mutes
+public static class MutedPlayers
 {
     public static readonly HashSet<int> Emotes = [], Messages = [];
 

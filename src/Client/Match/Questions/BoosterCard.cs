@@ -54,7 +54,7 @@ public sealed class BoosterCard : Component
         Node.SetActive(false);
     }
 
-    /// <summary>Sends to the server that the player uses the booster. Returns false if its card isn't face up.</summary>
+    /// <summary>Tells the server that the player uses the booster. Returns false if its card isn't face up.</summary>
     public bool Use()
     {
         if (Card.state != "front") return false;

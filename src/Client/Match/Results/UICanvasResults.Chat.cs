@@ -27,7 +27,7 @@ public sealed partial class UICanvasResults
     {
         if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } message) return;
         if (message.IsHint || VxSoldier.emotionAnimationsStatic.Contains(message.message)) return;
-        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || Mutes.Messages.Contains(speaker.gpId)) return;
+        if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || MutedPlayers.Messages.Contains(speaker.gpId)) return;
         lines.Add((speaker, message.message.Contains("predef_msg_") ? Lang.Get(message.message) : message.message));
         chatScrollContent.Fill("line", lines, (row, line) => ((Text)row).Value = $"{line.Who.name}: {line.Text}");
         chatScrollContent.ScrollTo(lines.Count - 1, place: 1);

@@ -32,7 +32,7 @@ public partial class ConnectionManager
 {
     public static void SendFriendList() => ConnV2.Send(new FriendlistData());
 
-    /// <summary>Requests the friend list again, but only with who is online.</summary>
+    /// <summary>Requests an update of the friend list, which only tells which friends are online.</summary>
     public static void SendFriendListUpdate() => ConnV2.Send(new FriendlistUpdateData { update = "online" });
 
     public static void SendFriendInvite(int friendid) => ConnV2.Send(new SendFriendInviteData { friendid = friendid });
@@ -52,7 +52,10 @@ public partial class ConnectionManager
 
     public static void SendChatReport(int msgid) => ConnV2.Send(new SendChatReportData { msgid = msgid });
 
-    /// <summary>Enters a chat room: 1 is the league's, 2 the clan's. "lastseen" is the id of the last message that the player has read there.</summary>
+    /// <summary>
+    /// Enters a chat room: that of the league ("roomtype" 1) or of the clan (2). "lastseen" is the id of the last message that the player has
+    /// read there.
+    /// </summary>
     public static void SendChatEnter(int roomtype, int lastseen) => ConnV2.Send(new ChatEnterData { roomtype = roomtype, lastseen = lastseen });
 
     public static void SendChatExit(int roomtype) => ConnV2.Send(new ChatExitData { roomtype = roomtype });
