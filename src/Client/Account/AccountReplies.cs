@@ -229,7 +229,7 @@ static class AccountReplies
     }
 
     [OnOk("ACC_LOGIN_REQUEST"), OnOk("acc_pass_change_success"), OnOk("acc_change_request"), OnOk("acc_change_cancel"), OnOk("acc_change_verify"), OnOk("acc_revoke_alert")]
-    static void OpenAccount() => Main.ChangeScene("AccountManagement");
+    static void OpenAccountScreen() => Main.ChangeScene("AccountManagement");
 
     [OnOk("acc_m_setname_success")]
     static void GoHome()

@@ -8,13 +8,13 @@ static class AdvisorPaintings
 {
     static void Register()
     {
-        Sketch.Register("clothbanner", 120, 190, Banner);
-        Sketch.Register("longbanner", 600, 150, LongBanner);
-        Sketch.Register("bow", 120, 90, Bow);
-        Sketch.Register("firebowl", 200, 150, FireBowl);
-        Sketch.Register("smoke", 60, 150, Smoke);
-        Sketch.Register("whetstone", 200, 190, Whetstone);
-        Sketch.Register("marketcloth", 640, 230, MarketCloth);
+        Sketch.Register("clothbanner", 120, 190, DrawBanner);
+        Sketch.Register("longbanner", 600, 150, DrawLongBanner);
+        Sketch.Register("bow", 120, 90, DrawBow);
+        Sketch.Register("firebowl", 200, 150, DrawFireBowl);
+        Sketch.Register("smoke", 60, 150, DrawSmoke);
+        Sketch.Register("whetstone", 200, 190, DrawWhetstone);
+        Sketch.Register("marketcloth", 640, 230, DrawMarketCloth);
         Sketch.Register("stitches", 120, 20, (s, _) =>
         {
             for (var x = 6; x < 120; x += 18) s.Line("gold.hi", 5, x, 14, x + 8, 6);
@@ -22,7 +22,7 @@ static class AdvisorPaintings
     }
 
     /// <summary>Draws a cloth banner on a golden pole, in red if "color" is empty.</summary>
-    static void Banner(Sketch s, string color)
+    static void DrawBanner(Sketch s, string color)
     {
         var dye = color == "" ? "danger" : color;
         s.Fill(dye, Sketch.Poly(new(12, 16), new(108, 16), new(108, 180), new(60, 148), new(12, 180)));
@@ -34,7 +34,7 @@ static class AdvisorPaintings
     }
 
     /// <summary>Draws a wide banner with room for seven stars.</summary>
-    static void LongBanner(Sketch s, string _)
+    static void DrawLongBanner(Sketch s, string _)
     {
         s.Fill("league", Sketch.Poly(new(24, 22), new(576, 22), new(566, 116), new(590, 144), new(300, 130), new(10, 144), new(34, 116)));
         for (var x = 80; x < 560; x += 96) s.FillPlain("ink/12", Sketch.Poly(new(x, 24), new(x + 16, 24), new(x + 10, 132), new(x, 133)));
@@ -43,7 +43,7 @@ static class AdvisorPaintings
         foreach (var x in (float[])[12, 588]) s.Fill("gold", Sketch.Circle(x, 15, 11));
     }
 
-    static void Bow(Sketch s, string _)
+    static void DrawBow(Sketch s, string _)
     {
         s.Fill("gold.lo", Sketch.Poly(new(54, 48), new(26, 86), new(46, 80), new(64, 52)));
         s.Fill("gold.lo", Sketch.Poly(new(66, 48), new(94, 86), new(74, 80), new(56, 52)));
@@ -55,7 +55,7 @@ static class AdvisorPaintings
     }
 
     /// <summary>Draws a fire bowl with glowing coals.</summary>
-    static void FireBowl(Sketch s, string _)
+    static void DrawFireBowl(Sketch s, string _)
     {
         s.Fill("silver", Sketch.Poly(new(70, 92), new(130, 92), new(144, 146), new(56, 146)));
         s.Fill("silver+10", Sketch.Round(48, 136, 104, 12, 4));
@@ -71,13 +71,13 @@ static class AdvisorPaintings
         foreach (var x in (float[])[66, 98, 130]) s.FillPlain("gold", Sketch.Circle(x, 44, 6));
     }
 
-    static void Smoke(Sketch s, string _)
+    static void DrawSmoke(Sketch s, string _)
     {
         foreach (var (x, y, r, color) in new[] { (30f, 140f, 6f, "common/70"), (24f, 122f, 8f, "common/60"), (34f, 100f, 10f, "common/50"), (24f, 74f, 12f, "common/38"), (36f, 44f, 14f, "common/26"), (26f, 16f, 15f, "common/14") })
             s.FillPlain(color, Sketch.Circle(x, y, r));
     }
 
-    static void Whetstone(Sketch s, string _)
+    static void DrawWhetstone(Sketch s, string _)
     {
         s.Fill("wood.hi", Sketch.Poly(new(40, 186), new(62, 186), new(104, 96), new(88, 90)));
         s.Fill("wood.hi", Sketch.Poly(new(160, 186), new(138, 186), new(96, 96), new(112, 90)));
@@ -87,7 +87,7 @@ static class AdvisorPaintings
     }
 
     /// <summary>Draws the striped cloth on the merchant's stall.</summary>
-    static void MarketCloth(Sketch s, string _)
+    static void DrawMarketCloth(Sketch s, string _)
     {
         const int Stripes = 16, Left = 20, Right = 620, Top = 26, Bottom = 196;
         const float Wide = (Right - Left) / (float)Stripes;

@@ -153,16 +153,16 @@ public sealed class Card : Component, INoPressAnimation
         if (state == "front") TurnBackSide(); else TurnFrontSide(true);
     }
 
-    public void TurnBackSide() => Turn(front, back, () => { }, DrawBackSide);
+    public void TurnBackSide() => AnimateTurn(front, back, () => { }, DrawBackSide);
 
     public void TurnFrontSide(bool withFx)
     {
         if (withFx) CardSparks.Play(OwnElement);
-        Turn(back, front, () => SoundManager.Play(SoundManager.instance.cardTurnSound), DrawFrontSide);
+        AnimateTurn(back, front, () => SoundManager.Play(SoundManager.instance.cardTurnSound), DrawFrontSide);
     }
 
     /// <summary>Animates the turn of the card: one face narrows until it disappears, then the other one widens. Stops a turn that is still running.</summary>
-    void Turn(Element from, Element to, Action halfway, Action done)
+    void AnimateTurn(Element from, Element to, Action halfway, Action done)
     {
         turning?.Stop();
         turning = World.Tweens.Start(Node, new Sequence()

@@ -20,11 +20,11 @@ static class CardPaintings
 
     public static void Register()
     {
-        Art.Register("cardface", (canvas, place, painter, art) => Face(canvas, place, painter, art.Data));
-        Art.Register("cardback", (canvas, place, painter, _) => Back(canvas, place, painter));
+        Art.Register("cardface", (canvas, place, painter, art) => DrawFront(canvas, place, painter, art.Data));
+        Art.Register("cardback", (canvas, place, painter, _) => DrawBack(canvas, place, painter));
     }
 
-    static void Face(SKCanvas canvas, SKRect place, Painter painter, string tier)
+    static void DrawFront(SKCanvas canvas, SKRect place, Painter painter, string tier)
     {
         if (!patterns.TryGetValue(tier, out var pattern)) return;
         var far = place.Height;
@@ -61,7 +61,7 @@ static class CardPaintings
     }
 
     /// <summary>Draws the back of a card: a golden lattice with a round field in the middle.</summary>
-    static void Back(SKCanvas canvas, SKRect place, Painter painter)
+    static void DrawBack(SKCanvas canvas, SKRect place, Painter painter)
     {
         var inner = place;
         inner.Inflate(-12, -13);

@@ -19,7 +19,7 @@ public sealed class Cards : Component
 
     public void DrawStart(bool anim, bool turnWithFx, bool turnIn)
     {
-        Collect();
+        EnsureCards();
         (this.turnWithFx, this.turnIn) = (turnWithFx, turnIn);
         if (anim) DrawSlideInAnim(); else DrawOrigPos();
     }
@@ -29,13 +29,13 @@ public sealed class Cards : Component
 
     void ForEach(Action<Card, int> action)
     {
-        Collect();
+        EnsureCards();
         for (var i = 0; i < cardsListData.Count; i++) action(CardAt(i), i);
     }
 
     Card CardAt(int index) => cardsListData[index].go.Get<Card>()!;
 
-    void Collect()
+    void EnsureCards()
     {
         if (cardsListData.Count == 0) GetCardList();
     }

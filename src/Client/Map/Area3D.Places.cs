@@ -33,13 +33,13 @@ public sealed partial class Area3D
         battlegroundsAreaCamera_16x9 = around.Add(new Camera3D("battlegroundsAreaCamera_16x9"));
         battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));
         battlegroundsAreaCamera = battlegroundsAreaCamera_16x9;
-        mcqAreas3Long = Battleground("mcqAreas3Long");
-        mcqWar1Long = Battleground("mcqWar1Long");
-        mcqWar2 = Battleground("mcqWar2");
-        mcqCoop = Battleground("mcqCoop");
-        gqAreas2 = Battleground("gqAreas2");
-        gqAreas3 = Battleground("gqAreas3");
-        gqWar2 = Battleground("gqWar2");
+        mcqAreas3Long = AddBattleground("mcqAreas3Long");
+        mcqWar1Long = AddBattleground("mcqWar1Long");
+        mcqWar2 = AddBattleground("mcqWar2");
+        mcqCoop = AddBattleground("mcqCoop");
+        gqAreas2 = AddBattleground("gqAreas2");
+        gqAreas3 = AddBattleground("gqAreas3");
+        gqWar2 = AddBattleground("gqWar2");
 
         Camera3D MapCamera(string name, float halfHeight)
         {
@@ -58,7 +58,7 @@ public sealed partial class Area3D
         }
     }
 
-    Node3D Battleground(string name)
+    Node3D AddBattleground(string name)
     {
         var battleground = battlegroundsArea.Add(new Node3D(name));
         battleground.SetActive(false);

@@ -103,8 +103,8 @@ public sealed partial class Area3D : Component
         playerboxSoldiers?.Get<ISoldierBox>()?.DrawGameSateChange();
         switch (game.phase)
         {
-            case "GQREAD" or "GQANSWER" or "GQREADY" or "GQEVALUATE" when gqArea is not null: Fight("GQ Camera", gqArea); break;
-            case "MCQREAD" or "MCQANSWER" or "MCQREADY" or "MCQEVALUATE" when mcqArea is not null: Fight("MCQ Camera", mcqArea); break;
+            case "GQREAD" or "GQANSWER" or "GQREADY" or "GQEVALUATE" when gqArea is not null: ShowFight("GQ Camera", gqArea); break;
+            case "MCQREAD" or "MCQANSWER" or "MCQREADY" or "MCQEVALUATE" when mcqArea is not null: ShowFight("MCQ Camera", mcqArea); break;
             default:
                 SwitchCamera("Map Camera");
                 ShowBattleground(null);
@@ -115,7 +115,7 @@ public sealed partial class Area3D : Component
         }
     }
 
-    void Fight(string camera, Node3D place)
+    void ShowFight(string camera, Node3D place)
     {
         SwitchCamera(camera);
         ShowBattleground(place);

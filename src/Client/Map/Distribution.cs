@@ -23,7 +23,7 @@ public sealed class Distribution : Component
         (maxProgress, currentProgress) = (max, current);
         if (text is null)
         {
-            text = MapLabels.Text("", diameter * .4f, diameter * .8f, default);
+            text = MapLabels.CreateText("", diameter * .4f, diameter * .8f, default);
             text.Name = "Text";
             Node.Add(text);
         }

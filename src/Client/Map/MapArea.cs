@@ -26,7 +26,7 @@ public sealed partial class MapArea : Component
     protected override void Created()
     {
         instance = this;
-        gameOverBlackShader = Node.Add(MapLabels.Bar(60, 30, MapView.ToPlayer * 6));
+        gameOverBlackShader = Node.Add(MapLabels.CreateBar(60, 30, MapView.ToPlayer * 6));
         gameOverBlackShader.Uniforms.Set("tint", new Vector4(.05f, .03f, .06f, .5f));
         gameOverBlackShader.SetActive(false);
     }

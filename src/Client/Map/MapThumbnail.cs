@@ -32,8 +32,8 @@ public static class MapThumbnail
     /// <summary>Draws the map as a wooden slab with painted areas. One unit of the 3D map becomes 100 units of the image.</summary>
     static SKPicture Draw(MapFile map, Theme theme)
     {
-        var areas = map.Areas.Select(area => (area.Id, Shape: Path(area.Outlines))).ToList();
-        using var land = Path([.. map.Areas.SelectMany(area => area.Outlines)]);
+        var areas = map.Areas.Select(area => (area.Id, Shape: CreatePath(area.Outlines))).ToList();
+        using var land = CreatePath([.. map.Areas.SelectMany(area => area.Outlines)]);
         var box = land.Bounds;
         box.Inflate(12, 12);
         box.Bottom += 14;
@@ -45,7 +45,7 @@ public static class MapThumbnail
         canvas.Translate(0, -14);
         canvas.DrawPath(land, paint);
 
-        var tints = Colour(map);
+        var tints = AssignColours(map);
         foreach (var (id, shape) in areas)
         {
             var tint = theme.Color(Tints[tints[id]]);
@@ -63,7 +63,7 @@ public static class MapThumbnail
     }
 
     /// <summary>Gives each area a colour that none of its neighbours has.</summary>
-    static Dictionary<int, int> Colour(MapFile map)
+    static Dictionary<int, int> AssignColours(MapFile map)
     {
         var tints = new Dictionary<int, int>();
         foreach (var area in map.Areas)
@@ -75,7 +75,7 @@ public static class MapThumbnail
     }
 
     /// <summary>Converts outlines on the tilted 3D map to a path as the player sees them.</summary>
-    static SKPath Path(IReadOnlyList<System.Numerics.Vector2[]> outlines) => Shapes.Path(path =>
+    static SKPath CreatePath(IReadOnlyList<System.Numerics.Vector2[]> outlines) => Shapes.Path(path =>
     {
         foreach (var outline in outlines) path.AddPoly([.. outline.Select(p => new SKPoint(p.X * 100, p.Y * 100 / MapView.DepthStretch))], true);
     });

@@ -13,16 +13,16 @@ static class RolledMap
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round };
         if (isOpen)
         {
-            Sheet(canvas, new(62, 46, 338, 254), theme, paint);
-            Question(canvas, theme, paint);
-            Roll(canvas, new(40, 22, 360, 66), theme, paint);
-            Roll(canvas, new(40, 234, 360, 278), theme, paint);
+            DrawSheet(canvas, new(62, 46, 338, 254), theme, paint);
+            DrawQuestionMark(canvas, theme, paint);
+            DrawRoll(canvas, new(40, 22, 360, 66), theme, paint);
+            DrawRoll(canvas, new(40, 234, 360, 278), theme, paint);
         }
         else
         {
             canvas.RotateDegrees(-16, 200, 150);
-            Roll(canvas, new(32, 106, 368, 194), theme, paint);
-            Ribbon(canvas, theme, paint);
+            DrawRoll(canvas, new(32, 106, 368, 194), theme, paint);
+            DrawRibbon(canvas, theme, paint);
         }
         return recorder.EndRecording();
     }
@@ -35,34 +35,34 @@ static class RolledMap
         paint.Shader = null;
     }
 
-    static void Outline(SKCanvas canvas, SKRect r, float radius, Theme theme, SKPaint paint)
+    static void DrawOutline(SKCanvas canvas, SKRect r, float radius, Theme theme, SKPaint paint)
     {
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 7, theme.Color("wood.deep"));
         canvas.DrawRoundRect(r, radius, radius, paint);
     }
 
-    static void Sheet(SKCanvas canvas, SKRect r, Theme theme, SKPaint paint)
+    static void DrawSheet(SKCanvas canvas, SKRect r, Theme theme, SKPaint paint)
     {
         Fill(canvas, r, 4, paint, theme.Color("paper.lo"), theme.Color("paper.hi"), theme.Color("paper.lo"));
-        Outline(canvas, r, 4, theme, paint);
+        DrawOutline(canvas, r, 4, theme, paint);
     }
 
-    static void Roll(SKCanvas canvas, SKRect r, Theme theme, SKPaint paint)
+    static void DrawRoll(SKCanvas canvas, SKRect r, Theme theme, SKPaint paint)
     {
         var radius = r.Height / 2;
         Fill(canvas, r, radius, paint, theme.Color("paper.hi"), theme.Color("paper.lo"), theme.Color("line"));
-        Outline(canvas, r, radius, theme, paint);
+        DrawOutline(canvas, r, radius, theme, paint);
         // the spiral at the end of the roll
         (paint.StrokeWidth, paint.Color) = (5, theme.Color("wood.hi"));
         canvas.DrawOval(r.Right - radius, r.MidY, radius * .5f, radius * .62f, paint);
     }
 
-    static void Ribbon(SKCanvas canvas, Theme theme, SKPaint paint)
+    static void DrawRibbon(SKCanvas canvas, Theme theme, SKPaint paint)
     {
         var red = theme.Color("danger");
         var band = new SKRect(176, 100, 216, 200);
         Fill(canvas, band, 5, paint, Theme.Lighten(red, .2f), Theme.Lighten(red, -.3f));
-        Outline(canvas, band, 5, theme, paint);
+        DrawOutline(canvas, band, 5, theme, paint);
         (paint.Style, paint.Color) = (SKPaintStyle.Fill, Theme.Lighten(red, .08f));
         canvas.DrawCircle(196, 150, 33, paint);
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 6, theme.Color("wood.deep"));
@@ -71,7 +71,7 @@ static class RolledMap
         canvas.DrawCircle(196, 150, 20, paint);
     }
 
-    static void Question(SKCanvas canvas, Theme theme, SKPaint paint)
+    static void DrawQuestionMark(SKCanvas canvas, Theme theme, SKPaint paint)
     {
         using var sign = Shapes.Path(path =>
         {

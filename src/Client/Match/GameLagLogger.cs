@@ -71,20 +71,20 @@ public sealed class GameLagLogger : Component
         if (lastGameStateData is { } before) item.lag = item.arrived - (before.arrived + before.duration);
         lastGameStateData = item;
 
-        var log = Stored() ?? new LocalstorageLagLogData { gid = game.gameid };
+        var log = LoadLog() ?? new LocalstorageLagLogData { gid = game.gameid };
         log.list.Add(item);
         Storage.Settings.Set(StoreKey, JsonRecord.Write(log).ToString());
         Storage.Settings.Flush();
     }
 
-    static LocalstorageLagLogData? Stored() =>
+    static LocalstorageLagLogData? LoadLog() =>
         JsonValue.TryParse(Storage.Settings.Text(StoreKey), out var json) ? JsonRecord.Read<LocalstorageLagLogData>(json) : null;
 
     public void ON_SCENE_LOADED(Scene scene)
     {
         CheckLogEnabled();
         if (!logenabled || scene.Name != "HomeScene") return;
-        if (Stored() is not { } log)
+        if (LoadLog() is not { } log)
         {
             Main.TraceLog("Vexillora.GameLagLogger: there is no log to send");
             return;

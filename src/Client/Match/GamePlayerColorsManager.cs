@@ -84,7 +84,7 @@ public sealed class GamePlayerColorsManager
         {
             var parts = player.colors.Split(',');
             if (parts.Length < 3) continue;
-            if (Parse(parts[0]) is { } map1 && Parse(parts[1]) is { } map2 && Parse(parts[2]) is { } ui) SetColors(player.color, map1, map2, ui);
+            if (ParseColor(parts[0]) is { } map1 && ParseColor(parts[1]) is { } map2 && ParseColor(parts[2]) is { } ui) SetColors(player.color, map1, map2, ui);
         }
     }
 
@@ -103,7 +103,7 @@ public sealed class GamePlayerColorsManager
     /// <summary>
     /// Reads a colour of 3, 4, 6 or 8 hexadecimal digits: red, green, blue, and optionally opacity. Returns null if it is invalid.
     /// </summary>
-    static SKColor? Parse(string digits)
+    static SKColor? ParseColor(string digits)
     {
         digits = digits.Trim();
         if (digits.Length is 3 or 4) digits = string.Concat(digits.Select(digit => $"{digit}{digit}"));

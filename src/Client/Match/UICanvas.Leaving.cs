@@ -25,8 +25,8 @@ public sealed partial class UICanvas
         }
         if (Game is null) ConnectionManager.SendVXCloseWaitCommand();
         else ConnectionManager.SendVXLeaveCommand();
-        Lock(leaveBtn);
-        Lock(massLeaveBtn);
+        DisableBriefly(leaveBtn);
+        DisableBriefly(massLeaveBtn);
     }
 
     /// <summary>
@@ -43,12 +43,12 @@ public sealed partial class UICanvas
     {
         if (IsMassGame) ConnectionManager.SendMassGameKill();
         else ConnectionManager.SendVXCloseCommand();
-        Lock(closeBtn);
-        Lock(massCloseBtn);
+        DisableBriefly(closeBtn);
+        DisableBriefly(massCloseBtn);
     }
 
     /// <summary>Disables a button for three seconds, while the server replies.</summary>
-    public static void Lock(Element button)
+    public static void DisableBriefly(Element button)
     {
         SetLocked(button, true);
         button.World!.Tweens.Start(button, new Sequence().Wait(LockTime).Call(() => SetLocked(button, false)));

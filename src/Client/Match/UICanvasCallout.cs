@@ -29,7 +29,7 @@ public sealed class UICanvasCallout : Component
     /// <summary>Removes the notice about what the player has to do, because his turn is over.</summary>
     public void EndTask()
     {
-        if (shown == Kind.Task) Next();
+        if (shown == Kind.Task) ShowNext();
     }
 
     /// <summary>Shows a notice that stays until the next phase of the match.</summary>
@@ -39,7 +39,7 @@ public sealed class UICanvasCallout : Component
     public void ShowNews(string icon, string text)
     {
         waiting.Enqueue((icon, text));
-        if (shown == Kind.None) Next();
+        if (shown == Kind.None) ShowNext();
     }
 
     public void Clear()
@@ -59,7 +59,7 @@ public sealed class UICanvasCallout : Component
         Words.Value = text;
     }
 
-    void Next()
+    void ShowNext()
     {
         if (waiting.TryDequeue(out var news)) Show(Kind.News, news.Sign, news.Words);
         else if (shown != Kind.None)
@@ -76,6 +76,6 @@ public sealed class UICanvasCallout : Component
         var isRead = shown == Kind.Task && hasMoved;
         var isOver = shown is Kind.Task or Kind.News && age > NewsTime;
         if (age < ReadingTime) pointer = GameClient.Interface.Pointer;
-        else if (isRead || isOver) Next();
+        else if (isRead || isOver) ShowNext();
     }
 }

@@ -21,7 +21,7 @@ static class LoginStore
     {
         List<string> names = [.. PasswordNames(Slot)];
         if (IsFirstStart) names.AddRange(PasswordNames(OtherSlot));
-        if (IsTaken(Slot)) names.AddRange([SettingName("loginSecret"), SettingName("loginPassword")]);
+        if (IsSlotTaken(Slot)) names.AddRange([SettingName("loginSecret"), SettingName("loginPassword")]);
         return Storage.Secrets.ReadAhead([.. names]);
     }
 
@@ -36,7 +36,7 @@ static class LoginStore
         var isStoredHere = Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value;
         if (isStoredHere) return;
         if (isLocked) Settings.Set("loginAwaited" + ServerSuffix, 1); // once the keyring is unlocked, the player is asked which login to use
-        Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsTaken(slot), Slots - 1);
+        Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsSlotTaken(slot), Slots - 1);
     }
 
     /// <summary>Whether another login with a readable password is stored for this server.</summary>
@@ -84,14 +84,14 @@ static class LoginStore
     static int Slot { get => Settings.Number("loginPlace" + ServerSuffix); set => Settings.Set("loginPlace" + ServerSuffix, value); }
 
     /// <summary>Number of the next slot that contains a login; -1 if there is none.</summary>
-    static int OtherSlot => Enumerable.Range(Slot + 1, Slots - 1).Select(slot => slot % Slots).FirstOrDefault(IsTaken, -1);
+    static int OtherSlot => Enumerable.Range(Slot + 1, Slots - 1).Select(slot => slot % Slots).FirstOrDefault(IsSlotTaken, -1);
 
-    static bool IsTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
+    static bool IsSlotTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
     /// <summary>Returns the name under which a slot's password is stored, or an empty array if the slot is free.</summary>
     static string[] PasswordNames(int slot)
     {
-        if (!IsTaken(slot)) return [];
+        if (!IsSlotTaken(slot)) return [];
         var isEmail = Settings.Text(SettingName("loginAuth", slot)) == "EMAIL";
         return [SettingName(isEmail ? "loginPassword" : "loginSecret", slot)];
     }

@@ -15,31 +15,31 @@ static class LandscapePainter
         [new(0xFF2B2A5A), new(0xFF8A4A78), new(0xFFF9A65A)], new(0xFFFFDC94), new(.5f, .56f), new(0xFFE98E63),
         new(0xFF5B3E72), new(0xFF35325A), new(0xFF2E3350), new(0xFFFFC49A), new(0xFF7C4A7C));
 
-    public static void Draw(SKCanvas canvas, SKRect r, Palette m)
+    public static void Draw(SKCanvas canvas, SKRect r, Palette palette)
     {
         using var paint = new SKPaint { IsAntialias = true };
-        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom * .72f), m.Sky, [0, .5f, 1], SKShaderTileMode.Clamp))
+        using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom * .72f), palette.Sky, [0, .5f, 1], SKShaderTileMode.Clamp))
             canvas.DrawRect(r, paint);
-        var sun = new SKPoint(r.Width * m.SunAt.X, r.Height * m.SunAt.Y);
-        SKColor[] glow = [m.Sun.WithAlpha(235), m.Sun.WithAlpha(90), m.Sun.WithAlpha(0)];
+        var sun = new SKPoint(r.Width * palette.SunAt.X, r.Height * palette.SunAt.Y);
+        SKColor[] glow = [palette.Sun.WithAlpha(235), palette.Sun.WithAlpha(90), palette.Sun.WithAlpha(0)];
         using (paint.Shader = SKShader.CreateRadialGradient(sun, r.Height * .75f, glow, [0, .22f, 1], SKShaderTileMode.Clamp)) canvas.DrawRect(r, paint);
         paint.Shader = null;
 
         var random = new Random(11);
         foreach (var (x, y, size) in new[] { (.17f, .3f, 1f), (.35f, .17f, .62f), (.8f, .22f, .8f), (.93f, .38f, .6f), (.63f, .16f, .4f), (.02f, .2f, .7f) })
-            Cloud(canvas, new(x * r.Width, y * r.Height), size * r.Height / 720, m, random, paint);
+            DrawCloud(canvas, new(x * r.Width, y * r.Height), size * r.Height / 720, palette, random, paint);
 
-        Range(canvas, r, .50f, .20f, 2.6f, 1.5f, Theme.Mix(m.Rock, m.Haze, .62f), m, random, snow: true);
-        Range(canvas, r, .56f, .13f, 4.1f, 7.2f, Theme.Mix(m.Rock, m.Haze, .34f), m, random, snow: false);
-        Range(canvas, r, .62f, .075f, 3.2f, 3.9f, Theme.Mix(m.Wood, m.Haze, .38f), m, random, snow: false);
-        Woods(canvas, r, .645f, Theme.Mix(m.Wood, m.Haze, .2f), random, 110, .8f);
-        Range(canvas, r, .69f, .04f, 2.1f, 5.7f, m.Wood, m, random, snow: false);
-        Woods(canvas, r, .71f, Theme.Mix(m.Wood, m.Meadow, .15f), random, 70, 1.35f);
-        Range(canvas, r, .76f, .03f, 1.3f, 8.8f, m.Meadow, m, random, snow: false);
+        DrawHills(canvas, r, .50f, .20f, 2.6f, 1.5f, Theme.Mix(palette.Rock, palette.Haze, .62f), palette, random, snow: true);
+        DrawHills(canvas, r, .56f, .13f, 4.1f, 7.2f, Theme.Mix(palette.Rock, palette.Haze, .34f), palette, random, snow: false);
+        DrawHills(canvas, r, .62f, .075f, 3.2f, 3.9f, Theme.Mix(palette.Wood, palette.Haze, .38f), palette, random, snow: false);
+        DrawWoods(canvas, r, .645f, Theme.Mix(palette.Wood, palette.Haze, .2f), random, 110, .8f);
+        DrawHills(canvas, r, .69f, .04f, 2.1f, 5.7f, palette.Wood, palette, random, snow: false);
+        DrawWoods(canvas, r, .71f, Theme.Mix(palette.Wood, palette.Meadow, .15f), random, 70, 1.35f);
+        DrawHills(canvas, r, .76f, .03f, 1.3f, 8.8f, palette.Meadow, palette, random, snow: false);
     }
 
     /// <summary>Draws a cloud from overlapping circles, dark at the base and bright at the top.</summary>
-    static void Cloud(SKCanvas canvas, SKPoint at, float size, Palette m, Random random, SKPaint paint)
+    static void DrawCloud(SKCanvas canvas, SKPoint at, float size, Palette palette, Random random, SKPaint paint)
     {
         var puffs = Enumerable.Range(0, 11).Select(i =>
         {
@@ -48,7 +48,8 @@ static class LandscapePainter
         }).ToList();
         using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2.5f * size);
         paint.MaskFilter = soft;
-        foreach (var (color, shift, scale) in new[] { (m.CloudShade, 0f, 1f), (Theme.Mix(m.CloudShade, m.CloudLight, .6f), -5f, .9f), (m.CloudLight, -10f, .72f) })
+        var middleShade = Theme.Mix(palette.CloudShade, palette.CloudLight, .6f);
+        foreach (var (color, shift, scale) in new[] { (palette.CloudShade, 0f, 1f), (middleShade, -5f, .9f), (palette.CloudLight, -10f, .72f) })
         {
             using var fading = SKShader.CreateLinearGradient(new(0, at.Y - 20 * size), new(0, at.Y + 22 * size), [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
             paint.Shader = fading; // fades the base into the sky
@@ -59,7 +60,7 @@ static class LandscapePainter
     }
 
     /// <summary>Draws a range of hills or mountains. Short strokes along the slopes, lighter towards the sun, make it look painted.</summary>
-    static void Range(SKCanvas canvas, SKRect r, float level, float height, float frequency, float seed, SKColor color, Palette m, Random random, bool snow)
+    static void DrawHills(SKCanvas canvas, SKRect r, float level, float height, float frequency, float seed, SKColor color, Palette palette, Random random, bool snow)
     {
         float Ridge(float x) => r.Height * (level - height * (.35f + .9f * Noise.At(x / r.Height * frequency + seed, seed, snow ? 5 : 3)));
         using var path = Shapes.Path(b =>
@@ -70,7 +71,7 @@ static class LandscapePainter
         });
         using var paint = new SKPaint { IsAntialias = true };
         var top = r.Height * (level - height);
-        SKColor[] shades = [Theme.Lighten(color, .1f), color, Theme.Mix(color, m.Haze, .3f)];
+        SKColor[] shades = [Theme.Lighten(color, .1f), color, Theme.Mix(color, palette.Haze, .3f)];
         using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + r.Height * .26f), shades, SKShaderTileMode.Clamp))
             canvas.DrawPath(path, paint);
         paint.Shader = null;
@@ -82,10 +83,10 @@ static class LandscapePainter
             var x = (float)random.NextDouble() * r.Width;
             var depth = (float)Math.Pow(random.NextDouble(), 1.6) * r.Height * .2f;
             float y = Ridge(x), slope = (Ridge(x + 6) - Ridge(x - 6)) / 12;
-            var lit = slope < 0 == (x < m.SunAt.X * r.Width) ? -1 : 1;
+            var lit = slope < 0 == (x < palette.SunAt.X * r.Width) ? -1 : 1;
             var white = snow && depth < r.Height * .035f && y < r.Height * (level - height * .45f);
             var stroke = white
-                ? Theme.Mix(m.CloudLight, SKColors.White, .25f)
+                ? Theme.Mix(palette.CloudLight, SKColors.White, .25f)
                 : Theme.Lighten(color, lit * .22f + ((float)random.NextDouble() - .5f) * .1f);
             var alpha = white ? random.Next(90, 190) : random.Next(25, 75);
             paint.Color = stroke.WithAlpha((byte)alpha);
@@ -96,7 +97,7 @@ static class LandscapePainter
         canvas.Restore();
     }
 
-    static void Woods(SKCanvas canvas, SKRect r, float level, SKColor color, Random random, int count, float size)
+    static void DrawWoods(SKCanvas canvas, SKRect r, float level, SKColor color, Random random, int count, float size)
     {
         using var paint = new SKPaint { IsAntialias = true };
         var unit = r.Height / 720 * size;

@@ -69,7 +69,7 @@ sealed partial class AreaParts
         MassGameSelection.SetActive(true);
     }
 
-    public Node3D AddGift(string name) => Town.Add(MapLabels.Icon(GiftIcons.GetValueOrDefault(name, "events/gift"), .42f, new(-.44f, .16f, .16f)));
+    public Node3D AddGift(string name) => Town.Add(MapLabels.CreateIcon(GiftIcons.GetValueOrDefault(name, "events/gift"), .42f, new(-.44f, .16f, .16f)));
 
     void AddMarks()
     {
@@ -77,46 +77,46 @@ sealed partial class AreaParts
         foreach (var value in (int[])[200, 300, 400, 1000])
         {
             var label = Hide(Value.Add(new Node3D($"{value}")));
-            label.Add(MapLabels.Number(value, value == 1000 ? .70f : .60f, .34f, BeforeTown));
+            label.Add(MapLabels.CreateNumber(value, value == 1000 ? .70f : .60f, .34f, BeforeTown));
         }
 
         var marker = Town.Add(new Node3D("Marker"));
         Available = Mark("Available");
-        Flat(Available, "Groove", p => p.Groove);
+        AddModel(Available, "Groove", p => p.Groove);
         Progress = Mark("Progress");
         Dial = Progress.Add(new Node3D("Animated"));
-        Flat(Dial, "Half", p => p.HalfRing).IsStatic = false;
-        Flat(Progress, "Cover", p => p.Cover);
+        AddModel(Dial, "Half", p => p.HalfRing).IsStatic = false;
+        AddModel(Progress, "Cover", p => p.Cover);
         Selected = Mark("Selected");
         AddBanner(Selected);
         Changed = Mark("ChangesMyColorChanged");
         AddBanner(Changed);
         AddEffect(Changed, "conquered");
         Held = Mark("ChangesMyColorNOTChanged");
-        Held.Add(MapLabels.Icon("shield", .5f, AboveTown));
+        Held.Add(MapLabels.CreateIcon("shield", .5f, AboveTown));
         AddEffect(Held, "held");
 
         Timer = Hide(Town.Add(new NamePlate("Timer", new(0, .02f, .78f))));
         MassGameSelection = Hide(Town.Add(new Node3D("MyMassGameSelection")));
         foreach (var ring in (string[])["FX_Ring", "FX_Ritual_Circle"]) AddEffect(MassGameSelection.Add(new Node3D(ring)), ring);
         Wings = Hide(Town.Add(new Node3D("Wings")));
-        Wings.Add(MapLabels.Icon("wings", .6f, AboveTown));
+        Wings.Add(MapLabels.CreateIcon("wings", .6f, AboveTown));
         Fortress = Hide(Town.Add(new Node3D("Fortress")));
-        AddToTinted(Flat(Fortress, "Fort", p => p.Fort));
+        AddToTinted(AddModel(Fortress, "Fort", p => p.Fort));
         FortressIsAvailable = Hide(Town.Add(new Node3D("FortressIsAvailable")));
-        Flat(FortressIsAvailable, "Fort", p => p.Fort).Material = BlueprintMaterial;
-        FortressIsAvailable.Add(MapLabels.Icon("build", .4f, BesideTown + new Vector3(0, .5f, 0)));
+        AddModel(FortressIsAvailable, "Fort", p => p.Fort).Material = BlueprintMaterial;
+        FortressIsAvailable.Add(MapLabels.CreateIcon("build", .4f, BesideTown + new Vector3(0, .5f, 0)));
         FortressExplode = Hide(Town.Add(new Node3D("FortressExplode")));
         AddEffect(FortressExplode, "explode");
         TowerBuild = Hide(Town.Add(new Node3D("TowerBuild")));
-        TowerBuild.Add(MapLabels.Icon("build", .5f, new(0, 1.05f, 0)));
+        TowerBuild.Add(MapLabels.CreateIcon("build", .5f, new(0, 1.05f, 0)));
         Distribution = Hide(Town.Add(new Node3D("Distribution")));
         Value.Scale = Timer.Scale = new(1 / MathF.Min(1, Town.Scale.X)); // labels stay the same size on maps with smaller towns
 
         Node3D Mark(string name) => Hide(marker.Add(new Node3D(name)));
     }
 
-    Model3D Flat(Node3D parent, string name, Func<MapMeshes, Mesh> mesh)
+    Model3D AddModel(Node3D parent, string name, Func<MapMeshes, Mesh> mesh)
     {
         var model = parent.Add(new Model3D(name) { Material = Paint, IsStatic = true });
         SetMeshLater(model, mesh);
@@ -125,7 +125,7 @@ sealed partial class AreaParts
 
     void AddBanner(Node3D mark)
     {
-        var banner = Flat(mark, "Banner", p => p.Banner);
+        var banner = AddModel(mark, "Banner", p => p.Banner);
         banner.Position = new(-.46f, 0, -.1f);
     }
 

@@ -28,14 +28,14 @@ sealed partial class AreaParts
         AvailableBorder = Hide(Root.Add(new Node3D("AvailableBorder")));
 
         Town = Root.Add(new Node3D("Town") { Scale = new(pieceSize) });
-        Town0 = Place("Town0");
+        Town0 = AddPlace("Town0");
         Blueprint = Hide(Town0.Add(new Node3D("Blueprint")));
         AddBlueprints();
         (Town200, Town300, Town400) = (AddTown(200), AddTown(300), AddTown(400));
-        CastlePlace = Place("Castle");
+        CastlePlace = AddPlace("Castle");
         CastlePlace.Need<Node3D>("Pillar").Scale = new(1.36f, 1, 1.36f);
         MapCastle = CastlePlace.Add<MapCastle>();
-        RuinPlace = Place("Ruin");
+        RuinPlace = AddPlace("Ruin");
         RuinPlace.Need<Node3D>("Pillar").Scale = new(1.36f, 1, 1.36f);
         Places = [Town0, Town200, Town300, Town400, CastlePlace, RuinPlace];
         AddMarks();
@@ -89,7 +89,7 @@ sealed partial class AreaParts
     }
 
     /// <summary>Creates a place for a building, with a rim in the colour of the player who can take the land.</summary>
-    Node3D Place(string name)
+    Node3D AddPlace(string name)
     {
         var place = Hide(Town.Add(new Node3D(name)));
         SetMeshLater(Hide(place.Add(new Node3D("Pillar"))).Add(new Model3D("Rim") { Material = Paint, IsStatic = true }), p => p.Rim);
@@ -100,7 +100,7 @@ sealed partial class AreaParts
 
     Node3D AddTown(int value)
     {
-        var place = Place($"Town{value}");
+        var place = AddPlace($"Town{value}");
         AddPlinth(place);
         var building = place.Add(new Model3D("Building") { Material = Paint, IsStatic = true, Position = new(0, MapMeshes.Floor, 0) });
         SetMeshLater(AddToTinted(building), p => p.Town(value, area.Id));

@@ -86,7 +86,7 @@ public sealed partial class MapAreaElement
         var place = hint.Position;
         hint.Position = place with { Y = -1 };
         hint.MoveTo(place, .3);
-        LiftUpAndColoriseTown(Acting?.color ?? "none");
+        LiftUpAndColoriseTown(ActingPlayer?.color ?? "none");
     }
 
     void DrawMapEvent()
@@ -106,10 +106,10 @@ public sealed partial class MapAreaElement
     /// <summary>Shows the name of an opponent at his castle while he is choosing an area.</summary>
     void DrawNamePlate()
     {
-        var isOpponentChoosing = Game.phase == "SELECTION" && Acting is { } acting && acting != GameEngineV2Main.myPlayer;
-        var isShown = isOpponentChoosing && data.is_base && Acting == data.ownerData;
+        var isOpponentChoosing = Game.phase == "SELECTION" && ActingPlayer is { } acting && acting != GameEngineV2Main.myPlayer;
+        var isShown = isOpponentChoosing && data.is_base && ActingPlayer == data.ownerData;
         parts.Timer.SetActive(isShown);
-        if (isShown) parts.Timer.Draw(Acting!);
+        if (isShown) parts.Timer.Draw(ActingPlayer!);
     }
 
     public void ShowChangeValueVFX() => Play("value");

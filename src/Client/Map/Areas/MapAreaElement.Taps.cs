@@ -47,7 +47,7 @@ public sealed partial class MapAreaElement
     /// <summary>Sends a hint about this area to the partner who is choosing. This is possible once every five seconds.</summary>
     void GiveHint()
     {
-        if (TERID_sended || Acting is not { } acting || acting == GameEngineV2Main.myPlayer || acting == Game.p3) return;
+        if (TERID_sended || ActingPlayer is not { } acting || acting == GameEngineV2Main.myPlayer || acting == Game.p3) return;
         TERID_sended = true;
         ConnectionManager.SendEmoteMsg($"{MessageData.AreaHint}{data.id}");
         CallLater(nameof(AllowHint), 5);

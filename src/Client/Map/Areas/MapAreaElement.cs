@@ -32,10 +32,10 @@ public sealed partial class MapAreaElement : Component
     public Node3D actTown = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
-    static GamePlayer? Acting => GameEngineV2Main.actActionPlayer;
+    static GamePlayer? ActingPlayer => GameEngineV2Main.actActionPlayer;
 
     /// <summary>The player who has chosen this area in the current turn; null if nobody has.</summary>
-    GamePlayer? Selecting => Game.Seats.LastOrDefault(player => player.selection > 0 && player.selection == data.id);
+    GamePlayer? SelectingPlayer => Game.Seats.LastOrDefault(player => player.selection > 0 && player.selection == data.id);
 
     internal AreaParts Parts
     {

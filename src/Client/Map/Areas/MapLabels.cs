@@ -22,14 +22,15 @@ static class MapLabels
     static readonly Dictionary<string, Texture> Painted = [];
 
     /// <summary>Creates a label that shows an icon of the interface.</summary>
-    public static Model3D Icon(string name, float size, Vector3 at) =>
-        Make(name, Get(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
+    public static Model3D CreateIcon(string name, float size, Vector3 at) =>
+        CreateLabel(name, GetTexture(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
 
     /// <summary>Creates an empty cream-coloured plate.</summary>
-    public static Model3D Plate(float width, float height, Vector3 at) => Make("Plate", Get($"plate {width}", width, height, PaintPlate), width, height, at);
+    public static Model3D CreatePlate(float width, float height, Vector3 at) =>
+        CreateLabel("Plate", GetTexture($"plate {width}", width, height, PaintPlate), width, height, at);
 
     /// <summary>Creates a plate with a number on it.</summary>
-    public static Model3D Number(int number, float width, float height, Vector3 at) => Make("Plate", Get($"number {number}", width, height, (canvas, r) =>
+    public static Model3D CreateNumber(int number, float width, float height, Vector3 at) => CreateLabel("Plate", GetTexture($"number {number}", width, height, (canvas, r) =>
     {
         PaintPlate(canvas, r);
         using var paint = new SKPaint { Color = Ink, IsAntialias = true };
@@ -38,9 +39,9 @@ static class MapLabels
     }), width, height, at);
 
     /// <summary>Creates a white strip. The shader value "tint" gives it another colour.</summary>
-    public static Model3D Bar(float width, float height, Vector3 at) => Make("Bar", Texture.White, width, height, at + MapView.ToPlayer * .01f);
+    public static Model3D CreateBar(float width, float height, Vector3 at) => CreateLabel("Bar", Texture.White, width, height, at + MapView.ToPlayer * .01f);
 
-    public static Text3D Text(string text, float lineHeight, float maxWidth, Vector3 at) => new("Text")
+    public static Text3D CreateText(string text, float lineHeight, float maxWidth, Vector3 at) => new("Text")
     {
         LineHeight = lineHeight,
         MaxWidth = maxWidth,
@@ -50,14 +51,14 @@ static class MapLabels
         Text = text,
     };
 
-    static Model3D Make(string name, Texture picture, float width, float height, Vector3 at)
+    static Model3D CreateLabel(string name, Texture picture, float width, float height, Vector3 at)
     {
         var sign = new Model3D(name, Meshes.Upright(width, height), Paint) { Rotation = MapView.Facing, Position = at + MapView.ToPlayer * CameraOffset };
         sign.Uniforms.Set("picture", picture);
         return sign;
     }
 
-    static Texture Get(string name, float width, float height, Action<SKCanvas, SKRect> paint)
+    static Texture GetTexture(string name, float width, float height, Action<SKCanvas, SKRect> paint)
     {
         if (Painted.TryGetValue(name, out var texture)) return texture;
         return Painted[name] = Texture.Painted(() =>

@@ -28,9 +28,9 @@ sealed class MapMeshes
                 m.Loft(Outline.Circle(radius, 24), m.Finish(finish), 0, (0, .058f), (-.004f, Floor), (-.06f, Floor));
         });
         Rim = builder.Build(m => m.Loft(Outline.Circle(.50f, 36), m.Finish("owner-paint"), 0, (.012f, 0), (.002f, .056f), (-.055f, .06f)));
-        Groove = builder.Build(m => Arc(m, "town-door", .55f, .645f, 0, 360, .006f));
-        HalfRing = builder.Build(m => Arc(m, "gold", .565f, .63f, 90, 270, .016f));
-        Cover = builder.Build(m => Arc(m, "town-door", .55f, .645f, 90, 270, .026f));
+        Groove = builder.Build(m => BuildArc(m, "town-door", .55f, .645f, 0, 360, .006f));
+        HalfRing = builder.Build(m => BuildArc(m, "gold", .565f, .63f, 90, 270, .016f));
+        Cover = builder.Build(m => BuildArc(m, "town-door", .55f, .645f, 90, 270, .026f));
         Fort = builder.Build(m => m.At(.44f, 0, .05f, 0, () => Parts.All["fort"](m, new("fort"))));
         Banner = builder.Build(m => Details.Flag(m, 1.05f, .34f, "timber-pole", forked: false));
     }
@@ -59,7 +59,7 @@ sealed class MapMeshes
     public Mesh Town(int value, int area) => towns[(value / 100 - 2) * TownBuilder.Variants + area % TownBuilder.Variants];
 
     /// <summary>Builds part of a flat ring between two angles in degrees. 0 points towards the player.</summary>
-    static void Arc(MeshBuilder m, string finish, float inner, float outer, float from, float to, float height)
+    static void BuildArc(MeshBuilder m, string finish, float inner, float outer, float from, float to, float height)
     {
         const int steps = 40;
         var f = m.Finish(finish);

@@ -11,9 +11,9 @@ sealed class NamePlate : Node3D
 
     public NamePlate(string name, Vector3 at) : base(name)
     {
-        Add(MapLabels.Plate(1.7f, .42f, at));
-        this.name = Add(MapLabels.Text("", .27f, 1.45f, at + MapView.Up * .025f));
-        line = Add(MapLabels.Bar(1.4f, .045f, at - MapView.Up * .125f));
+        Add(MapLabels.CreatePlate(1.7f, .42f, at));
+        this.name = Add(MapLabels.CreateText("", .27f, 1.45f, at + MapView.Up * .025f));
+        line = Add(MapLabels.CreateBar(1.4f, .045f, at - MapView.Up * .125f));
     }
 
     public void Draw(GamePlayer player)

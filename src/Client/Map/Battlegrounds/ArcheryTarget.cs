@@ -20,7 +20,7 @@ public sealed class ArcheryTarget : Component
     {
         var target = new Node3D("ArcheryTarget") { Position = Middle, Rotation = Angles.Quat(new(-Lean, 0, 0)) };
         target.Add(new Node3D("ArcheryTargetOrigo") { Position = new(0, 0, .16f) });
-        target.Add(TargetPainter.Board(Radius));
+        target.Add(TargetPainter.CreateBoard(Radius));
         target.Add<ArcheryTarget>();
         return target;
     }

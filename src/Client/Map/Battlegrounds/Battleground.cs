@@ -100,14 +100,14 @@ public abstract class Battleground : Component, IBattleground
         }
     }
 
-    protected VxSoldier? Slot(int slot) => slot switch { 2 => p2_soldier, 3 => p3_soldier, _ => p1_soldier };
+    protected VxSoldier? SoldierIn(int slot) => slot switch { 2 => p2_soldier, 3 => p3_soldier, _ => p1_soldier };
 
     protected static bool IsMine(VxSoldier soldier) => soldier.userid == Main.myData["userid"].Int;
 
     /// <summary>Shows a player's soldier in slot 1, 2 or 3. An empty seat hides the soldier there.</summary>
     protected void DrawSoldier(GamePlayer? seat, int slot, int type)
     {
-        if (seat is { userid: not 0 } || slot is 1 or 2 or 3) Area3D.DrawSoldier(seat, Slot(slot), 1, type, 1);
+        if (seat is { userid: not 0 } || slot is 1 or 2 or 3) Area3D.DrawSoldier(seat, SoldierIn(slot), 1, type, 1);
     }
 
     /// <summary>Turns a soldier who has won towards the camera.</summary>

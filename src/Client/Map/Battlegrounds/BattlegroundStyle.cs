@@ -65,7 +65,7 @@ public sealed class BattlegroundStyle : Component
         picture = new Model3D("BackgroundSprite") { IsStatic = true, Material = Board };
         if (arena.Sign is not [var x, var z, var turn, var size]) return picture;
         picture.Mesh = Panel();
-        (picture.Position, picture.Yaw, picture.Scale) = (hill.On(x, z), turn, new(size));
+        (picture.Position, picture.Yaw, picture.Scale) = (hill.PointAt(x, z), turn, new(size));
         return picture;
     }
 
@@ -144,9 +144,9 @@ public sealed class BattlegroundStyle : Component
 
     static Texture PictureOf(string name, MapAreaData stake, SKColor owner) => name switch
     {
-        "ruin" => SignPainter.Points("1000", owner),
-        _ when name.StartsWith("points", StringComparison.Ordinal) => SignPainter.Points(name["points".Length..], owner),
-        _ => SignPainter.Castle(RankOf(stake), stake.towers, owner),
+        "ruin" => SignPainter.PaintPoints("1000", owner),
+        _ when name.StartsWith("points", StringComparison.Ordinal) => SignPainter.PaintPoints(name["points".Length..], owner),
+        _ => SignPainter.PaintCastle(RankOf(stake), stake.towers, owner),
     };
 
     /// <summary>

@@ -66,7 +66,7 @@ public sealed partial class MCQArea : Battleground
     {
         DrawSoldier(game.attacker, 1, type: 1);
         DrawSoldier(null, 2, type: 1);
-        Ready(game, [p1_soldier], type: 1);
+        PrepareFighters(game, [p1_soldier], type: 1);
     }
 
     /// <summary>Shows the soldiers of the attacker and the defender. The local player's soldier is on the left.</summary>
@@ -84,16 +84,16 @@ public sealed partial class MCQArea : Battleground
             DrawSoldier(game.p1, game.p1.pid, type: 1);
             DrawSoldier(game.p2, game.p2.pid, type: 1);
         }
-        Ready(game, [p1_soldier, p2_soldier], type: 1);
+        PrepareFighters(game, [p1_soldier, p2_soldier], type: 1);
     }
 
     void DrawLongAreas3Player(GameState game)
     {
         foreach (var seat in new[] { game.p1, game.p2, game.p3 }) DrawSoldier(seat, seat?.pid ?? 3, type: 3);
-        Ready(game, [p1_soldier, p2_soldier, p3_soldier], type: 3);
+        PrepareFighters(game, [p1_soldier, p2_soldier, p3_soldier], type: 3);
     }
 
-    static void Ready(GameState game, VxSoldier?[] soldiers, int type)
+    static void PrepareFighters(GameState game, VxSoldier?[] soldiers, int type)
     {
         foreach (var soldier in soldiers.OfType<VxSoldier>())
         {
@@ -105,7 +105,7 @@ public sealed partial class MCQArea : Battleground
 
     void DrawCoopSoldiers(GameState game)
     {
-        foreach (var seat in game.Seats.Where(seat => seat.userid != 0)) Area3D.DrawSoldier(seat, Slot(seat.pid), 1, 1, 1);
+        foreach (var seat in game.Seats.Where(seat => seat.userid != 0)) Area3D.DrawSoldier(seat, SoldierIn(seat.pid), 1, 1, 1);
         VxSoldier[] skeletons = [.. new[] { skeleton1, skeleton2 }.OfType<VxSoldier>()];
         foreach (var skeleton in skeletons.Where(s => s.vipskin != skeletonSkin))
         {

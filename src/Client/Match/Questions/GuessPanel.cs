@@ -38,7 +38,7 @@ public sealed class GuessPanel : Component
         Node.SetActive(true);
         player = shownPlayer;
         Panel.StopAnimation("move");
-        (Panel.X, Panel.ShiftX) = (At(slot - 1, 3), 0);
+        (Panel.X, Panel.ShiftX) = (PositionAt(slot - 1, 3), 0);
         Name.Value = name;
         Guess.Value = "...";
         GameEngineV2Main.SetUIPlayerColor(Background, shownPlayer.color);
@@ -61,10 +61,10 @@ public sealed class GuessPanel : Component
     }
 
     /// <summary>Moves the panel to its rank among all guesses (0 is the best, on the left), then shows the difference and the time.</summary>
-    public void Rank(int place, int count)
+    public void MoveToRank(int place, int count)
     {
         var after = .3 * (place + 1);
-        Panel.MoveTo(At(place, count) - Panel.X, 0, .3).After(after);
+        Panel.MoveTo(PositionAt(place, count) - Panel.X, 0, .3).After(after);
         if (isMissing) return;
         foreach (var (part, x) in ((Element, float)[])[(Diff, -ResultOffset), (Time, ResultOffset)])
         {
@@ -93,5 +93,5 @@ public sealed class GuessPanel : Component
         Place.SetActive(true);
     }
 
-    static float At(int place, int count) => (place - (count - 1) / 2f) * (Width + Gap);
+    static float PositionAt(int place, int count) => (place - (count - 1) / 2f) * (Width + Gap);
 }

@@ -74,10 +74,10 @@ public sealed partial class UICanvasResults
             gauge.FillTo(Math.Clamp(values[i] / 100, 0, 1), .3);
             Details.SetText($"{i + 1}/Text", $"{MathF.Round(values[i])}%");
         }
-        Details.SetText("1/Text", Of(Me?.place ?? 0, IsCoop ? 2 : Game.Seats.Count()));
-        Details.SetText("2/Text", Of(Main.myData["soldier"].Int, TopSoldier));
-        Details.SetText("3/Text", Of(Me?.mcq_good ?? 0, Me?.mcq_asked ?? 0));
-        if (IsCoop) Details.SetText("5/Text", Of(Game.lord_attack - Game.lord_occupy, Game.lord_attack));
+        Details.SetText("1/Text", FormatFraction(Me?.place ?? 0, IsCoop ? 2 : Game.Seats.Count()));
+        Details.SetText("2/Text", FormatFraction(Main.myData["soldier"].Int, TopSoldier));
+        Details.SetText("3/Text", FormatFraction(Me?.mcq_good ?? 0, Me?.mcq_asked ?? 0));
+        if (IsCoop) Details.SetText("5/Text", FormatFraction(Game.lord_attack - Game.lord_occupy, Game.lord_attack));
         Details.Need<Icon>("6/Icon").IconName = "rules/" + Game.gamerule;
         Details.SetText("5/Label", Lang.Get(IsCoop ? "ingame_result_held" : "ingame_result_guesses"));
         Details.Need<ShieldLvL>("2/SHIELD_LVL").DrawLvL(Main.myData["soldier"].Int);
@@ -88,7 +88,7 @@ public sealed partial class UICanvasResults
         foreach (var number in (string[])["2", "6", "7"]) Details.Need<Element>(number).Opacity = GameEngineV2Main.is_tournament ? Pale : 1;
     }
 
-    static string Of(int part, int whole) => Lang.Get("result_of").With("#PART", part.ToString()).With("#WHOLE", whole.ToString());
+    static string FormatFraction(int part, int whole) => Lang.Get("result_of").With("#PART", part.ToString()).With("#WHOLE", whole.ToString());
 
     void DrawCups()
     {

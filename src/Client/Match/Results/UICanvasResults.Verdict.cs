@@ -42,7 +42,7 @@ public sealed partial class UICanvasResults
         Headline.Tint = metal switch { "gold" => "gold.lo", "silver" => "teal", "bronze" => "bronze", _ => "common" };
         Medal.SetActive(metal != "");
         if (metal != "") Medal.IconName = $"results/{Game.gamerule}_{metal}";
-        verdict.Value = Result.early_leave ? "" : Verdict();
+        verdict.Value = Result.early_leave ? "" : DescribeResult();
         Summary.SetActive(!Result.early_leave);
 
         if (announcedMatch == Game.gameid + 1) return;
@@ -58,7 +58,7 @@ public sealed partial class UICanvasResults
     }
 
     /// <summary>Returns a sentence that says who has won, and by how much.</summary>
-    static string Verdict()
+    static string DescribeResult()
     {
         if (IsCoop) return Lang.Get("result_coop").With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));
         var winner = Winner;

@@ -70,7 +70,7 @@ public sealed partial class UICanvasResults : Component
     {
         if (Game.gamerule == "duel_massgame") ConnectionManager.SendMassGameLeave();
         else ConnectionManager.SendVXCloseCommand();
-        UICanvas.Lock((Element)button.Node);
+        UICanvas.DisableBriefly((Element)button.Node);
     }
 
     /// <summary>Opens the next screen after the server has closed the match.</summary>

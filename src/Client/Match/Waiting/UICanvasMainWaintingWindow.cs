@@ -77,7 +77,7 @@ public sealed class UICanvasMainWaintingWindow : Component
 
     public void OnChooseClick(string id)
     {
-        foreach (var choice in (string[])["Panel1", "Panel2", "Panel3"]) UICanvas.Lock(chooseWaitOrBots.Need<Element>(choice));
+        foreach (var choice in (string[])["Panel1", "Panel2", "Panel3"]) UICanvas.DisableBriefly(chooseWaitOrBots.Need<Element>(choice));
         switch (id)
         {
             case "wait": ConnectionManager.SendStartGame((Main.GAMETYPES)GameEngineV2Main.infoData!.gametype, "", 0, 0, ""); break;

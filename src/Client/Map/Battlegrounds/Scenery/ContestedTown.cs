@@ -40,7 +40,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
         var recipe = Recipes.Value[stake];
         var foliage = new Foliage();
         var plantBuilder = new PlantBuilder(foliage, land, (_, _) => false);
-        foreach (var plant in recipe.Plants) plantBuilder.Plant(new(plant), land.Hill);
+        foreach (var plant in recipe.Plants) plantBuilder.AddPlant(new(plant), land.Hill);
         return (PropBuilder.Build(recipe.Things.Select(thing => new DescriptionLine(thing)), land, land.Hill), foliage.Build());
     }
 }
@@ -64,7 +64,7 @@ sealed class ContestedCastle(Terrain land) : Node3D("Castle"), IAsyncMeshes
             castle = Add(new Castle(Recipe, PropBuilder.Paint) { Scale = new(Size) });
         }
         if (!castle.Model.IsCompletedSuccessfully) return false;
-        castle.Position = land.On(land.Hill.X, land.Hill.Y) - new Vector3(0, castle.Model.Result.Sunk * Size + .04f, 0);
+        castle.Position = land.PointAt(land.Hill.X, land.Hill.Y) - new Vector3(0, castle.Model.Result.Sunk * Size + .04f, 0);
         castle.Tint = Tint;
         castle.SetTowers(Towers);
         return true;

@@ -22,7 +22,7 @@ sealed class Foliage
     /// Adds a leaf: a triangle with two vertices at the bottom and one at the tip. "openLow" and "openHigh" are the ambient light at the bottom
     /// and at the tip, from 0 to 1.
     /// </summary>
-    public void Leaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, Vector3 low, Vector3 high, float openLow, float openHigh)
+    public void AddLeaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, Vector3 low, Vector3 high, float openLow, float openHigh)
     {
         var facing = Packed.Colour(normal * .5f + new Vector3(.5f), 0);
         uint below = Packed.Colour(low, openLow), above = Packed.Colour(high, openHigh);

@@ -14,8 +14,8 @@ static class GroundTextures
     /// <summary>Side length, in metres, of the square that the mask of bare ground covers.</summary>
     const float MaskSize = 40;
 
-    static readonly Lazy<Texture> PaintedGrass = new(() => Strokes(new(0x62, 0x8e, 0x40), 26000, 26, 2.6f, [0x527e38, 0x609042, 0x709e4a, 0x84ac54, 0x447236, 0x98b860, 0x5a883e]));
-    static readonly Lazy<Texture> PaintedEarth = new(() => Strokes(new(0xb8, 0x98, 0x6c), 9000, 12, 4.5f, [0xa98a60, 0xc4a678, 0xb39368, 0xcfb489, 0x9c7d56, 0xbfa073]));
+    static readonly Lazy<Texture> PaintedGrass = new(() => PaintStrokes(new(0x62, 0x8e, 0x40), 26000, 26, 2.6f, [0x527e38, 0x609042, 0x709e4a, 0x84ac54, 0x447236, 0x98b860, 0x5a883e]));
+    static readonly Lazy<Texture> PaintedEarth = new(() => PaintStrokes(new(0xb8, 0x98, 0x6c), 9000, 12, 4.5f, [0xa98a60, 0xc4a678, 0xb39368, 0xcfb489, 0x9c7d56, 0xbfa073]));
 
     /// <summary>Seamless texture of grass. The first call takes a moment, because it paints the texture.</summary>
     public static Texture Grass => PaintedGrass.Value;
@@ -23,7 +23,7 @@ static class GroundTextures
     /// <summary>Seamless texture of bare earth. The first call takes a moment, because it paints the texture.</summary>
     public static Texture Earth => PaintedEarth.Value;
 
-    static Texture Strokes(SKColor ground, int count, float length, float width, uint[] paints)
+    static Texture PaintStrokes(SKColor ground, int count, float length, float width, uint[] paints)
     {
         var bitmap = new SKBitmap(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque);
         using var canvas = new SKCanvas(bitmap);

@@ -40,11 +40,11 @@ sealed class Landscape
         var (low, high) = (new Foliage(), new Foliage());
         var plantBuilder = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(mask, x, z));
         var (grass, flowers) = (recipe.Grass, recipe.Flowers);
-        plantBuilder.Grass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
+        plantBuilder.AddGrass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
         plantBuilder = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(mask, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
-        plantBuilder.Flowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
+        plantBuilder.AddFlowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
         plantBuilder = new PlantBuilder(high, Land, (_, _) => false);
-        foreach (var plant in recipe.Plants) plantBuilder.Plant(new(plant));
+        foreach (var plant in recipe.Plants) plantBuilder.AddPlant(new(plant));
         (Meadow, Trees) = (low.Build(), high.Build());
 
         List<string> things = [.. recipe.Things];

@@ -30,7 +30,8 @@ static class PropBuilder
             // walls surround the whole place, and gates stand in them: their builders read x and z themselves
             var spans = description.Name is "wall" or "gate";
             float x = from.X + (spans ? 0 : description.Number("x", 0)), z = from.Y + (spans ? 0 : description.Number("z", 0));
-            builder.At(x, land.Height(x, z) + description.Number("y", 0), z, description.Number("turn", 0), () => make(builder, description), description.Number("size", 1));
+            var y = land.HeightAt(x, z) + description.Number("y", 0);
+            builder.At(x, y, z, description.Number("turn", 0), () => make(builder, description), description.Number("size", 1));
         }
         var mesh = builder.Build();
         if (mesh.VertexCount > 0) BakeOcclusion(mesh);

@@ -8,36 +8,38 @@ static class Props
 {
     public static readonly Dictionary<string, Action<MeshBuilder, DescriptionLine>> All = new()
     {
-        ["pebbles"] = Pebbles,
-        ["dais"] = Dais,
-        ["sign"] = Sign,
-        ["scaffold"] = Scaffold,
-        ["remains"] = Remains,
-        ["target"] = Target,
-        ["bale"] = Bale,
-        ["tent"] = Tent,
-        ["pennants"] = Pennants,
+        ["pebbles"] = BuildPebbles,
+        ["dais"] = BuildDais,
+        ["sign"] = BuildSign,
+        ["scaffold"] = BuildScaffold,
+        ["remains"] = BuildRemains,
+        ["target"] = BuildTarget,
+        ["bale"] = BuildBale,
+        ["tent"] = BuildTent,
+        ["pennants"] = BuildPennants,
     };
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
     /// <summary>Builds small stones around the ring in which soldiers fight.</summary>
-    static void Pebbles(MeshBuilder m, DescriptionLine w)
+    static void BuildPebbles(MeshBuilder m, DescriptionLine description)
     {
         var random = new Random(4);
-        for (int i = 0, n = (int)w.Number("n", 20); i < n; i++)
+        for (int i = 0, n = (int)description.Number("n", 20); i < n; i++)
         {
             var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
             float size = .05f + .07f * random.NextSingle(), away = 1 + .1f * (random.NextSingle() - .5f);
-            var shape = Matrix4x4.CreateScale(1.2f, .72f, .95f) * Matrix4x4.CreateRotationY(random.NextSingle() * 6) * Matrix4x4.CreateTranslation(cos * w.Number("r", 3) * away, size * .25f, sin * w.Number("deep", 1) * away);
+            var turn = Matrix4x4.CreateRotationY(random.NextSingle() * 6);
+            var position = new Vector3(cos * description.Number("r", 3) * away, size * .25f, sin * description.Number("deep", 1) * away);
+            var shape = Matrix4x4.CreateScale(1.2f, .72f, .95f) * turn * Matrix4x4.CreateTranslation(position);
             m.Within(shape, () => m.Ball(i % 3 == 0 ? "cast" : "smooth-stone", default, size, 1, 9));
         }
     }
 
     /// <summary>Builds the stone platform for the dark lord (the opponent in coop matches), with a fire bowl on each side.</summary>
-    static void Dais(MeshBuilder m, DescriptionLine w)
+    static void BuildDais(MeshBuilder m, DescriptionLine description)
     {
-        var tall = w.Number("h", .6f);
+        var tall = description.Number("h", .6f);
         m.Loft(Outline.Circle(1.05f, 30), "lilac-stone", (0, -.2f), (0, tall * .45f), (-.23f, tall * .45f), (-.23f, tall), (-1.05f, tall));
         foreach (var x in (ReadOnlySpan<float>)[-1.45f, 1.45f])
         {
@@ -48,7 +50,7 @@ static class Props
     }
 
     /// <summary>Builds posts and frame of the wooden sign. The painted board between them is created separately.</summary>
-    static void Sign(MeshBuilder m, DescriptionLine w)
+    static void BuildSign(MeshBuilder m, DescriptionLine description)
     {
         m.Pole("log", V(-.86f, -.2f, -.02f), V(-.84f, 1.72f, 0), .062f, .055f);
         m.Pole("log", V(.86f, -.2f, -.02f), V(.85f, 1.66f, 0), .062f, .055f);
@@ -62,11 +64,12 @@ static class Props
     }
 
     /// <summary>Builds the crumbled remains of a wall ("w" is its width) or of a round tower ("r" is its radius).</summary>
-    static void Remains(MeshBuilder m, DescriptionLine w)
+    static void BuildRemains(MeshBuilder m, DescriptionLine description)
     {
         const float coarse = 3; // built at a third of the size and scaled up, so that the stones look larger
-        float wide = w.Number("w", 0) / coarse, r = w.Number("r", 0) / coarse, tall = w.Number("h", 1) / coarse, low = w.Number("low", .35f);
-        var random = new Random((int)(w.Number("x", 0) * 10 + wide * 20 + r * 9 + 50));
+        float wide = description.Number("w", 0) / coarse, r = description.Number("r", 0) / coarse;
+        float tall = description.Number("h", 1) / coarse, low = description.Number("low", .35f);
+        var random = new Random((int)(description.Number("x", 0) * 10 + wide * 20 + r * 9 + 50));
         var pieces = wide > 0 ? (int)(wide / .08f) : 16;
         m.At(0, 0, 0, 0, () =>
         {
@@ -84,9 +87,9 @@ static class Props
     }
 
     /// <summary>Builds a scaffold with a ladder, around an unfinished tower.</summary>
-    static void Scaffold(MeshBuilder m, DescriptionLine w)
+    static void BuildScaffold(MeshBuilder m, DescriptionLine description)
     {
-        var tall = w.Number("h", 2);
+        var tall = description.Number("h", 2);
         foreach (var x in (ReadOnlySpan<float>)[-.55f, .55f])
             foreach (var z in (ReadOnlySpan<float>)[-.4f, .4f]) m.Pole("log", V(x, -.2f, z), V(x, tall, z), .045f);
         foreach (var y in (ReadOnlySpan<float>)[tall * .45f, tall * .9f])
@@ -101,7 +104,7 @@ static class Props
     }
 
     /// <summary>Builds the straw body of the archery target, on three legs. Its painted front is created separately.</summary>
-    static void Target(MeshBuilder m, DescriptionLine w)
+    static void BuildTarget(MeshBuilder m, DescriptionLine description)
     {
         const float r = ArcheryTarget.Radius, middle = 1.48f;
         m.Within(Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateRotationX(-9 * MathF.PI / 180) * Matrix4x4.CreateTranslation(0, middle, 0), () =>
@@ -119,18 +122,18 @@ static class Props
         m.Pole("linen", V(-.2f, 2.86f, -.38f), V(.2f, 2.86f, -.38f), .065f);
     }
 
-    static void Bale(MeshBuilder m, DescriptionLine w) =>
-        m.Within(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(.42f, .47f + (w.Has("on") ? .88f : 0), 0), () =>
+    static void BuildBale(MeshBuilder m, DescriptionLine description) =>
+        m.Within(Matrix4x4.CreateRotationZ(MathF.PI / 2) * Matrix4x4.CreateTranslation(.42f, .47f + (description.Has("on") ? .88f : 0), 0), () =>
         {
             m.Loft(Outline.Circle(.46f, 22), "straw", (-.46f, 0), (-.04f, 0), (0, .05f), (0, .79f), (-.04f, .84f), (-.46f, .84f));
             foreach (var y in (ReadOnlySpan<float>)[.22f, .62f]) m.Loft(Outline.Circle(.46f, 22), "leather", (0, y - .03f), (.016f, y - .015f), (.016f, y + .015f), (0, y + .03f));
         });
 
     /// <summary>Builds a round tent with stripes in the colour "cloth", a golden ball and a pennant.</summary>
-    static void Tent(MeshBuilder m, DescriptionLine w)
+    static void BuildTent(MeshBuilder m, DescriptionLine description)
     {
         const int stripes = 18;
-        var cloth = w.Text("cloth", "red-paint");
+        var cloth = description.Text("cloth", "red-paint");
         (float Radius, float Height)[] profile = [(1, -.1f), (.92f, 1.12f), (1.12f, 1.08f), (.50f, 1.72f), (0, 2.45f)];
         for (var i = 0; i < stripes; i++)
         {
@@ -153,10 +156,10 @@ static class Props
     }
 
     /// <summary>Builds posts along the archery range, connected by ropes with small flags.</summary>
-    static void Pennants(MeshBuilder m, DescriptionLine w)
+    static void BuildPennants(MeshBuilder m, DescriptionLine description)
     {
         string[] cloths = ["red-paint", "white-paint", "blue-paint", "white-paint", "green-paint", "white-paint"];
-        var side = w.Number("side", 1);
+        var side = description.Number("side", 1);
         Vector3 Post(int i) => V(side * i * .12f, 0, -i * 2);
         for (var i = 0; i < 5; i++)
         {

@@ -28,17 +28,17 @@ static class SignPainter
         ["light3"] = (0xfff8f2e6, 0xffffc64a, 3),
     };
 
-    public static Texture Points(string text, SKColor owner) => Get($"{text} {owner}", canvas =>
+    public static Texture PaintPoints(string text, SKColor owner) => Get($"{text} {owner}", canvas =>
     {
-        Write(canvas, text, text.Length > 3 ? 226 : 300, text.Length > 3 ? 262 : 288);
+        DrawText(canvas, text, text.Length > 3 ? 226 : 300, text.Length > 3 ? 262 : 288);
         using var line = new SKPaint { IsAntialias = true, Color = owner };
         canvas.DrawRoundRect(70, 322, Wide - 140, 26, 13, 13, line);
     });
 
-    public static Texture Castle(string rank, int towers, SKColor owner) => Get($"{rank} {towers} {owner}", canvas =>
+    public static Texture PaintCastle(string rank, int towers, SKColor owner) => Get($"{rank} {towers} {owner}", canvas =>
     {
-        Write(canvas, "1000", 176, 186);
-        for (var i = 0; i < 3; i++) Tower(canvas, Wide / 2f + (i - 1) * 128, 350, i < towers, Ranks[rank], owner);
+        DrawText(canvas, "1000", 176, 186);
+        for (var i = 0; i < 3; i++) DrawTower(canvas, Wide / 2f + (i - 1) * 128, 350, i < towers, Ranks[rank], owner);
     });
 
     /// <summary>
@@ -59,7 +59,7 @@ static class SignPainter
         return new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps);
     }
 
-    static void Write(SKCanvas canvas, string text, float size, float foot)
+    static void DrawText(SKCanvas canvas, string text, float size, float foot)
     {
         using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));
         using var font = new SKFont(face, size) { Edging = SKFontEdging.Antialias };
@@ -70,7 +70,7 @@ static class SignPainter
     }
 
     /// <summary>Draws a standing tower with a roof in the owner's colour, or the dashed outline of a destroyed one.</summary>
-    static void Tower(SKCanvas canvas, float x, float foot, bool stands, (uint Wall, uint Trim, int Stars) rank, SKColor owner)
+    static void DrawTower(SKCanvas canvas, float x, float foot, bool stands, (uint Wall, uint Trim, int Stars) rank, SKColor owner)
     {
         using var p = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         using var wall = Outline((x - 25, foot), (x - 25, foot - 72), (x + 25, foot - 72), (x + 25, foot));

@@ -15,7 +15,7 @@ static class TargetPainter
     static readonly Lazy<Material> Paint = new(() => Materials.Solid(.95f, Texture.Painted(Task.Run(Draw), TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic)));
 
     /// <summary>Creates the painted disc, on which arrows cast shadows.</summary>
-    public static Model3D Board(float radius)
+    public static Model3D CreateBoard(float radius)
     {
         var straw = new SurfaceFinish(Vector3.One, Pattern.Painted, Gloss: .02f);
         var builder = new MeshBuilder(new Dictionary<string, SurfaceFinish>());

@@ -10,7 +10,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// </summary>
 sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float LevelWidth, float LevelDepth)
 {
-    public float Height(float x, float z)
+    public float HeightAt(float x, float z)
     {
         var away = new Vector2(x / LevelWidth, (z + LevelDepth * .5f - 1.5f) / (LevelDepth * .5f + 1.5f)).Length();
         var waves = .22f * MathF.Sin(x * .42f + 1.1f) * MathF.Cos(z * .31f) + .16f * MathF.Sin(x * .21f - z * .27f + 2) + .05f * MathF.Sin(x * 1.1f + z * .7f);
@@ -18,12 +18,12 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
         return waves * Smooth(.85f, 1.8f, away) * (1 - rise * .85f) + HillHeight * rise;
     }
 
-    public Vector3 On(float x, float z) => new(x, Height(x, z), z);
+    public Vector3 PointAt(float x, float z) => new(x, HeightAt(x, z), z);
 
     Vector3 Normal(float x, float z)
     {
         const float e = .15f;
-        return Vector3.Normalize(new(Height(x - e, z) - Height(x + e, z), 2 * e, Height(x, z - e) - Height(x, z + e)));
+        return Vector3.Normalize(new(HeightAt(x - e, z) - HeightAt(x + e, z), 2 * e, HeightAt(x, z - e) - HeightAt(x, z + e)));
     }
 
     static float Smooth(float from, float to, float v)
@@ -42,7 +42,7 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
             {
                 float side = i * 2f / across - 1, away = j / (float)deep;
                 float x = MathF.Sign(side) * (12 * MathF.Abs(side) + 48 * MathF.Pow(MathF.Abs(side), 4)), z = 9 - 34 * away - 50 * MathF.Pow(away, 4);
-                points[j * (across + 1) + i] = new(On(x, z), Normal(x, z));
+                points[j * (across + 1) + i] = new(PointAt(x, z), Normal(x, z));
             }
         List<int> near = [], far = [];
         for (var j = 0; j < deep; j++)
