@@ -39,8 +39,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public string state = "LOGGED_OUT";
 
     /// <summary>
-    /// Result of the last check of the account: the state that it requires, such as "EMAIL_SET_NAME" for a player without a name, and the
-    /// player's unconfirmed e-mail address.
+    /// What the account required at the last check: the state of this screen, such as "EMAIL_SET_NAME" for a player without a name, and the
+    /// e-mail address that the player had to confirm.
     /// </summary>
     (string State, string Email) requiredState;
 

@@ -20,7 +20,7 @@ public sealed class LayoutExtensionAttribute : Attribute;
 /// <summary>Finds all types, methods and fields that are registered by an attribute, such as <see cref="HandlesMessageAttribute"/>.</summary>
 public static class AttributeRegistry
 {
-    const BindingFlags Own = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags DeclaredStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     static readonly Type[] types = [.. typeof(AttributeRegistry).Assembly.GetTypes()
         .Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute), false))
@@ -64,7 +64,7 @@ public static class AttributeRegistry
     static IEnumerable<(MemberInfo, RegisteredMemberAttribute)> Find(IEnumerable<Type> types) =>
         from type in types
         let screens = typeof(Component).IsAssignableFrom(type) ? BindingFlags.Instance : 0 // only components have instance methods that are called by name
-        from member in type.GetMethods(Own | screens).Concat<MemberInfo>(type.GetFields(Own))
+        from member in type.GetMethods(DeclaredStatic | screens).Concat<MemberInfo>(type.GetFields(DeclaredStatic))
         where member.IsDefined(typeof(RegisteredMemberAttribute), false)
         from mark in member.GetCustomAttributes(typeof(RegisteredMemberAttribute), false)
         select (member, (RegisteredMemberAttribute)mark);
@@ -72,7 +72,7 @@ public static class AttributeRegistry
     public static void RegisterLayoutExtensions()
     {
         foreach (var type in TypesWith<LayoutExtensionAttribute>())
-            type.GetMethod("Register", Own)!.Invoke(null, null);
+            type.GetMethod("Register", DeclaredStatic)!.Invoke(null, null);
     }
 
     public static void AddPersistentComponents(Node main)

@@ -111,14 +111,14 @@ public static class CoopUtil
     /// <summary>Formats a number with digits in groups of three, such as "1 234 567".</summary>
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
-    static Dictionary<Button, bool>? buttons;
-    static int locks;
+    static Dictionary<Button, bool>? lockedButtons;
+    static int lastLock;
 
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>
-    public static bool IsLocked => buttons is not null;
+    public static bool IsLocked => lockedButtons is not null;
 
     /// <summary>Ends the lock without touching the buttons, which no longer exist when the client ends.</summary>
-    [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => buttons = null;
+    [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => lockedButtons = null;
 
     /// <summary>
     /// Locks all visible buttons until <see cref="ReEnableButtons"/> is called, or for some seconds at most. Returns the lock's
@@ -126,28 +126,28 @@ public static class CoopUtil
     /// </summary>
     public static int DisableButtons(double seconds = 3)
     {
-        buttons ??= [];
+        lockedButtons ??= [];
         foreach (var button in World.Current.All<Button>().Where(b => b.IsShown))
         {
-            buttons.TryAdd(button, button.Enabled); // a button that is locked already keeps its original state
+            lockedButtons.TryAdd(button, button.Enabled); // a button that is locked already keeps its original state
             button.Enabled = false;
         }
         Main.instance.CancelCall(nameof(Main.ReEnableButtons));
         Main.instance.CallLater(nameof(Main.ReEnableButtons), seconds);
-        return ++locks;
+        return ++lastLock;
     }
 
     /// <summary>Unlocks the buttons if the lock with this number is still the newest one.</summary>
     public static void EndLock(int number)
     {
-        if (number == locks) ReEnableButtons();
+        if (number == lastLock) ReEnableButtons();
     }
 
     public static void ReEnableButtons()
     {
         Main.instance.CancelCall(nameof(Main.ReEnableButtons));
-        foreach (var (button, usable) in buttons ?? [])
+        foreach (var (button, usable) in lockedButtons ?? [])
             if (!button.IsDestroyed) button.Enabled = usable;
-        buttons = null;
+        lockedButtons = null;
     }
 }

@@ -82,9 +82,9 @@ public sealed class LocalNotificationsManager
         return lastId;
     }
 
-    void KeepOnly(Func<JsonValue, bool> which)
+    void KeepOnly(Func<JsonValue, bool> condition)
     {
-        schedule = JsonValue.Array([.. schedule.Where(which)]);
+        schedule = JsonValue.Array([.. schedule.Where(condition)]);
         Save();
     }
 

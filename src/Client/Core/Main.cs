@@ -26,7 +26,7 @@ public sealed partial class Main : Component
     {
         TraceLog("Vexillora.Main.Start");
         Lang.langId = Lang.langIds[Lang.GetSystemLanguageIndex()];
-        // Damaged settings may name a language that the game doesn't speak.
+        // Damaged settings may name a language that the game doesn't support.
         if (!Lang.langIds.Contains(Storage.Settings.Text("langId"))) Storage.Settings.Delete("langId");
         Lang.Import();
         sceneTransition.HideAtOnce();

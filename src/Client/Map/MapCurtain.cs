@@ -6,14 +6,14 @@ public sealed class MapCurtain : Component
     /// <summary>Number of frames to wait after the map is built. Before that, the camera can't tell yet whether it has finished drawing.</summary>
     const int FramesToWait = 3;
 
-    bool opening;
-    int ready;
+    bool isOpening;
+    int framesSinceBuilt;
 
     protected override void Frame()
     {
-        if (opening || MapArea.instance?.actMap is { MeshTask.IsCompleted: false }) return;
-        if (++ready < FramesToWait || Area3D.instance is { mapAreaCamera: { Active: true, IsStillDrawing: true } }) return;
-        opening = true;
+        if (isOpening || MapArea.instance?.actMap is { MeshTask.IsCompleted: false }) return;
+        if (++framesSinceBuilt < FramesToWait || Area3D.instance is { mapAreaCamera: { Active: true, IsStillDrawing: true } }) return;
+        isOpening = true;
         var curtain = (Element)Node;
         World.Tweens.Number(Node, 1, 0, .35, t => curtain.Opacity = t).Then(() => curtain.SetActive(false));
     }

@@ -25,8 +25,8 @@ public sealed class MassGameState
     public int teamplayer, mastermind, sharpshooter;
 
     /// <summary>
-    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. A property instead of a field, so that reading a message
-    /// doesn't fill it.
+    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. It is a property, because the server's messages fill all
+    /// fields.
     /// </summary>
     public GameState? game { get; set; }
 }

@@ -11,11 +11,11 @@ public sealed partial class ConnectionManager
     /// <summary>Whether the last connection ended during the handshake, most likely because the server has a new key.</summary>
     public static bool failedDuringHandshake;
 
-    static long? openSince;
+    static long? waitingSince;
     static bool isLoginExpected;
 
     /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>
-    public static void StartLoginTimeout() => (openSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
+    public static void StartLoginTimeout() => (waitingSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
 
     /// <summary>Ends the time limit, because the server has refused the login or the player doesn't log in yet.</summary>
     public static void StopLoginTimeout() => isLoginExpected = false;
@@ -23,15 +23,15 @@ public sealed partial class ConnectionManager
     /// <summary>Ends the time limit and resets the number of attempts after a successful login.</summary>
     public static void OnLoggedIn()
     {
-        openSince = null;
+        waitingSince = null;
         isLoginExpected = failedDuringHandshake = false;
         reconnectCounter = 0;
     }
 
     protected override void Frame()
     {
-        if (openSince is not { } since || Stopwatch.GetElapsedTime(since) < AnswerTimeout) return;
-        openSince = null;
+        if (waitingSince is not { } since || Stopwatch.GetElapsedTime(since) < AnswerTimeout) return;
+        waitingSince = null;
         if (!ConnV2.connected) return;
         if (!isLoginExpected)
         {

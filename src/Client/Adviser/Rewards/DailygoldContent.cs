@@ -12,7 +12,7 @@ public sealed class DailygoldContent : StepsContent
     static string Info => Reward["info"].Text;
     static int Count => Reward["info"].Int;
 
-    /// <summary>Next number of stars for which there is gold: 5 after 3, and 7 after 5 or 7.</summary>
+    /// <summary>The next goal, as a number of stars in a day: 5 after 3 stars, and 7 after 5 or 7.</summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];

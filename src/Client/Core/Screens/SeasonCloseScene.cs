@@ -45,7 +45,7 @@ public sealed class SeasonCloseScene : Component
         if (Main.instance.sceneTransition.IsCovering) GameClient.Interface.IgnoreInputBriefly();
     }
 
-    void GoOn()
+    void Continue()
     {
         ConnectionManager.SendSeasonClose(Main.seasonCloseData["id"].Int);
         Main.ChangeScene("HomeScene");

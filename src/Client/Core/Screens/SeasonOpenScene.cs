@@ -23,7 +23,7 @@ public sealed class SeasonOpenScene : Component
         Dates.Value = $"{Season.Day(CoopUtil.GetSeasonStart())} – {Season.Day(CoopUtil.GetSeasonEnd())}";
     }
 
-    void GoOn()
+    void Continue()
     {
         ConnectionManager.SendSeasonOpen(Main.seasonOpenData["id"].Int);
         Main.ChangeScene("HomeScene");

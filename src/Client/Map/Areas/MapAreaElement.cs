@@ -16,7 +16,9 @@ public sealed partial class MapAreaElement : Component
     /// <summary>The colour that was drawn last, such as "red".</summary>
     public string color = "none";
 
-    /// <summary>Whether the local player can click the area now, and whether the player whose turn it is can choose it.</summary>
+    /// <summary>
+    /// Whether a click of the local player on the area has an effect now, and whether the player whose turn it is can choose the area.
+    /// </summary>
     public bool clickable, available;
 
     /// <summary>Whether the area's castle has appeared, or is about to.</summary>

@@ -49,7 +49,7 @@ public sealed class GQArea : Battleground
         if (game.phase == "GQEVALUATE") DrawEvaluate(game);
     }
 
-    /// <summary>Shoots the arrow of a player who has just guessed.</summary>
+    /// <summary>Shows how a player who has just guessed shoots his arrow.</summary>
     public override void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "guess" } info || Game is not { } game) return;

@@ -14,7 +14,8 @@ public sealed partial class UICanvasResults
     Icon Medal = null!;
 
     /// <summary>
-    /// Id (plus 1) of the last match whose result was announced with animations; 0 for none. They aren't repeated when the page is redrawn.
+    /// Id of the last match whose result was announced, plus 1; 0 for none. Prevents the animations from being repeated when the page is
+    /// redrawn.
     /// </summary>
     long announcedMatch;
 

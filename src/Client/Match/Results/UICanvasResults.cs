@@ -58,13 +58,13 @@ public sealed partial class UICanvasResults : Component
             DrawPointDetails();
         }
         else if (Type == Main.GAMETYPES.ONBOARDING) trainingGo.SetActive(true); // tells the player that training matches bring neither stars nor points
-        else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(SayPracticeIsOver)))
-            CallLater(nameof(SayPracticeIsOver), PracticeNoticeAfter);
+        else if (GameEngineV2Main.is_practice && !isPraised && !IsCallPending(nameof(ShowPracticeNotice)))
+            CallLater(nameof(ShowPracticeNotice), PracticeNoticeAfter);
         var isMatchWithAds = GameEngineV2Main.is_friendlygame || GameEngineV2Main.is_standardgame || GameEngineV2Main.is_practice;
         if (NeedsInterstitial && !Result.early_leave && isMatchWithAds) VexilloraAdManager.RequestInterstitial();
     }
 
-    void SayPracticeIsOver() => Main.AlertDraw("", Lang.Get("game_end_practice"), true, false, "");
+    void ShowPracticeNotice() => Main.AlertDraw("", Lang.Get("game_end_practice"), true, false, "");
 
     public void OnClose(Button button)
     {
@@ -128,7 +128,7 @@ public sealed partial class UICanvasResults : Component
     }
 
     [OnOk("GAMEEND_DELETE_FOE")]
-    static void ForgiveFoe() => ConnectionManager.SendDeleteFoe(deleteFoeUserId);
+    static void RemoveFoe() => ConnectionManager.SendDeleteFoe(deleteFoeUserId);
 
     void DrawTopLists()
     {

@@ -11,13 +11,14 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
     static readonly Vector3[] Greens = [SurfaceFinish.Hex("#4a753c"), SurfaceFinish.Hex("#578440"), SurfaceFinish.Hex("#6a9448"), SurfaceFinish.Hex("#80a552")];
     static readonly Vector3[] Petals = [SurfaceFinish.Hex("#f6efe0"), SurfaceFinish.Hex("#f2c94f"), SurfaceFinish.Hex("#d9584a"), SurfaceFinish.Hex("#8f7fd0")];
 
-    readonly float thin = Quality.Current.Level == 0 ? 2.2f : 1;
+    /// <summary>Factor by which leaves are fewer, and larger in area, on machines without a graphics card.</summary>
+    readonly float thinning = Quality.Current.Level == 0 ? 2.2f : 1;
 
     /// <summary>Adds up to "seeds" tufts of grass. They are denser near the camera, so that they look evenly spread.</summary>
     public void AddGrass(int seeds, float near, float far, float wide, float tall)
     {
         var random = new Random(1);
-        for (var i = 0; i < seeds / thin; i++)
+        for (var i = 0; i < seeds / thinning; i++)
         {
             float t = random.NextSingle(), z = near - (near - far) * t * t, x = (random.NextSingle() * 2 - 1) * (wide + (near - z) * .42f);
             if (isBare(x, z)) continue;
@@ -34,8 +35,8 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
         for (var b = 0; b < 3; b++)
         {
             float turn = random.NextSingle() * MathF.Tau, lean = .35f * random.NextSingle();
-            var side = new Vector3(MathF.Cos(turn), 0, MathF.Sin(turn) * .4f) * (.010f + size * .05f) * MathF.Sqrt(thin);
-            var root = foot + new Vector3(random.NextSingle() - .5f, 0, random.NextSingle() - .5f) * .10f * thin;
+            var side = new Vector3(MathF.Cos(turn), 0, MathF.Sin(turn) * .4f) * (.010f + size * .05f) * MathF.Sqrt(thinning);
+            var root = foot + new Vector3(random.NextSingle() - .5f, 0, random.NextSingle() - .5f) * .10f * thinning;
             var tip = root + new Vector3(MathF.Sin(turn * 2) * lean, 1 - lean * .3f, MathF.Cos(turn * 3) * lean) * size * (.7f + .5f * random.NextSingle());
             foliage.AddLeaf(root - side, root + side, tip, Vector3.Normalize(new(MathF.Sin(turn) * .25f, 1, .25f)), low, high, .35f, 1);
         }
@@ -107,7 +108,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
             }
         var all = crowns.Sum(c => c.Radius * c.Radius);
         foreach (var (c, r) in crowns)
-            for (int i = 0, n = (int)(leaves * r * r / all / thin); i < n; i++)
+            for (int i = 0, n = (int)(leaves * r * r / all / thinning); i < n; i++)
             {
                 var d = RandomDirection(random);
                 var p = c + d * r * (.93f + .12f * random.NextSingle());
@@ -117,7 +118,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
                 var normal = Vector3.Normalize(d + Vector3.Normalize(p - new Vector3(0, trunk + .25f, 0)) * .7f + new Vector3(0, .2f, 0));
                 var side = Vector3.Normalize(Vector3.Cross(d, RandomDirection(random)));
                 var down = Vector3.Normalize(Vector3.Cross(side, d) - new Vector3(0, .5f, 0));
-                var leaf = .042f * (.7f + .6f * random.NextSingle()) * (isBush ? 1.2f : 1) * MathF.Sqrt(thin);
+                var leaf = .042f * (.7f + .6f * random.NextSingle()) * (isBush ? 1.2f : 1) * MathF.Sqrt(thinning);
                 Vector3 At(Vector3 v) => foot + (p + v * leaf) * size;
                 foliage.AddLeaf(At(side * .6f), At(-side * .6f), At(down * 1.1f), normal, paint, paint * .94f, open, open);
                 foliage.AddLeaf(At(side * .6f), At(-side * .6f), At(-down * .8f + d * .2f), normal, paint, paint * 1.06f, open, open);

@@ -9,7 +9,7 @@ public sealed partial class UICanvas
 
     /// <summary>State of the match after the last message. A change of it leads to a new notice.</summary>
     (string State, string Phase, int Round, int Turn, bool IsMine) last = ("", "", 0, 0, false);
-    string landBefore = "";
+    string previousAreas = "";
     int giftFinder;
     bool giftIsKnown, hasChosen;
 
@@ -54,8 +54,8 @@ public sealed partial class UICanvas
 
     void ShowFallenCastles(GameState game)
     {
-        var before = landBefore;
-        landBefore = game.areas;
+        var before = previousAreas;
+        previousAreas = game.areas;
         for (var area = 1; area <= Math.Min(before.Length, game.areas.Length) / 2; area++)
         {
             var (castle, ruin) = (MapAreaData.Of(before, area), MapAreaData.Of(game.areas, area));
