@@ -2,39 +2,39 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Champ;
 
-/// <summary>Draws the decorations of the tournament and ranklist screens, which layouts refer to by name.</summary>
+/// <summary>Draws the decorations of the tournament and ranking screens, which layouts refer to by name.</summary>
 [LayoutExtension]
 static class ChampPaintings
 {
-    const int Leaves = 260;
+    const int LeafCount = 260;
 
     public static void Register()
     {
-        Art.Register("chains", (canvas, place, painter, _) => Chains(canvas, place, painter));
-        Art.Register("pennant", (canvas, place, painter, art) => Pennant(canvas, place, painter, art.Data, false));
-        Art.Register("pennantlight", (canvas, place, painter, _) => Pennant(canvas, place, painter, "gold", true));
-        Art.Register("sunbeam", (canvas, place, _, _) => Sunbeam(canvas, place));
-        Art.Register("rope", (canvas, place, _, _) => Rope(canvas, place));
-        Art.Register("limetree", (canvas, place, _, _) => LimeTree(canvas, place));
+        Art.Register("chains", (canvas, area, painter, _) => Chains(canvas, area, painter));
+        Art.Register("pennant", (canvas, area, painter, art) => Pennant(canvas, area, painter, art.Data, false));
+        Art.Register("pennantlight", (canvas, area, painter, _) => Pennant(canvas, area, painter, "gold", true));
+        Art.Register("sunbeam", (canvas, area, _, _) => Sunbeam(canvas, area));
+        Art.Register("rope", (canvas, area, _, _) => Rope(canvas, area));
+        Art.Register("limetree", (canvas, area, _, _) => LimeTree(canvas, area));
     }
 
     /// <summary>Draws two crossed chains over a locked panel.</summary>
-    static void Chains(SKCanvas canvas, SKRect place, Painter painter)
+    static void Chains(SKCanvas canvas, SKRect area, Painter painter)
     {
-        const float Link = 24;
+        const float LinkLength = 24;
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
-        var middle = place.MidY - 52;
+        var middle = area.MidY - 52;
         foreach (var side in (int[])[-1, 1])
         {
-            var (from, to) = (new SKPoint(place.Left + 10, middle - side * 110), new SKPoint(place.Right - 10, middle + side * 110));
+            var (from, to) = (new SKPoint(area.Left + 10, middle - side * 110), new SKPoint(area.Right - 10, middle + side * 110));
             var length = SKPoint.Distance(from, to);
             canvas.Save();
             canvas.Translate(from);
             canvas.RotateRadians(MathF.Atan2(to.Y - from.Y, to.X - from.X));
-            for (var (i, x) = (0, 0f); x < length; i++, x += Link * .72f)
+            for (var (i, x) = (0, 0f); x < length; i++, x += LinkLength * .72f)
             {
                 var isFlat = i % 2 == 0;
-                var link = SKRect.Create(x - Link / 2, isFlat ? -8 : -3, Link, isFlat ? 16 : 6);
+                var link = SKRect.Create(x - LinkLength / 2, isFlat ? -8 : -3, LinkLength, isFlat ? 16 : 6);
                 (paint.StrokeWidth, paint.Color) = (8, painter.Theme.Color("wood.deep"));
                 canvas.DrawRoundRect(link, 8, 8, paint);
                 (paint.StrokeWidth, paint.Color) = (4, painter.Theme.Color(isFlat ? "silver+25" : "silver-15"));
@@ -45,17 +45,17 @@ static class ChampPaintings
     }
 
     /// <summary>Draws a lime tree as a page decoration: a trunk, and leaves along the top.</summary>
-    static void LimeTree(SKCanvas canvas, SKRect place)
+    static void LimeTree(SKCanvas canvas, SKRect area)
     {
-        var chance = new Random(7);
+        var random = new Random(7);
         using var paint = new SKPaint { IsAntialias = true };
-        var (trunk, crown) = (place.Left + place.Width * .62f, place.Top - 20);
+        var (trunk, crown) = (area.Left + area.Width * .62f, area.Top - 20);
         using (var shape = Shapes.Path(path =>
         {
-            path.MoveTo(trunk - 70, place.Bottom + 120);
-            path.CubicTo(trunk - 30, place.MidY + 40, trunk - 40, place.MidY - 60, trunk - 120, crown);
+            path.MoveTo(trunk - 70, area.Bottom + 120);
+            path.CubicTo(trunk - 30, area.MidY + 40, trunk - 40, area.MidY - 60, trunk - 120, crown);
             path.LineTo(trunk + 130, crown);
-            path.CubicTo(trunk + 40, place.MidY - 60, trunk + 36, place.MidY + 40, trunk + 84, place.Bottom + 120);
+            path.CubicTo(trunk + 40, area.MidY - 60, trunk + 36, area.MidY + 40, trunk + 84, area.Bottom + 120);
             path.Close();
         }))
         using (var bark = SKShader.CreateLinearGradient(new(trunk - 70, 0), new(trunk + 80, 0),
@@ -65,22 +65,22 @@ static class ChampPaintings
             canvas.DrawPath(shape, paint);
             paint.Shader = null;
         }
-        for (var i = 0; i < Leaves; i++)
+        for (var i = 0; i < LeafCount; i++)
         {
-            var share = i / (float)Leaves; // later leaves lie in front and are lighter
-            var x = place.Left + place.Width * (float)chance.NextDouble() * 1.1f - 60;
-            var depth = 150 * (1 - MathF.Abs(x - trunk) / place.Width) * (float)chance.NextDouble();
-            paint.Color = Theme.Mix(new(0xff3d6b2c), new(0xffa4cc5c), share * .8f + .2f * (float)chance.NextDouble());
-            canvas.DrawCircle(x, crown - 40 + depth * (1.1f - share * .6f), 18 + 30 * (float)chance.NextDouble(), paint);
+            var progress = i / (float)LeafCount; // later leaves lie in front and are lighter
+            var x = area.Left + area.Width * (float)random.NextDouble() * 1.1f - 60;
+            var depth = 150 * (1 - MathF.Abs(x - trunk) / area.Width) * (float)random.NextDouble();
+            paint.Color = Theme.Mix(new(0xff3d6b2c), new(0xffa4cc5c), progress * .8f + .2f * (float)random.NextDouble());
+            canvas.DrawCircle(x, crown - 40 + depth * (1.1f - progress * .6f), 18 + 30 * (float)random.NextDouble(), paint);
         }
     }
 
     /// <summary>Draws a pennant that hangs from two rings, or flies from a pole. "data" is its colour, followed by ",pole" for a pole.</summary>
-    static void Pennant(SKCanvas canvas, SKRect place, Painter painter, string data, bool isLight)
+    static void Pennant(SKCanvas canvas, SKRect area, Painter painter, string data, bool isLight)
     {
-        const float Rim = 5;
+        const float SeamDistance = 5;
         var (color, hasPole) = (data.Split(',')[0], data.EndsWith("pole"));
-        var r = Cloth(place, hasPole);
+        var r = ClothArea(area, hasPole);
         using var cloth = Outline(r);
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         if (isLight)
@@ -89,15 +89,15 @@ static class ChampPaintings
             canvas.DrawPath(cloth, paint);
             return;
         }
-        var ground = painter.Theme.Color(color);
+        var clothColor = painter.Theme.Color(color);
         // Light and dark stripes look like folds in the cloth.
         SKColor[] folds =
         [
-            Theme.Mix(ground, SKColors.White, .16f),
-            Theme.Mix(ground, SKColors.Black, .12f),
-            Theme.Mix(ground, SKColors.White, .1f),
-            Theme.Mix(ground, SKColors.Black, .2f),
-            ground,
+            Theme.Mix(clothColor, SKColors.White, .16f),
+            Theme.Mix(clothColor, SKColors.Black, .12f),
+            Theme.Mix(clothColor, SKColors.White, .1f),
+            Theme.Mix(clothColor, SKColors.Black, .2f),
+            clothColor,
         ];
         using (var shade = SKShader.CreateLinearGradient(new(r.Left, 0), new(r.Right, 0), folds, SKShaderTileMode.Clamp))
         {
@@ -105,15 +105,15 @@ static class ChampPaintings
             canvas.DrawPath(cloth, paint);
             paint.Shader = null;
         }
-        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, Theme.Mix(ground, SKColors.Black, .62f));
+        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, Theme.Mix(clothColor, SKColors.Black, .62f));
         canvas.DrawPath(cloth, paint);
         SKPoint[] inner =
         [
-            new(r.Left + Rim, r.Top + Rim),
-            new(r.Right - Rim * 2.4f, r.Top + Rim),
-            new(r.Right - Notch - Rim, r.MidY),
-            new(r.Right - Rim * 2.4f, r.Bottom - Rim),
-            new(r.Left + Rim, r.Bottom - Rim),
+            new(r.Left + SeamDistance, r.Top + SeamDistance),
+            new(r.Right - SeamDistance * 2.4f, r.Top + SeamDistance),
+            new(r.Right - Notch - SeamDistance, r.MidY),
+            new(r.Right - SeamDistance * 2.4f, r.Bottom - SeamDistance),
+            new(r.Left + SeamDistance, r.Bottom - SeamDistance),
         ];
         using (var stitches = SKPathEffect.CreateDash([9, 6], 0))
         using (var seam = Shapes.Path(path => path.AddPoly(inner, true)))
@@ -135,10 +135,10 @@ static class ChampPaintings
     /// <summary>Depth of the notch in the pennant's end.</summary>
     const float Notch = 34;
 
-    static SKRect Cloth(SKRect place, bool hasPole)
+    static SKRect ClothArea(SKRect area, bool hasPole)
     {
-        var left = place.Left + (hasPole ? 2 : 26);
-        return new SKRect(left, place.Top + 2, place.Right - 4, place.Bottom - 4);
+        var left = area.Left + (hasPole ? 2 : 26);
+        return new SKRect(left, area.Top + 2, area.Right - 4, area.Bottom - 4);
     }
 
     static SKPath Outline(SKRect r)
@@ -148,9 +148,9 @@ static class ChampPaintings
     }
 
     /// <summary>Draws a ray of sunlight that falls on a pennant from above.</summary>
-    static void Sunbeam(SKCanvas canvas, SKRect place)
+    static void Sunbeam(SKCanvas canvas, SKRect area)
     {
-        var r = Cloth(place, hasPole: false);
+        var r = ClothArea(area, hasPole: false);
         using var cloth = Outline(r);
         using var paint = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.ColorDodge };
         paint.Shader = SKShader.CreateRadialGradient(default, 1, [new(0x90c8a868), new(0x60c8a868), new(0x00c8a868)], [0, .5f, 1], SKShaderTileMode.Clamp,
@@ -160,15 +160,15 @@ static class ChampPaintings
     }
 
     /// <summary>Draws a twisted rope from top to bottom.</summary>
-    static void Rope(SKCanvas canvas, SKRect place)
+    static void Rope(SKCanvas canvas, SKRect area)
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
-        var x = place.Left + 12;
+        var x = area.Left + 12;
         (paint.StrokeWidth, paint.Color) = (13, new(0xff4a2f1a));
-        canvas.DrawLine(x, place.Top, x, place.Bottom, paint);
+        canvas.DrawLine(x, area.Top, x, area.Bottom, paint);
         (paint.StrokeWidth, paint.Color) = (9, new(0xffc79a5c));
-        canvas.DrawLine(x, place.Top, x, place.Bottom, paint);
+        canvas.DrawLine(x, area.Top, x, area.Bottom, paint);
         (paint.StrokeWidth, paint.Color) = (2, new(0xff8a6232));
-        for (var y = place.Top; y < place.Bottom; y += 9) canvas.DrawLine(x - 4, y + 5, x + 4, y, paint);
+        for (var y = area.Top; y < area.Bottom; y += 9) canvas.DrawLine(x - 4, y + 5, x + 4, y, paint);
     }
 }

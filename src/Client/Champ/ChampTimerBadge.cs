@@ -3,7 +3,8 @@ namespace Vexillora.Client.Champ;
 /// <summary>Badge on other screens with the state of the tournament that the player has joined. A click opens the tournament.</summary>
 public sealed class ChampTimerBadge : Component
 {
-    const int LastSeconds = 10;
+    /// <summary>The badge swings in the last seconds before the tournament or its next round starts.</summary>
+    const int SwingSeconds = 10;
 
     Element stateStart = null!, stateGame = null!, cloth = null!;
 
@@ -22,7 +23,7 @@ public sealed class ChampTimerBadge : Component
         if (state == "game")
         {
             stateGame.SetText("label", Lang.Get("champ_list_header").With("#c", own["steps"].Text));
-            Flutter(false);
+            Swing(false);
             return;
         }
         stateStart.SetText("label", state == "open" ? Lang.Get("champ_info_1") : Lang.Get("champ_badge").With("#c", (own["steps"].Int + 1).ToString()));
@@ -32,10 +33,10 @@ public sealed class ChampTimerBadge : Component
         time.bgGreen.SetActive(state == "open");
         time.bgRed.SetActive(state != "open");
         time.bgBrown.SetActive(false);
-        Flutter(CoopUtil.GetTimeDiff(next) is > 0 and <= LastSeconds);
+        Swing(CoopUtil.GetTimeDiff(next) is > 0 and <= SwingSeconds);
     }
 
-    void Flutter(bool on) => cloth.Rotation = on ? 4 * MathF.Sin((float)World.Time * 12) : 0;
+    void Swing(bool isSwinging) => cloth.Rotation = isSwinging ? 4 * MathF.Sin((float)World.Time * 12) : 0;
 
     void OnClick() => Main.ChangeScene("ChampionshipScene");
 }

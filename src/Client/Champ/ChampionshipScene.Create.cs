@@ -7,13 +7,14 @@ public sealed partial class ChampionshipScene
 {
     [ResetOn(ResetEvent.ClientEnd)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
 
+    /// <summary>Kinds of matches that the player can choose for his tournament, with their game type and the key of their text.</summary>
     static readonly Dictionary<string, (int GameType, string Key)> ruleChoices = new()
     {
         ["SHORT"] = (34, "Start_select_game_friendly_short"), ["LONG"] = (24, "Start_select_game_friendly_long"),
         ["COOP"] = (14, "Start_select_game__friendly_coop"), ["DUEL"] = (44, "Start_select_game_friendly_duel"),
     };
 
-    static string NewName => Lang.Get("champ_create_name").With("$USER", Main.myData["name"].Text);
+    static string DefaultName => Lang.Get("champ_create_name").With("$USER", Main.myData["name"].Text);
 
     public void DrawCreatePage()
     {
@@ -33,11 +34,11 @@ public sealed partial class ChampionshipScene
 
         var preview = new JsonValue
         {
-            ["name"] = NewName, ["gametype"] = chosen.GameType, ["min_users"] = 24, ["max_users"] = 48,
+            ["name"] = DefaultName, ["gametype"] = chosen.GameType, ["min_users"] = 24, ["max_users"] = 48,
             ["themes"] = ChampionshipStreamerSettings.Themes, ["private_questions"] = ChampionshipStreamerSettings.HasOwnQuestions ? 1 : 0,
         };
         (create_langId, create_mapId) = (Lang.langId, hasRule ? Tournament.Map(preview) : "");
-        page.Need<TournamentHead>("HEADER").Draw(preview, hasRule);
+        page.Need<TournamentHeader>("HEADER").Draw(preview, hasRule);
         page.Need<TournamentProperties>("PROPERTIES").Draw(preview, "4");
         page.Need<Text>("DRAGON/Text").SetKey("champ_create_dragon_text");
     }
@@ -73,7 +74,7 @@ public sealed partial class ChampionshipScene
     {
         ConnV2.Send(new CreateTournamentData
         {
-            name = NewName,
+            name = DefaultName,
             gametype = ruleChoices.TryGetValue(create_selectedRule, out var chosen) ? chosen.GameType : 44,
             difficulty = ChampionshipStreamerSettings.difficulty,
             private_questions = ChampionshipStreamerSettings.HasOwnQuestions,
@@ -83,10 +84,10 @@ public sealed partial class ChampionshipScene
         seal.SetActive(true);
         seal.Scale = 2.4f;
         seal.ScaleTo(1, .22).With(Ease.InQuad);
-        CallLater(nameof(LiftSeal), 1.4);
+        CallLater(nameof(HideSeal), 1.4);
     }
 
-    void LiftSeal() => Page("CREATE").Show("seal", false);
+    void HideSeal() => Page("CREATE").Show("seal", false);
 
     void OnCreateFakeTournament() => Send(() => ConnV2.Send(new FakeCreateTournamentData()));
     void OnCreateTournament() => Send(() => ConnV2.Send(new CreateTournamentData()));

@@ -3,11 +3,11 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: joining, leaving and starting a tournament. The player has to confirm each of them.</summary>
 public sealed partial class ChampionshipScene
 {
-    const int MassgameCode = 3;
+    const int MassgameCodeLength = 3;
 
     /// <summary>
-    /// Returns the first requirement for joining that the player doesn't meet, such as "MIN_POINTS" or "GOLD" for the entry fee; "OK" if he
-    /// meets all.
+    /// Returns the first requirement for joining that the player doesn't meet, such as "MIN_POINTS", or "GOLD" for the entry fee. Returns "OK" if
+    /// he meets all.
     /// </summary>
     public string CheckJoinRequrements(JsonValue record)
     {
@@ -46,7 +46,7 @@ public sealed partial class ChampionshipScene
         if (typed == "") return;
         Send(() =>
         {
-            if (new System.Globalization.StringInfo(typed).LengthInTextElements == MassgameCode) ConnectionManager.SendJoinCodeMassGame(typed);
+            if (new System.Globalization.StringInfo(typed).LengthInTextElements == MassgameCodeLength) ConnectionManager.SendJoinCodeMassGame(typed);
             else ConnectionManager.SendTournamentJoinCode(typed);
         });
     }
@@ -66,6 +66,7 @@ public sealed partial class ChampionshipScene
         if (Own.Exists) Send(() => ConnectionManager.SendTournamentStart(Own["id"].Int), seconds: 3);
     }
 
+    /// <summary>Sends a command to the server, and disables all buttons for the given time.</summary>
     void Send(Action command, double seconds = 1)
     {
         OwnTournament.leavingId = 0; // so that messages about the new tournament aren't ignored

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the list of tournaments, and the page that describes a tournament before the player joins it.</summary>
 public sealed partial class ChampionshipScene
 {
-    const double HoistSeconds = .7;
+    const double AnnouncementSeconds = .7;
 
     public int tournament_id, massgame_id, massgameTournament_id;
     public string massgameCode = "";
@@ -40,7 +40,7 @@ public sealed partial class ChampionshipScene
         body.Need<Art>("Map/Land").Data = Tournament.MapArtwork(map);
         body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
         body.Need<Flags>("Map/half").Draw(map);
-        body.Need<Icon>("GameType").IconName = isMass ? "rules/duel_massgame" : Tournament.RulePicture(record);
+        body.Need<Icon>("GameType").IconName = isMass ? "rules/duel_massgame" : Tournament.RuleIcon(record);
 
         var time = body.Need<TimeCoundown>("TimeCountdown");
         time.Node.SetActive(!isMass || state != "open");
@@ -68,16 +68,16 @@ public sealed partial class ChampionshipScene
     /// <summary>Plays a horn and animates the first row when another tournament opens for registration.</summary>
     void AnnounceOpenTournament()
     {
-        var before = openTournamentId;
+        var previousId = openTournamentId;
         openTournamentId = Main.tournamentsData["tournaments"].FirstOrDefault(record => record["state"] == "open")?["id"].Int ?? 0;
-        var hasOpened = openTournamentId != 0 && openTournamentId != before;
+        var hasOpened = openTournamentId != 0 && openTournamentId != previousId;
         if (!isCreated || !hasOpened) return;
         var isFirstRow = actPage == "MAIN" && list.FirstOrDefault()?["id"].Int == openTournamentId;
         if (!isFirstRow) return;
         SoundManager.Play(SoundManager.instance.hornSound);
-        if (Scroll.RowFor(0) is not { } pennant) return;
-        pennant.ShiftY = 60;
-        pennant.MoveTo(0, 0, HoistSeconds).With(Ease.OutBack);
+        if (Scroll.RowFor(0) is not { } row) return;
+        row.ShiftY = 60;
+        row.MoveTo(0, 0, AnnouncementSeconds).With(Ease.OutBack);
     }
 
     void Select(JsonValue record)
@@ -103,9 +103,9 @@ public sealed partial class ChampionshipScene
     /// <summary>Animates the tournament's header on a page that has just opened.</summary>
     void AnimateHeader(string page)
     {
-        var pennant = Page(page).Need<Element>("HEADER");
-        pennant.ScaleX = .1f;
-        pennant.ScaleTo(1, 1, .35).With(Ease.OutCubic);
+        var header = Page(page).Need<Element>("HEADER");
+        header.ScaleX = .1f;
+        header.ScaleTo(1, 1, .35).With(Ease.OutCubic);
         SoundManager.Play(SoundManager.instance.roundBarSound);
     }
 
@@ -121,17 +121,17 @@ public sealed partial class ChampionshipScene
     {
         tournament_id = record["id"].Int;
         var page = Page("PREVIEW");
-        page.Need<TournamentHead>("HEADER").Draw(record);
+        page.Need<TournamentHeader>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
-        for (var place = 1; place <= 4; place++)
+        for (var rank = 1; rank <= 4; rank++)
         {
-            var prize = record["reward" + place].Text;
+            var prize = record["reward" + rank].Text;
             var kind = ((string[])["ruby", "sapphire", "emerald"]).FirstOrDefault(prize.Contains, "gold");
             var value = ((string[])["gold:", "emerald:", "sapphire:", "ruby:"]).Aggregate(prize, (text, word) => text.Replace(word, ""));
-            var card = page.Need<Card>("Card" + place).SetType(kind).SetValue(value);
+            var card = page.Need<Card>("Card" + rank).SetType(kind).SetValue(value);
             card.DrawFrontSide();
-            page.Need<TopBadge>(place.ToString()).Draw(place);
-            if (place == 4) card.Node.Parent!.SetActive(value != "");
+            page.Need<TopBadge>(rank.ToString()).Draw(rank);
+            if (rank == 4) card.Node.Parent!.SetActive(value != "");
         }
 
         var (check, isVip) = (CheckJoinRequrements(record), CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0);
@@ -167,7 +167,7 @@ public sealed partial class ChampionshipScene
         (massgame_id, massgameTournament_id) = (record["id"].Int, record["id"].Int);
         code.SetActive(true);
         var (page, isOpen) = (Page("MASSGAME_PREVIEW"), record["state"] == "open");
-        page.Need<TournamentHead>("HEADER").Draw(record);
+        page.Need<TournamentHeader>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
         page.Show("GameType/Rule", false);
         page.Show("GameType/45", true); // shows armies in place of the usual icon
@@ -182,13 +182,13 @@ public sealed partial class ChampionshipScene
         join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);
     }
 
-    /// <summary>Shows a countdown to the given time. It is green while the player can still register or prepare, otherwise red.</summary>
-    static void StartCountdown(TimeCoundown time, JsonValue moment, bool isGreen)
+    /// <summary>Starts a countdown to the given time. It is green while the player can still register or prepare, otherwise red.</summary>
+    static void StartCountdown(TimeCoundown countdown, JsonValue end, bool isGreen)
     {
-        time.Node.SetActive(true);
-        time.targetTime = CoopUtil.GetTimeFromEpoch(moment.Long);
-        time.bgGreen.SetActive(isGreen);
-        time.bgRed.SetActive(!isGreen);
-        time.bgBrown.SetActive(false);
+        countdown.Node.SetActive(true);
+        countdown.targetTime = CoopUtil.GetTimeFromEpoch(end.Long);
+        countdown.bgGreen.SetActive(isGreen);
+        countdown.bgRed.SetActive(!isGreen);
+        countdown.bgBrown.SetActive(false);
     }
 }

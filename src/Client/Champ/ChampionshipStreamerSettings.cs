@@ -6,7 +6,7 @@ public sealed class ChampionshipStreamerSettings : Component
     const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
 
     /// <summary>Whether each topic is selected, by the topic's number from 0. Number 21 stands for questions that the player has written himself.</summary>
-    [ResetOn(ResetEvent.ClientEnd)] public static Dictionary<int, bool> topicsSelected = Everything();
+    [ResetOn(ResetEvent.ClientEnd)] public static Dictionary<int, bool> topicsSelected = DefaultTopics();
 
     [ResetOn(ResetEvent.ClientEnd)] public static int difficulty;
     [ResetOn(ResetEvent.ClientEnd)] public static ChampionshipStreamerSettings? instance;
@@ -17,9 +17,9 @@ public sealed class ChampionshipStreamerSettings : Component
     Element BtnCreate = null!, BtnCreate_difficulty = null!, pageChoose = null!, pageThemes = null!, pageDifficulty = null!;
     Element[] themeBtns = [];
 
-    static Dictionary<int, bool> Everything() => Enumerable.Range(0, Topics).Append(OwnQuestions).ToDictionary(key => key, key => key != OwnQuestions);
+    static Dictionary<int, bool> DefaultTopics() => Enumerable.Range(0, Topics).Append(OwnQuestions).ToDictionary(key => key, key => key != OwnQuestions);
 
-    public static void InitTopics() => topicsSelected = Everything();
+    public static void InitTopics() => topicsSelected = DefaultTopics();
 
     /// <summary>Whether a topic is selected. By default all are, except the questions that the player has written himself.</summary>
     static bool IsChosen(int key) => topicsSelected.GetValueOrDefault(key, key != OwnQuestions);
@@ -102,20 +102,20 @@ public sealed class ChampionshipStreamerSettings : Component
     /// </summary>
     static void SetTopicsSelected(int key)
     {
-        var (choices, guesses) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
+        var (choiceCount, guessCount) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
         var lacksQuestions = ChampionshipScene.create_selectedRule switch
         {
             "" => false,
-            "COOP" => choices == 0,
-            _ => choices == 0 || guesses == 0,
+            "COOP" => choiceCount == 0,
+            _ => choiceCount == 0 || guessCount == 0,
         };
         if (key == OwnQuestions && lacksQuestions) return;
         topicsSelected[key] = !IsChosen(key);
     }
 
-    void OnDifficultyBtn(int d)
+    void OnDifficultyBtn(int level)
     {
-        difficulty = d;
+        difficulty = level;
         Draw(state);
     }
 

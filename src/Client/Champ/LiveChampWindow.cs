@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Window with the ranklist of a championship outside the game, and a link to its web page. It stays hidden until the list has loaded.</summary>
+/// <summary>
+/// Window with the ranking of a championship that takes place outside the game, and a link to its web page. It stays hidden until the ranking has
+/// loaded.
+/// </summary>
 public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
 {
     Element canvas = null!, landingButton = null!;

@@ -44,8 +44,8 @@ public sealed class OwnTournament : Component
 
     internal static void ShowBadge()
     {
-        var runs = Main.tournamentData.Exists && Main.tournamentData["state"].Text is not ("" or "end" or "close");
-        Main.instance.champTimerBadge.SetActive(runs && !scenesWithoutBadge.Contains(World.Current.ActiveScene.Name));
+        var isRunning = Main.tournamentData.Exists && Main.tournamentData["state"].Text is not ("" or "end" or "close");
+        Main.instance.champTimerBadge.SetActive(isRunning && !scenesWithoutBadge.Contains(World.Current.ActiveScene.Name));
     }
 }
 

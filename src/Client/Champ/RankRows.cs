@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Fills rows in ranklists of players: "dayrow" with a daily result, "seasonrow" with the player's level. Example: <c>list.Fill("dayrow",
+/// Fills rows in rankings of players: "dayrow" with a daily result, "seasonrow" with the player's level. Example: <c>list.Fill("dayrow",
 /// rows, (row, player) => { RankRows.DrawDay(row, player, isGlobal); … })</c>
 /// </summary>
 public static class RankRows
@@ -9,9 +9,9 @@ public static class RankRows
     /// <summary>Number that stands for "worldwide" where a language is expected.</summary>
     public const int WorldwideLanguage = 99;
 
-    static readonly string[] metals = ["goldtier", "silver", "bronze"];
+    static readonly string[] medalColors = ["goldtier", "silver", "bronze"];
 
-    /// <summary>Returns the players of a ranklist, with each player's rank (from 1) as "index".</summary>
+    /// <summary>Returns the players of a ranking, with each player's rank (from 1) as "index".</summary>
     public static List<JsonValue> AddRanks(JsonValue ranklist)
     {
         List<JsonValue> rows = [.. ranklist.Where(row => row.Kind == JsonKind.Object)];
@@ -21,10 +21,10 @@ public static class RankRows
 
     public static bool IsMe(JsonValue player) => player["id"].Int == Main.myData["userid"].Int;
 
-    /// <summary>Returns the index of the current player in a ranklist, or -1 if he isn't in it.</summary>
+    /// <summary>Returns the index of the current player in a ranking, or -1 if he isn't in it.</summary>
     public static int FindMe(List<JsonValue> rows) => rows.FindIndex(IsMe);
 
-    /// <summary>Fills a row of a daily ranklist. Worldwide lists show the player's flag, all others his clan's coat of arms.</summary>
+    /// <summary>Fills a row of a daily ranking. Worldwide lists show the player's flag, all others his clan's coat of arms.</summary>
     public static void DrawDay(Element row, JsonValue player, bool isGlobal)
     {
         DrawPlayer(row, player, player["avgpts"]);
@@ -33,7 +33,7 @@ public static class RankRows
         row.Need<ResultMark>("ICONS").Draw(player["score"].Int);
     }
 
-    /// <summary>Fills a row of a season ranklist or hall of fame, with the player's level and clan.</summary>
+    /// <summary>Fills a row of a season ranking or hall of fame, with the player's level and clan.</summary>
     public static void DrawSeason(Element row, JsonValue player, bool isGlobal, bool isHallOfFame = false)
     {
         DrawPlayer(row, player, player[isHallOfFame ? "avgpts" : "score"]);
@@ -43,14 +43,14 @@ public static class RankRows
 
     static void DrawPlayer(Element row, JsonValue player, JsonValue points)
     {
-        var place = player["index"].Int;
+        var rank = player["index"].Int;
         var isVip = CoopUtil.GetTimeDiff(player["vip_expire"].Long) > 0;
         row.Show("BG_VIP", isVip);
         row.Show("BG_NORMAL", !isVip);
         row.Show("BG_HI", IsMe(player));
-        row.Show("BG_TOP", place is >= 1 and <= 3);
-        if (place is >= 1 and <= 3) row.Need<Element>("BG_TOP").Tint = metals[place - 1];
-        row.SetText("TXT_1", place + ".");
+        row.Show("BG_TOP", rank is >= 1 and <= 3);
+        if (rank is >= 1 and <= 3) row.Need<Element>("BG_TOP").Tint = medalColors[rank - 1];
+        row.SetText("TXT_1", rank + ".");
         row.SetText("TXT_2", player["name"].Text);
         row.SetText("TXT_3", CoopUtil.FormatNumbers(points.Long));
         var shield = row.Need<ClanShield>("ClanShield");

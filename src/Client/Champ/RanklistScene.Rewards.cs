@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Part of the ranklist screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
+/// <summary>Part of the ranking screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
 public sealed partial class RanklistScene
 {
-    const int StarsForGems = 7, LastOfFame = 1000, LastOfPeriod = 999;
+    const int StarsForGems = 7, LastHallOfFameIndex = 1000, LastPeriodIndex = 999;
 
-    /// <summary>Season points that a player needs to earn gems for his rank in the season.</summary>
-    static readonly int league = CoopUtil.PointsOfLevel(14);
+    /// <summary>Only with more season points than this, a player earns gems for his rank in the season.</summary>
+    static readonly int pointsForGems = CoopUtil.PointsOfLevel(14);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
 
@@ -20,33 +20,33 @@ public sealed partial class RanklistScene
         var points = scores["season_points"].Int;
         if (type == "season" && time == "")
         {
-            if (points > league) DrawGems(TopListHelper.boards[type]);
+            if (points > pointsForGems) DrawGems(TopListHelper.boards[type]);
         }
         else if (IsDaily && time == "")
         {
-            var mark = scores[$"daily_{type}_score"].Int;
-            if (mark >= StarsForGems) DrawGems(TopListHelper.boards[type]);
-            else DrawProgress(mark);
+            var stars = scores[$"daily_{type}_score"].Int;
+            if (stars >= StarsForGems) DrawGems(TopListHelper.boards[type]);
+            else DrawProgress(stars);
         }
-        else if (type == "alltime") DrawPlace(alltimePlace, LastOfFame, "ranklist_alltime_onlist_1", "ranklist_alltime_nolist_1");
-        else if (time != "") DrawPlace(prevPlace, LastOfPeriod, "ranklist_gems_prev_place", "ranklist_no_on_list_text");
+        else if (type == "alltime") DrawRank(alltimePlace, LastHallOfFameIndex, "ranklist_alltime_onlist_1", "ranklist_alltime_nolist_1");
+        else if (time != "") DrawRank(prevPlace, LastPeriodIndex, "ranklist_gems_prev_place", "ranklist_no_on_list_text");
 
-        leagueCover.SetActive(type == "season" && points < league);
+        leagueCover.SetActive(type == "season" && points < pointsForGems);
         leagueCover.SetText("Text", Lang.Get("ranklist_rewards_league"));
     }
 
-    void DrawProgress(int mark)
+    void DrawProgress(int stars)
     {
         dailyProgress.SetActive(true);
-        dailyProgress.Need<StarsForBox>("active/ICONS").DrawStars(mark);
+        dailyProgress.Need<StarsForBox>("active/ICONS").DrawStars(stars);
         dailyProgress.Need<StarsForBox>("next/ICONS").DrawStars(StarsForGems);
-        dailyProgress.SetText("active/text", "Act: " + mark);
+        dailyProgress.SetText("active/text", "Act: " + stars);
     }
 
-    void DrawPlace(Element panel, int last, string onList, string notOnList)
+    void DrawRank(Element panel, int lastIndex, string onList, string notOnList)
     {
         panel.SetActive(true);
-        var isOnList = myPosition >= 0 && myPosition <= last;
+        var isOnList = myPosition >= 0 && myPosition <= lastIndex;
         panel.Show("im_on_list", isOnList);
         panel.Show("im_not_on_list", !isOnList);
         panel.SetText("im_on_list/Label1", Lang.Get(onList));
@@ -59,13 +59,13 @@ public sealed partial class RanklistScene
     {
         gemPanel.SetActive(true);
         DrawCards("active", board.ActGems);
-        var (holdsPlace, isFirst) = (board.ActPos >= 1, board.ActPos == 1);
+        var (hasRank, isFirst) = (board.ActPos >= 1, board.ActPos == 1);
         gemPanel.Show("next", !isFirst);
         gemPanel.Show("first", isFirst);
-        gemPanel.Show("active/top", holdsPlace);
-        gemPanel.Show("active/next_text", !holdsPlace);
+        gemPanel.Show("active/top", hasRank);
+        gemPanel.Show("active/next_text", !hasRank);
         gemPanel.SetText("active/next_text", Lang.Get(board.NextPosType == "local" ? "ranklist_gems_go_local_1000" : "ranklist_gems_go_1000"));
-        if (holdsPlace) gemPanel.Need<TopBadge>("active/top/TopBadge").Draw(board.ActPos);
+        if (hasRank) gemPanel.Need<TopBadge>("active/top/TopBadge").Draw(board.ActPos);
         DrawFlag("active/top/Flags", board.ActPosType);
         if (isFirst) return;
         gemPanel.Need<TopBadge>("next/TopBadge").Draw(board.NextPos);
@@ -74,9 +74,9 @@ public sealed partial class RanklistScene
     }
 
     /// <summary>Shows the flag of the player's language beside a rank among players of that language; hides it for worldwide ranks.</summary>
-    void DrawFlag(string path, string placeType)
+    void DrawFlag(string path, string rankType)
     {
-        gemPanel.Show(path, placeType == "local");
+        gemPanel.Show(path, rankType == "local");
         gemPanel.Need<Flags>(path).Draw(Lang.langId);
     }
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Season ranklist for the player's language.</summary>
+/// <summary>Season ranking for the player's language.</summary>
 [DeveloperScreen]
 public sealed class RanklistScene_league() : SingleRanklist("rl_season")
 {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Daily ranklist for beginners, with the prizes for the highest ranks.</summary>
+/// <summary>Daily ranking for beginners, with the prizes for the highest ranks.</summary>
 public sealed class RanklistScene_tutorial() : SingleRanklist("rl_tutorial")
 {
     const int Prizes = 4;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Base class of screens and windows with a single ranklist. "rlId" is the list's id on the server.</summary>
+/// <summary>Base class of screens and windows with a single ranking. "rlId" is the list's id on the server.</summary>
 public abstract class SingleRanklist(string rlId) : Component
 {
     protected VirtualList Scroll = null!;

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Part of <see cref="TopListHelper"/> with shortcuts to the ranks and gems of each ranklist: for the season, and for today in each kind of
+/// Part of <see cref="TopListHelper"/> with shortcuts to the ranks and gems of each ranking: for the season, and for today in each kind of
 /// match.
 /// </summary>
 public static partial class TopListHelper

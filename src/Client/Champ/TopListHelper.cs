@@ -33,6 +33,7 @@ public static partial class TopListHelper
         gem_weekly_rewards_local = [[200, 0, 5, 10], [400, 0, 4, 9], [600, 0, 3, 8], [800, 0, 2, 7], [1000, 0, 1, 6]],
         gem_daily_rewards_local = [[200, 0, 3, 5], [400, 0, 2, 4], [600, 0, 2, 3], [800, 0, 1, 2], [1000, 0, 1, 1]];
 
+    /// <summary>The player's rank in one of the rankings, and the next higher rank that brings gems.</summary>
     public sealed class Board
     {
         /// <summary>
@@ -98,13 +99,13 @@ public static partial class TopListHelper
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
         var isSeason = field == "pts";
-        var (world, own) = (gem_daily_rewards, gem_daily_rewards_local);
-        if (isSeason) (world, own) = (gem_weekly_rewards, gem_weekly_rewards_local);
-        if (isSeason && isLastWeek) (world, own) = (gem_season_rewards, gem_season_rewards_local);
+        var (worldwide, ownLanguage) = (gem_daily_rewards, gem_daily_rewards_local);
+        if (isSeason) (worldwide, ownLanguage) = (gem_weekly_rewards, gem_weekly_rewards_local);
+        if (isSeason && isLastWeek) (worldwide, ownLanguage) = (gem_season_rewards, gem_season_rewards_local);
 
         // A daily rank with 0 points doesn't count as reached.
-        var at = topListData.FindIndex(row => row[field].Int <= points && (isSeason || row[field].Int > 0));
-        if (at < 0)
+        var reachedIndex = topListData.FindIndex(row => row[field].Int <= points && (isSeason || row[field].Int > 0));
+        if (reachedIndex < 0)
         {
             board.ActPos = 0;
             board.ActPosType = "local";
@@ -115,19 +116,19 @@ public static partial class TopListHelper
             return;
         }
 
-        var reached = topListData[at];
+        var reached = topListData[reachedIndex];
         board.ActPos = reached["pos"].Int;
         board.ActPosType = reached["type"].Text;
         board.ActPosPoints = reached[field].Int;
-        SetNext(topListData[Math.Max(0, at - 1)]);
+        SetNext(topListData[Math.Max(0, reachedIndex - 1)]);
         var isLocal = board.ActPosType == "local";
-        var table = isLocal ? own : world;
-        var prize = Array.FindIndex(table, row => row[0] == board.ActPos);
-        if (prize < 0) return;
-        board.ActGems = [.. table[prize]];
-        if (prize > 0) board.NextGems = [.. table[prize - 1]];
+        var table = isLocal ? ownLanguage : worldwide;
+        var tableRow = Array.FindIndex(table, row => row[0] == board.ActPos);
+        if (tableRow < 0) return;
+        board.ActGems = [.. table[tableRow]];
+        if (tableRow > 0) board.NextGems = [.. table[tableRow - 1]];
         else if (!isLocal) board.NextGems = board.ActGems;
-        else board.NextGems = [.. (isSeason ? world : own)[^1]]; // the lowest worldwide rank follows the best local one
+        else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
 
         void SetNext(JsonValue row)
         {

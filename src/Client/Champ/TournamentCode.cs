@@ -1,21 +1,21 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Joins a tournament with a code that was typed on another screen. Opens the tournament screen when the server has accepted the player.</summary>
+/// <summary>Joins a tournament with a code that was typedCode on another screen. Opens the tournament screen when the server has accepted the player.</summary>
 [PersistentComponent]
 public sealed class TournamentCode : Component
 {
-    [ResetOn(ResetEvent.Login)] static string typed = "";
+    [ResetOn(ResetEvent.Login)] static string typedCode = "";
 
     public static void Join(string code)
     {
-        typed = code.Trim();
+        typedCode = code.Trim();
         ConnectionManager.SendTournamentJoinCode(code);
     }
 
-    void OnTournamentData(JsonValue own)
+    void OnTournamentData(JsonValue tournament)
     {
-        if (typed == "" || !own["code"].Text.Equals(typed, StringComparison.OrdinalIgnoreCase)) return;
-        typed = "";
+        if (typedCode == "" || !tournament["code"].Text.Equals(typedCode, StringComparison.OrdinalIgnoreCase)) return;
+        typedCode = "";
         if (World.ActiveScene.Name != nameof(ChampionshipScene)) Main.ChangeScene(nameof(ChampionshipScene));
     }
 }

@@ -4,17 +4,17 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Shows the joined tournament in the 3D scene: a shield for each player, sorted by rank, and five torches that are lit one by one before the
-/// first round.
+/// Shows the joined tournament in the 3D scene: a shield for each player, sorted by rank, and five torches that are litTorches one after another before
+/// the first round.
 /// </summary>
 sealed class TournamentShields(PlaceView place)
 {
-    const int Most = 48, BeforeTheDraw = 3, All = 5;
-    const float OwnIsLarger = 1.2f;
-    const double GlideSeconds = 1.1, TorchSeconds = .6;
+    const int MaxShields = 48, TorchesWhileOpen = 3, TorchCount = 5;
+    const float OwnShieldScale = 1.2f;
+    const double MoveSeconds = 1.1, TorchSeconds = .6;
 
-    readonly Dictionary<int, (Node3D Shield, Vector3 Spot)> shields = [];
-    int lit;
+    readonly Dictionary<int, (Node3D Shield, Vector3 Target)> shields = [];
+    int litTorches;
 
     /// <summary>The player's own shield, or null if it isn't shown.</summary>
     public Node3D? OwnShield => shields.TryGetValue(Main.myData["userid"].Int, out var own) ? own.Shield : null;
@@ -27,12 +27,12 @@ sealed class TournamentShields(PlaceView place)
         var torches = tournament["state"].Text switch
         {
             "" or "wait" => 0,
-            "open" => BeforeTheDraw,
-            _ => All,
+            "open" => TorchesWhileOpen,
+            _ => TorchCount,
         };
-        if (!tournament.Exists || torches < lit) Clear(); // fewer torches than before mean that this is another tournament
+        if (!tournament.Exists || torches < litTorches) Clear(); // fewer torches than before mean that this is another tournament
         if (!tournament.Exists) return;
-        DrawShields([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(Most)]);
+        DrawShields([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(MaxShields)]);
         Light(torches);
     }
 
@@ -40,56 +40,56 @@ sealed class TournamentShields(PlaceView place)
     {
         place.Clear();
         shields.Clear();
-        lit = 0;
+        litTorches = 0;
     }
 
     void DrawShields(int[] players)
     {
-        foreach (var gone in shields.Keys.Except(players).ToArray())
+        foreach (var leftPlayer in shields.Keys.Except(players).ToArray())
         {
-            shields[gone].Shield.Destroy();
-            shields.Remove(gone);
+            shields[leftPlayer].Shield.Destroy();
+            shields.Remove(leftPlayer);
         }
-        foreach (var (at, id) in players.Index())
+        foreach (var (index, id) in players.Index())
         {
             var isOwn = id == Main.myData["userid"].Int;
-            var spot = TiltYard.Peg(at, players.Length) + new Vector3(0, 0, isOwn ? .03f : 0);
-            if (!shields.TryGetValue(id, out var there))
+            var target = TiltYard.Peg(index, players.Length) + new Vector3(0, 0, isOwn ? .03f : 0);
+            if (!shields.TryGetValue(id, out var entry))
             {
-                var shield = TiltYard.Hang(place, at, players.Length);
+                var shield = TiltYard.Hang(place, index, players.Length);
                 shield.Draw(ArmsOf(id));
-                there = ((Node3D)shield.Node, spot);
-                there.Shield.Position = spot;
+                entry = ((Node3D)shield.Node, target);
+                entry.Shield.Position = target;
             }
-            there.Shield.Scale = new(TiltYard.ShieldTall(players.Length) * (isOwn ? OwnIsLarger : 1));
-            if (there.Spot != spot) Slide(there.Shield, id, spot);
-            shields[id] = (there.Shield, spot);
+            entry.Shield.Scale = new(TiltYard.ShieldTall(players.Length) * (isOwn ? OwnShieldScale : 1));
+            if (entry.Target != target) Slide(entry.Shield, id, target);
+            shields[id] = (entry.Shield, target);
         }
     }
 
     /// <summary>Moves a shield to another position. Each shield moves at its own depth, so that they don't intersect.</summary>
-    static void Slide(Node3D shield, int id, Vector3 spot)
+    static void Slide(Node3D shield, int id, Vector3 target)
     {
         var from = shield.Position;
         var depth = .05f + .03f * (id % 7);
         var tweens = World.Current.Tweens;
         tweens.Stop("shield " + id);
-        tweens.Number(shield, 0, 1, GlideSeconds, t =>
+        tweens.Number(shield, 0, 1, MoveSeconds, t =>
         {
             var forward = depth * MathF.Sin(t * MathF.PI);
-            shield.Position = Vector3.Lerp(from, spot, t) + new Vector3(0, 0, forward);
+            shield.Position = Vector3.Lerp(from, target, t) + new Vector3(0, 0, forward);
         }).With(Ease.InOutCubic).Id("shield " + id);
     }
 
     void Light(int torches)
     {
-        for (var after = 0.0; lit < torches; after += TorchSeconds)
+        for (var delay = 0.0; litTorches < torches; delay += TorchSeconds)
         {
-            lit++;
-            var torch = lit;
-            World.Current.Tweens.Start(place, new Sequence().Wait(after).Call(() =>
+            litTorches++;
+            var torch = litTorches;
+            World.Current.Tweens.Start(place, new Sequence().Wait(delay).Call(() =>
             {
-                if (torch <= lit) TiltYard.Light(place, torch);
+                if (torch <= litTorches) TiltYard.Light(place, torch);
             }));
         }
     }

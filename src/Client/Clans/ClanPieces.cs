@@ -94,8 +94,8 @@ public static class MemberRow
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
 
     /// <summary>
-    /// Fills the elements that exist in every row for a clan member. "place" is the member's position in the list from 1; members beyond the
-    /// limit are darkened.
+    /// Fills the elements that exist in every row for a clan member. "position" is the member's position in the list, from 1. Members beyond the
+    /// clan's limit are darkened.
     /// </summary>
     public static void Draw(Element row, JsonValue member, int position)
     {

@@ -29,7 +29,7 @@ public sealed class ClanV2Helper : Component
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
-    /// <summary>Id for enabling the buttons again that this class has disabled last.</summary>
+    /// <summary>Returned when this class disables all buttons, and needed to enable them again.</summary>
     static int buttonLock;
 
     /// <summary>Data of the player's clan; missing if he has none, or until it has loaded.</summary>

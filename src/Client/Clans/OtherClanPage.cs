@@ -96,8 +96,8 @@ public abstract class OtherClanPage : Component
     void clan_join_missing_invite() => Reload(nameof(clan_join_missing_invite));
 
     /// <summary>
-    /// Fills the list of members. It is sorted by the fields in "order", with the highest values first. Each row shows the field "figure" beside
-    /// the icon "sign".
+    /// Fills the list of members. It is sorted by the fields in "order", with the highest values first. Each row shows the value of "field"
+    /// beside the icon.
     /// </summary>
     protected void FillMembers(JsonValue clan, string icon, string field, bool opensOwn, params string[] order)
     {

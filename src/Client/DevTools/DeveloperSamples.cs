@@ -36,7 +36,7 @@ public sealed class CharTest : Component
         }
     }
 
-    /// <summary>Saves the two sample records again, and logs all saved records.</summary>
+    /// <summary>Saves the two sample users again, and logs all saved users.</summary>
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
@@ -48,11 +48,11 @@ public sealed class CharTest : Component
     void unarmedDDClick(string text) => Play(unarmedDD, 0, 0);
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
-    void Play(Dropdown moves, int type, int state)
+    void Play(Dropdown animations, int type, int state)
     {
         (character.type, character.state) = (type, state);
         character.Draw();
-        character.CrossFadeAnimation(moves.Options[moves.SelectedIndex]);
+        character.CrossFadeAnimation(animations.Options[animations.SelectedIndex]);
     }
 }
 
@@ -66,35 +66,38 @@ public sealed class HintManager : Component
 
     protected override void Frame()
     {
-        var (ui, now) = (GameClient.Interface, (float)World.Time);
+        var (ui, time) = (GameClient.Interface, (float)World.Time);
         if (ui.PointerIsDown != wasDown)
         {
             wasDown = isTapped = ui.PointerIsDown;
-            timeSinceLastTap = isTapped ? now : 0;
+            timeSinceLastTap = isTapped ? time : 0;
         }
-        if (!isTapped || now - timeSinceLastTap < holdTime) return;
+        if (!isTapped || time - timeSinceLastTap < holdTime) return;
         isTapped = false;
         Main.TraceLog("LongTap detected");
-        if (Find(new(ui.Pointer.X / ui.Size.Width, ui.Pointer.Y / ui.Size.Height), ui.Size.Width / ui.Size.Height) is { } hit) Main.TraceLog(hit.Name);
+        if (Find(new(ui.Pointer.X / ui.Size.Width, ui.Pointer.Y / ui.Size.Height), ui.Size.Width / ui.Size.Height) is { } found) Main.TraceLog(found.Name);
     }
 
-    /// <summary>Returns the nearest 3D object at a position in the window (0 to 1 in both directions), or null. Only bounding spheres are compared.</summary>
-    Node? Find(Vector2 at, float aspect)
+    /// <summary>
+    /// Returns the nearest 3D object at a position in the window, or null. Positions range from 0 to 1 in both directions. Only the objects'
+    /// bounding spheres are compared.
+    /// </summary>
+    Node? Find(Vector2 position, float aspect)
     {
         if (World.All<Camera3D>().FirstOrDefault(camera => camera.Active) is not { } camera) return null;
-        var (from, way) = camera.Ray(at, aspect);
+        var (from, direction) = camera.Ray(position, aspect);
         return World.All<Model3D>().Where(model => model is { Active: true, Mesh: not null })
-            .Select(model => (Model: model, Middle: model.ToWorld(model.Mesh!.BoundingSphere.Middle), model.Mesh.BoundingSphere.Radius))
-            .Select(thing => (thing.Model, thing.Radius, Far: Vector3.Dot(thing.Middle - from, way), thing.Middle))
-            .Where(thing => thing.Far > 0 && float.IsFinite(thing.Radius) && Vector3.Distance(thing.Middle, from + way * thing.Far) < thing.Radius)
-            .OrderBy(thing => thing.Far).Select(thing => thing.Model).FirstOrDefault();
+            .Select(model => (Model: model, Center: model.ToWorld(model.Mesh!.BoundingSphere.Middle), model.Mesh.BoundingSphere.Radius))
+            .Select(item => (item.Model, item.Radius, Distance: Vector3.Dot(item.Center - from, direction), item.Center))
+            .Where(item => item.Distance > 0 && float.IsFinite(item.Radius) && Vector3.Distance(item.Center, from + direction * item.Distance) < item.Radius)
+            .OrderBy(item => item.Distance).Select(item => item.Model).FirstOrDefault();
     }
 }
 
-/// <summary>Sample record that <see cref="LocalStorageManager"/> saves. The password is stored separately in protected storage.</summary>
+/// <summary>A user whom <see cref="LocalStorageManager"/> saves. The password is stored separately in protected storage.</summary>
 public sealed record LocalUser(string name, string loginName, string loginPass);
 
-/// <summary>Sample code that saves records in the local settings, under "user1", "user2" and so on.</summary>
+/// <summary>Sample code that saves users in the local settings, under "user1", "user2" and so on.</summary>
 public sealed class LocalStorageManager : Component
 {
     protected override void Created()

@@ -9,8 +9,8 @@ public sealed class FrameSheet : Component
 
     protected override void Created() => pages.Draw(pages.allChildren[0]);
 
-    void Choose(Button tab) => pages.Draw((Element)tab.Node);
-    void Wait() => LoadingRibbon.Show();
-    void Open() => window.SetActive(true);
-    void Close() => window.SetActive(false);
+    void SelectTab(Button tab) => pages.Draw((Element)tab.Node);
+    void ShowLoading() => LoadingRibbon.Show();
+    void OpenWindow() => window.SetActive(true);
+    void CloseWindow() => window.SetActive(false);
 }

@@ -10,35 +10,35 @@ public sealed partial class Gallery
     Text points = null!;
     CameraImage castle = null!;
     Slider level = null!;
-    Model3D? shown;
-    CastleBuilder? book;
+    Model3D? castleModel;
+    CastleBuilder? castleBuilder;
 
-    void Act(string what)
+    void PlayAnimation(string animation)
     {
-        switch (what)
+        switch (animation)
         {
-            case "move": Run(actor.MoveTo(0, -60, .3).With(Ease.OutBack), actor.MoveTo(0, 0, .3).With(Ease.InOutSine)); break;
+            case "move": PlayInTurn(actor.MoveTo(0, -60, .3).With(Ease.OutBack), actor.MoveTo(0, 0, .3).With(Ease.InOutSine)); break;
             case "shake": actor.Shake(); break;
-            case "turn": Run(actor.ScaleTo(0, 1, .15).With(Ease.InQuad), actor.ScaleTo(1, 1, .15).With(Ease.OutQuad)); break;
-            case "grow": Run(actor.ScaleTo(1.15f, .15), actor.ScaleTo(1, .6).With(Ease.OutElastic)); break;
+            case "turn": PlayInTurn(actor.ScaleTo(0, 1, .15).With(Ease.InQuad), actor.ScaleTo(1, 1, .15).With(Ease.OutQuad)); break;
+            case "grow": PlayInTurn(actor.ScaleTo(1.15f, .15), actor.ScaleTo(1, .6).With(Ease.OutElastic)); break;
             case "colour": actor.Elements.First().ColorTo(2, "gold", "danger", "legend", "league"); break;
-            case "fade": Run(actor.FadeTo(0, .4), actor.FadeTo(1, .4)); break;
-            case "burn": Burn(); break;
+            case "fade": PlayInTurn(actor.FadeTo(0, .4), actor.FadeTo(1, .4)); break;
+            case "burn": BurnAway(); break;
             case "count": points.CountTo(0, 12_500, .8, n => $"{n:N0}"); break;
             case "appear": entering.AppearInTurn(); break;
         }
     }
 
-    void Run(params Tween[] parts)
+    void PlayInTurn(params Tween[] steps)
     {
-        var all = new Sequence();
-        foreach (var part in parts) all.Add(part);
-        World.Tweens.Start(actor, all);
+        var sequence = new Sequence();
+        foreach (var step in steps) sequence.Add(step);
+        World.Tweens.Start(actor, sequence);
     }
 
-    void Burn() => UIVFXDissolve.DissolveOut(actor, 1.2f, 0, () => UIVFXDissolve.DissolveIn(actor, 1.2f, .3f));
+    void BurnAway() => UIVFXDissolve.DissolveOut(actor, 1.2f, 0, () => UIVFXDissolve.DissolveIn(actor, 1.2f, .3f));
 
-    void Burst(string effect) => Particles.Play(dialog.Active ? dialog : actor, effect);
+    void PlayParticles(string effect) => Particles.Play(dialog.Active ? dialog : actor, effect);
 
     void OpenDialog() => dialog.SetActive(true);
     void CloseDialog() => dialog.SetActive(false);
@@ -47,29 +47,29 @@ public sealed partial class Gallery
     {
         var assets = Path.Combine(AppContext.BaseDirectory, "Assets");
         if (!Directory.Exists(assets)) return;
-        book = new CastleBuilder(Path.Combine(assets, "Buildings"));
-        var place = new Node("castle yard");
-        Node.Add(place);
-        place.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["day"] });
+        castleBuilder = new CastleBuilder(Path.Combine(assets, "Buildings"));
+        var yard = new Node("castle yard");
+        Node.Add(yard);
+        yard.Add(new Light3D { Mood = Mood.LoadAll(Path.Combine(assets, "moods.json"))["day"] });
         var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), FieldOfView = 13 };
-        place.Add(camera);
+        yard.Add(camera);
         camera.LookAt(new(0, .42f, 0));
         castle.Camera = camera;
-        shown = place.Add(new Node3D("turntable")).Add(new Model3D("castle") { Material = Materials.Solid() });
+        castleModel = yard.Add(new Node3D("turntable")).Add(new Model3D("castle") { Material = Materials.Solid() });
         ChooseCastle();
     }
 
     void ChooseCastle()
     {
-        if (book is null || shown is null) return;
-        var model = book.Build($"{level.Value}");
-        shown.Mesh = model.Body;
-        shown.DestroyChildren();
-        foreach (var tower in model.Towers) shown.Add(new Model3D("tower", tower, shown.Material!));
+        if (castleBuilder is null || castleModel is null) return;
+        var parts = castleBuilder.Build($"{level.Value}");
+        castleModel.Mesh = parts.Body;
+        castleModel.DestroyChildren();
+        foreach (var tower in parts.Towers) castleModel.Add(new Model3D("tower", tower, castleModel.Material!));
     }
 
     protected override void Frame()
     {
-        if (shown is not null && castle.Active) shown.Rotate(new Vector3(0, 20 * World.FrameTime, 0));
+        if (castleModel is not null && castle.Active) castleModel.Rotate(new Vector3(0, 20 * World.FrameTime, 0));
     }
 }

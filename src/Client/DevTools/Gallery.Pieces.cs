@@ -9,24 +9,24 @@ public sealed partial class Gallery
     TextField rewards = null!, arms = null!;
     ClanShield armsLarge = null!, armsMiddle = null!, armsSmall = null!;
     CameraImage armsView = null!;
-    ClanShield? armsHung;
+    ClanShield? arms3D;
 
     void DealCards() => dealt.Draw(rewards.Value, true, true);
     void CollectCards() => dealt.DrawSlideOutAnim();
 
-    void HangArms()
+    void ShowArms3D()
     {
         var place = Node.Add(new Node("armoury"));
         var camera = place.Add(new Camera3D("armoury camera") { Position = new(20, 0, 3.2f) });
         camera.LookAt(new(20, 0, 0));
         armsView.Camera = camera;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -.5f);
-        armsHung = place.Add(new Node3D("ClanShield3D") { Position = new(20, 0, 0), Rotation = turn }).Add<ClanShield>();
+        arms3D = place.Add(new Node3D("ClanShield3D") { Position = new(20, 0, 0), Rotation = turn }).Add<ClanShield>();
         DrawArms();
     }
 
     void DrawArms()
     {
-        foreach (var shield in new[] { armsLarge, armsMiddle, armsSmall, armsHung }) shield?.Draw(arms.Value);
+        foreach (var shield in new[] { armsLarge, armsMiddle, armsSmall, arms3D }) shield?.Draw(arms.Value);
     }
 }

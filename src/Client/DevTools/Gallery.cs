@@ -6,15 +6,15 @@ public sealed partial class Gallery : Component
 {
     static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];
     static readonly string[] Flags = ["hu", "pl", "us", "tr", "fr", "de", "cz", "ro", "ru"];
-    static readonly string[] Leagues = ["legend", "league", "goldtier", "silver", "bronze"];
-    static readonly string[] Talk =
+    static readonly string[] LeagueColors = ["legend", "league", "goldtier", "silver", "bronze"];
+    static readonly string[] SampleMessages =
     [
         "Well played!", "That castle was mine for exactly one round, and I want it back before the sun goes down.",
         "مرحبا، هل نلعب مرة أخرى؟", "Давай ещё раз 🙂", "No <b>markup</b> in what players write.",
         "Wer von euch weiß eigentlich, in welchem Jahr die Donaudampfschifffahrtsgesellschaft gegründet wurde? Ich habe es schon dreimal falsch geraten und jedes Mal ein Gebiet verloren.",
     ];
 
-    readonly List<(string Text, bool Mine)> said = [.. Enumerable.Range(0, 60).Select(i => (Talk[i * 5 % Talk.Length], i % 4 == 3))];
+    readonly List<(string Text, bool IsOwn)> messages = [.. Enumerable.Range(0, 60).Select(i => (SampleMessages[i * 5 % SampleMessages.Length], i % 4 == 3))];
 
     VirtualList players = null!, chat = null!;
     ScrollArea prizes = null!;
@@ -25,20 +25,20 @@ public sealed partial class Gallery : Component
     Gauge round = null!;
     Bar fill = null!;
     Slider volume = null!;
-    int picked = -1;
+    int selectedPlayer = -1;
 
     protected override void Created()
     {
         year.Options = [.. Enumerable.Range(0, 60).Select(i => $"{2026 - i}")];
         DrawIcons(UserInterface.Current!.Painter.Icons);
         ShowCastle();
-        HangArms();
+        ShowArms3D();
         DrawPlayers();
         DrawChat();
-        chat.JumpTo(said.Count - 1, 1);
+        chat.JumpTo(messages.Count - 1, 1);
         prizes.Fill("prize", [.. Enumerable.Range(1, 25)], (card, level) =>
         {
-            card.Tint = Leagues[level % 5];
+            card.Tint = LeagueColors[level % 5];
             card.SetText("Text", $"Level {level}");
             var icon = level % 2 == 0 ? "coin" : "ruby";
             card.Need<Icon>("Icon").IconName = level % 3 == 0 ? "chest" : icon;
@@ -51,39 +51,38 @@ public sealed partial class Gallery : Component
         cell.SetText("Text", name[(name.IndexOf('/') + 1)..]);
     });
 
-    void Nothing() { }
-    void answer1() { }
+    void DoNothing() { }
+    void answer1() { } // called by the template "answer"
 
-    void Wrote(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
-    void Chose(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.SelectedIndex})";
-    void Turned(float value) => Show(value);
-    void Again(Countdown countdown) => countdown.SecondsLeft = 10;
-    void Less() => Glide(-.2f);
-    void More() => Glide(.2f);
+    void ShowText(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
+    void ShowOption(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.SelectedIndex})";
+    void RestartCountdown(Countdown countdown) => countdown.SecondsLeft = 10;
+    void Decrease() => ChangeValue(-.2f);
+    void Increase() => ChangeValue(.2f);
 
-    void Glide(float by)
+    void ChangeValue(float difference)
     {
-        volume.Value += by;
+        volume.Value += difference;
         fill.FillTo(volume.Value);
         round.FillTo(volume.Value);
         percent.Value = $"{volume.Value:P0}";
     }
 
-    void Show(float value)
+    void ShowValue(float value)
     {
         (fill.Value, round.Value) = (value, value);
         percent.Value = $"{value:P0}";
     }
 
-    void First() => players.ScrollTo(0);
-    void Middle() => players.ScrollTo(5000, .5f);
-    void Last() => players.ScrollTo(9999);
+    void ScrollToFirst() => players.ScrollTo(0);
+    void ScrollToMiddle() => players.ScrollTo(5000, .5f);
+    void ScrollToLast() => players.ScrollTo(9999);
 
     void DrawPlayers() => players.Fill([.. Enumerable.Range(0, 10_000)], i => i % 50 == 0 ? "league" : "ranked", (row, i) =>
     {
         if (i % 50 == 0)
         {
-            row.Tint = Leagues[i / 50 % 5];
+            row.Tint = LeagueColors[i / 50 % 5];
             row.SetText("Text", $"League {i / 50 + 1}");
             return;
         }
@@ -91,29 +90,29 @@ public sealed partial class Gallery : Component
         row.SetText("Name", Names[i * 7 % Names.Length]);
         row.SetText("Points", $"{10_000 - i}");
         row.Need<Icon>("Flag").IconName = "flags/" + Flags[i % Flags.Length];
-        row.Get<Button>()!.Selected = i == picked;
+        row.Get<Button>()!.Selected = i == selectedPlayer;
     });
 
-    void Pick(Button button)
+    void SelectPlayer(Button button)
     {
         if (players.ItemOf(button.Node) is < 0) return;
-        picked = players.ItemOf(button.Node);
+        selectedPlayer = players.ItemOf(button.Node);
         players.Refresh();
     }
 
-    void DrawChat() => chat.Fill(said, line => line.Mine ? "answered" : "said", (row, line) =>
+    void DrawChat() => chat.Fill(messages, line => line.IsOwn ? "answered" : "said", (row, line) =>
     {
         row.SetText("Text", line.Text);
-        if (!line.Mine) row.SetText("Name", Names[line.Text.Length % Names.Length]);
+        if (!line.IsOwn) row.SetText("Name", Names[line.Text.Length % Names.Length]);
     });
 
-    void Say()
+    void SendMessage()
     {
         if (message.Value == "") return;
-        said.Add((message.Value, true));
+        messages.Add((message.Value, true));
         message.Value = "";
         DrawChat();
-        chat.ScrollTo(said.Count - 1, 1);
+        chat.ScrollTo(messages.Count - 1, 1);
         message.Focus();
     }
 }

@@ -8,65 +8,65 @@ namespace Vexillora.Client.DevTools;
 [DeveloperScreen]
 public sealed class MapSheets : Component
 {
-    const int Columns = 6;
+    const int MapsPerPage = 6;
 
     readonly List<MapModel> maps = [];
-    Node stage = new();
+    Node allMaps = new();
     Text title = null!;
     CameraImage[] views = [];
-    int sheet;
+    int page;
 
-    public static int Count => (MapFile.Ids.Count + Columns - 1) / Columns;
+    public static int Count => (MapFile.Ids.Count + MapsPerPage - 1) / MapsPerPage;
 
     /// <summary>Whether all maps on the current page are loaded.</summary>
     public bool Ready => maps.TrueForAll(map => map.IsBuilt);
 
     protected override void Created()
     {
-        views = [.. Enumerable.Range(0, Columns).Select(i => Node.Need<CameraImage>($"map{i}"))];
+        views = [.. Enumerable.Range(0, MapsPerPage).Select(i => Node.Need<CameraImage>($"map{i}"))];
         Show(0);
     }
 
     protected override void Destroyed() => GameEngineV2Main.gameData = null;
 
-    void Next() => Show(sheet + 1);
-    void Back() => Show(sheet - 1);
+    void Next() => Show(page + 1);
+    void Back() => Show(page - 1);
 
     void Show(int number)
     {
-        sheet = (number + Count) % Count;
-        title.Value = $"Maps {sheet * Columns + 1} to {Math.Min(MapFile.Ids.Count, (sheet + 1) * Columns)}";
-        stage.Destroy();
-        stage = Node.Add(new Node("maps"));
+        page = (number + Count) % Count;
+        title.Value = $"Maps {page * MapsPerPage + 1} to {Math.Min(MapFile.Ids.Count, (page + 1) * MapsPerPage)}";
+        allMaps.Destroy();
+        allMaps = Node.Add(new Node("maps"));
         maps.Clear();
-        for (var i = 0; i < Columns; i++)
+        for (var i = 0; i < MapsPerPage; i++)
         {
-            var id = MapFile.Ids.ElementAtOrDefault(sheet * Columns + i);
+            var id = MapFile.Ids.ElementAtOrDefault(page * MapsPerPage + i);
             views[i].SetActive(id is not null);
             Node.Need<Text>($"name{i}").Value = id ?? "";
             Node.Need<Art>($"flat{i}").SetActive(id is not null);
             Node.Need<Art>($"flat{i}").Data = id ?? "hu";
-            if (id is not null) maps.Add(Lay(id, i));
+            if (id is not null) maps.Add(AddMap(id, i));
         }
     }
 
-    MapModel Lay(string id, int place)
+    MapModel AddMap(string id, int index)
     {
-        var table = stage.Add(new Node3D("table") { Position = new(place * 40, 0, 0) });
+        var table = allMaps.Add(new Node3D("table") { Position = new(index * 40, 0, 0) });
         table.Add(new Light3D { Mood = Assets3D.Moods["map"] });
         var camera = table.Add(new Camera3D { HalfHeight = 5.3f, Position = MapView.Middle + MapView.ToPlayer * 20, Near = 5, Far = 40 });
         camera.LookAt(table.ToWorld(MapView.Middle));
-        views[place].Camera = camera;
+        views[index].Camera = camera;
 
-        GameEngineV2Main.mapDesingIndex = place % 2;
+        GameEngineV2Main.mapDesingIndex = index % 2;
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(
             $$"""{"type":"game","gametype":31,"state":"WAR","phase":"ROUNDCHANGE","areas":"{{MidGame(MapFile.Get(id))}}","p1":{"userid":101,"soldier":4},"p2":{"userid":102,"soldier":13},"p3":{"userid":103,"soldier":24} }"""));
-        var rejoining = Main.reconnectToGame;
+        var wasReconnecting = Main.reconnectToGame;
         Main.reconnectToGame = true; // shows the castles at once, without the animation in which they rise
-        var map = table.Add(new MapModel(id, place % 2 == 1));
+        var map = table.Add(new MapModel(id, index % 2 == 1));
         MapArea.ParseAreas(GameEngineV2Main.gameData!, map.Areas);
         map.Areas.Draw();
-        Main.reconnectToGame = rejoining;
+        Main.reconnectToGame = wasReconnecting;
         return map;
     }
 
@@ -78,9 +78,9 @@ public sealed class MapSheets : Component
         return string.Concat(map.Areas.Select(area =>
         {
             var owner = castles.IndexOf(castles.MinBy(castle => Vector2.Distance(castle.Anchor, area.Anchor))!) + 1;
-            var land = area.Id % 7 == 0 ? 0 : 2 + area.Id % 3;
-            if (castles.Contains(area)) land = 0x39;
-            return $"{(land == 0 ? 0 : owner * 64) + land:X2}";
+            var landCode = area.Id % 7 == 0 ? 0 : 2 + area.Id % 3;
+            if (castles.Contains(area)) landCode = 0x39;
+            return $"{(landCode == 0 ? 0 : owner * 64) + landCode:X2}";
         }));
     }
 }

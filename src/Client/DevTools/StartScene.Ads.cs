@@ -22,9 +22,9 @@ public sealed partial class StartScene
         }
     }
 
-    static void Play(Action show)
+    static void Play(Action showAd)
     {
-        show();
+        showAd();
         SoundManager.instance.musicSource.Volume = 0;
     }
 }

@@ -3,11 +3,16 @@ namespace Vexillora.Client.DevTools;
 /// <summary>Part of the developer panel: what its buttons do.</summary>
 public sealed partial class StartScene
 {
-    const string Saves = "save1:1,save2:1,save3:1,save4:1,save5:1", Riches = Saves + ",emerald:10,sapphire:10,ruby:10,gold:1000000",
-        Promotion = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + Saves, News = "The masons have mended the northern gate. Bring your own ladder.";
+    // Contents of the test rewards, in the server's format.
+    const string SaveBoosters = "save1:1,save2:1,save3:1,save4:1,save5:1";
+    const string Treasure = SaveBoosters + ",emerald:10,sapphire:10,ruby:10,gold:1000000";
+    const string LevelReward = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + SaveBoosters;
+
+    const string SampleMessage = "The masons have mended the northern gate. Bring your own ladder.";
 
     const uint TestBundleVersion = 3;
 
+    /// <summary>The panel's groups of buttons. Each button has the name of its command.</summary>
     static readonly (string Name, string[] Ids)[] groups =
     [
         ("Matches", ["short_start", "long_start", "coop_start", "duel_start", "islands", "V2 Mass", "V2 Mass Join Code", "TOURNAMENT"]),
@@ -35,6 +40,7 @@ public sealed partial class StartScene
         ["short_start"] = [33, 31, 32], ["long_start"] = [23, 21, 22], ["coop_start"] = [13, 11, 12], ["duel_start"] = [43, 41, 42],
     };
 
+    /// <summary>States of a match that the panel can start with.</summary>
     static readonly string[] states = ["", "AREAS", "REST", "WAR", "DRAW", "WAR/RUIN"];
 
     static readonly Dictionary<string, Action> commands = new()
@@ -56,23 +62,23 @@ public sealed partial class StartScene
         ["LOGINSTREAK"] = () => ConnV2.Send(new LoginstreakWq5r()),
         ["clan_recommend"] = () => ConnV2.Send(new FakeVip { wq5r = "clan_recommend" }),
         ["DISABLE_ADSYSTEM"] = () => ConnV2.Send(new FakeVip { wq5r = "disable_adsystem" }),
-        ["WEEKCHANGE"] = () => Reward("WEEKCHANGE", "999,10", Saves),
-        ["DAILY_SEVEN_STARS"] = () => Reward("DAILY_SEVEN_STARS", "tutorial"),
-        ["DAILY_SEVEN_COMPLETE"] = () => Reward("DAILY_SEVEN_COMPLETE", "tutorial"),
-        ["FIRST_TIME_RANKLIST"] = () => Reward("FIRST_TIME_RANKLIST", "tutorial"),
-        ["DAILY_SEVEN_GAMES"] = () => Reward("DAILY_SEVEN_GAMES", "tutorial", ""),
-        ["SAVE_BOOSTER_USED"] = () => Reward("SAVE_BOOSTER_USED"),
-        ["SAVE_BOOSTER_COMPLETE"] = () => Reward("SAVE_BOOSTER_COMPLETE", "", Saves),
-        ["GENERAL_QUESTS_DONE"] = () => Reward("GENERAL_QUESTS_DONE", "", Riches),
-        ["LIBRARY"] = () => Reward("LIBRARY", "250", Riches),
-        ["MESSAGE"] = () => Reward("MESSAGE", message: News),
-        ["tutorial_reward_test"] = () => Reward(
-            "TUTORIAL_REWARD_TEST", "info1,info2,info3", Saves + ",emerald:1,sapphire:1,ruby:1,gold:100", "TUTORIAL_REWARD_TEST üzenet"),
+        ["WEEKCHANGE"] = () => RequestReward("WEEKCHANGE", "999,10", SaveBoosters),
+        ["DAILY_SEVEN_STARS"] = () => RequestReward("DAILY_SEVEN_STARS", "tutorial"),
+        ["DAILY_SEVEN_COMPLETE"] = () => RequestReward("DAILY_SEVEN_COMPLETE", "tutorial"),
+        ["FIRST_TIME_RANKLIST"] = () => RequestReward("FIRST_TIME_RANKLIST", "tutorial"),
+        ["DAILY_SEVEN_GAMES"] = () => RequestReward("DAILY_SEVEN_GAMES", "tutorial", ""),
+        ["SAVE_BOOSTER_USED"] = () => RequestReward("SAVE_BOOSTER_USED"),
+        ["SAVE_BOOSTER_COMPLETE"] = () => RequestReward("SAVE_BOOSTER_COMPLETE", "", SaveBoosters),
+        ["GENERAL_QUESTS_DONE"] = () => RequestReward("GENERAL_QUESTS_DONE", "", Treasure),
+        ["LIBRARY"] = () => RequestReward("LIBRARY", "250", Treasure),
+        ["MESSAGE"] = () => RequestReward("MESSAGE", message: SampleMessage),
+        ["tutorial_reward_test"] = () => RequestReward(
+            "TUTORIAL_REWARD_TEST", "info1,info2,info3", SaveBoosters + ",emerald:1,sapphire:1,ruby:1,gold:100", "TUTORIAL_REWARD_TEST üzenet"),
 
-        ["RATING"] = () => Announce("""{"type":"reward","reward":"RATING"}"""),
-        ["LVLUP"] = () => Promote("2000,0"),
-        ["LVLUP10"] = () => Promote("54000,0"),
-        ["LVLUP14"] = () => Promote("132000,0"),
+        ["RATING"] = () => ShowReward("""{"type":"reward","reward":"RATING"}"""),
+        ["LVLUP"] = () => AnnounceLevel("2000,0"),
+        ["LVLUP10"] = () => AnnounceLevel("54000,0"),
+        ["LVLUP14"] = () => AnnounceLevel("132000,0"),
         ["notif"] = () => LocalNotificationsManager.instance.SendTestNotification(),
         ["WolforderAlert"] = Main.DrawWolforderAlertWindow,
         ["alert_dialog"] = () => Main.AlertDraw("Alert Test", "This is a test alert dialog.", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE"),
@@ -94,23 +100,23 @@ public sealed partial class StartScene
     };
 
     /// <summary>Requests a test reward from the server. "goods" lists its content, such as "gold:100"; null stands for a mixture of everything.</summary>
-    static void Reward(string reward, string info = "", string? goods = null, string message = "")
+    static void RequestReward(string reward, string info = "", string? goods = null, string message = "")
     {
         var record = new FakeVip { wq5r = "reward", reward = reward, info = info, message = message };
         if (goods is not null) record.description = goods;
         ConnV2.Send(record);
     }
 
-    static void Announce(string reward)
+    static void ShowReward(string reward)
     {
         Main.rewardData = JsonValue.Parse(reward);
         Main.ChangeScene("HomeScene");
     }
 
-    static void Promote(string info)
+    static void AnnounceLevel(string info)
     {
-        var reward = new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = Promotion };
-        Announce(reward.ToString());
+        var reward = new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = LevelReward };
+        ShowReward(reward.ToString());
     }
 
     string ChosenState => states[stateCombo.SelectedIndex];
@@ -118,13 +124,13 @@ public sealed partial class StartScene
 
     void OnClick(string id)
     {
-        if (games.TryGetValue(id, out var kinds))
+        if (games.TryGetValue(id, out var gameTypes))
         {
-            var type = (Main.GAMETYPES)kinds[typeCombo.SelectedIndex];
+            var type = (Main.GAMETYPES)gameTypes[typeCombo.SelectedIndex];
             ConnectionManager.SendStartGame(type, ChosenState, 1, (indexCombo.SelectedIndex + 1) % 4, ChosenMap);
         }
-        else if (id.StartsWith("QUEST-")) Reward(id);
-        else if (commands.TryGetValue(id, out var act)) act();
+        else if (id.StartsWith("QUEST-")) RequestReward(id);
+        else if (commands.TryGetValue(id, out var command)) command();
         else RunWithSettings(id);
     }
 

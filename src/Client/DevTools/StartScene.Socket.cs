@@ -7,7 +7,7 @@ namespace Vexillora.Client.DevTools;
 public sealed partial class StartScene
 {
     /// <summary>Time limit for each step of the test.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan timeLimit = TimeSpan.FromSeconds(5);
 
     readonly byte[] buffer = new byte[10_000];
 
@@ -22,17 +22,17 @@ public sealed partial class StartScene
         try
         {
             using var socket = new ClientWebSocket();
-            await Within(end => socket.ConnectAsync(new Uri($"wss://{Storage.Settings.Text("test_socket_host")}/ws"), end));
+            await RunWithTimeLimit(token => socket.ConnectAsync(new Uri($"wss://{Storage.Settings.Text("test_socket_host")}/ws"), token));
             Main.TraceLog("2");
             var login = new JsonValue
             {
                 ["type"] = "command", ["command"] = "login", ["auth"] = "GUID",
                 ["guid"] = Storage.Settings.Text("test_socket_guid"), ["secret"] = Storage.Secrets.Read("test_socket_secret"),
             };
-            await Within(end => socket.SendAsync(Encoding.ASCII.GetBytes(login.ToString()), WebSocketMessageType.Binary, true, end));
+            await RunWithTimeLimit(token => socket.SendAsync(Encoding.ASCII.GetBytes(login.ToString()), WebSocketMessageType.Binary, true, token));
             Main.TraceLog("3");
             var length = 0;
-            await Within(async end => length = (await socket.ReceiveAsync(buffer, end)).Count);
+            await RunWithTimeLimit(async token => length = (await socket.ReceiveAsync(buffer, token)).Count);
             Main.TraceLog("4");
             Main.TraceLog(Encoding.UTF8.GetString(buffer, 0, length));
         }
@@ -42,9 +42,9 @@ public sealed partial class StartScene
         }
     }
 
-    static async Task Within(Func<CancellationToken, Task> wait)
+    static async Task RunWithTimeLimit(Func<CancellationToken, Task> step)
     {
-        using var end = new CancellationTokenSource(patience);
-        await wait(end.Token);
+        using var cancellation = new CancellationTokenSource(timeLimit);
+        await step(cancellation.Token);
     }
 }

@@ -27,32 +27,33 @@ public sealed partial class StartScene : Component
         extra_event_design_Input.Value = Configuration["extra_event_design"].Text;
         extra_event_design_lang_Input.Value = Configuration["extra_event_design_lang"].Text;
         foreach (var combo in new[] { typeCombo, stateCombo, indexCombo, mapCombo, mapDesignCombo }) combo.SelectedIndex = Math.Max(0, combo.SelectedIndex);
-        Groups.Fill<(string Name, string[] Ids)>("group", groups, (group, of) =>
+        Groups.Fill<(string Name, string[] Ids)>("group", groups, (group, content) =>
         {
-            group.SetText("Name", of.Name);
-            group.Need<Element>("Buttons").Fill<string>("opener", of.Ids, (button, id) => Name(button, id, () => OnClick(id)));
+            group.SetText("Name", content.Name);
+            group.Need<Element>("Buttons").Fill<string>("opener", content.Ids, (button, id) => SetUpButton(button, id, () => OnClick(id)));
         });
         Areas.Fill<IGrouping<string, Type>>("group", [.. screens.GroupBy(screen => screen.Namespace!.Split('.')[^1])], (group, area) =>
         {
             group.SetText("Name", "Screens: " + area.Key);
-            group.Need<Element>("Buttons").Fill<Type>("opener", [.. area], (button, screen) => Name(button, screen.Name, () => Open(screen)));
+            group.Need<Element>("Buttons").Fill<Type>("opener", [.. area], (button, screen) => SetUpButton(button, screen.Name, () => Open(screen)));
         });
     }
 
-    static void Name(Element button, string name, Action act)
+    static void SetUpButton(Element button, string name, Action action)
     {
         button.Name = name;
         button.SetText("Text", name);
-        button.GetOrAdd<Button>().OnClick(act);
+        button.GetOrAdd<Button>().OnClick(action);
     }
 
+    /// <summary>Opens a screen. If it has a static method "Sample", this method prepares sample data first.</summary>
     static void Open(Type screen)
     {
         const BindingFlags anyStatic = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
         screen.GetMethod("Sample", anyStatic, [])?.Invoke(null, null);
-        var way = (DeveloperScreenAttribute)Attribute.GetCustomAttribute(screen, typeof(DeveloperScreenAttribute))!;
-        var scene = way.Scene == "" ? screen.Name : way.Scene;
-        if (way.IsWindow)
+        var attribute = (DeveloperScreenAttribute)Attribute.GetCustomAttribute(screen, typeof(DeveloperScreenAttribute))!;
+        var scene = attribute.Scene == "" ? screen.Name : attribute.Scene;
+        if (attribute.IsWindow)
         {
             Main.DrawEventWindow(scene);
             return;

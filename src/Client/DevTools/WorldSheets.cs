@@ -11,13 +11,13 @@ namespace Vexillora.Client.DevTools;
 [DeveloperScreen]
 public sealed class WorldSheets : Component
 {
-    static readonly (string Title, Action<WorldSheets> Fill)[] Sheets =
+    static readonly (string Title, Action<WorldSheets> Fill)[] Pages =
     [
         ("Soldiers: men by level", s => s.Soldiers(Levels(female: false))),
         ("Soldiers: women by level", s => s.Soldiers(Levels(female: true))),
         ("Soldiers: skins", s => s.Soldiers([.. Costumes.Take(24)])),
         ("Soldiers: more skins", s => s.Soldiers([.. Costumes.Skip(24)])),
-        .. Enumerable.Range(0, 7).Select(i => ($"Animations {i + 1}: a quarter, half and three quarters through", (Action<WorldSheets>)(s => s.Poses(i)))),
+        .. Enumerable.Range(0, 7).Select(i => ($"Animations {i + 1}: a quarter, half and three quarters through", (Action<WorldSheets>)(s => s.Animations(i)))),
         ("Soldiers: effects", s => s.Effects()),
         ("Arrows: the better the guess, the nearer to the middle", s => s.Arrows()),
         ("Castles 1 to 9 with 3 to 0 towers", s => s.Castles(1, 9)),
@@ -30,17 +30,17 @@ public sealed class WorldSheets : Component
     readonly Camera3D camera = new() { Background = new(.36f, .43f, .45f, 1), FieldOfView = 20 };
     Node3D stage = new("sheet");
     Text title = null!;
-    int sheet;
+    int page;
 
-    public static int Count => Sheets.Length;
+    public static int Count => Pages.Length;
 
     /// <summary>Whether all 3D objects on the current page are loaded.</summary>
     public bool Ready => stage.Children.All(IsLoaded);
 
-    static bool IsLoaded(Node thing)
+    static bool IsLoaded(Node node)
     {
-        if (thing is SoldierFigure { IsBuilt: false } or Castle { IsBuilt: false } or Ruin { IsBuilt: false }) return false;
-        return thing.Get<VxSoldier>() is null or { IsReady: true };
+        if (node is SoldierFigure { IsBuilt: false } or Castle { IsBuilt: false } or Ruin { IsBuilt: false }) return false;
+        return node.Get<VxSoldier>() is null or { IsReady: true };
     }
 
     static IEnumerable<string> Costumes => SoldierModel.Wardrobe.All.Select(l => l.Id).Where(id => !id.StartsWith("level-", StringComparison.Ordinal));
@@ -54,32 +54,32 @@ public sealed class WorldSheets : Component
         Show(0);
     }
 
-    void Next() => Show(sheet + 1);
-    void Back() => Show(sheet - 1);
+    void Next() => Show(page + 1);
+    void Back() => Show(page - 1);
 
     void Show(int number)
     {
-        sheet = (number + Sheets.Length) % Sheets.Length;
+        page = (number + Pages.Length) % Pages.Length;
         stage.Destroy();
         stage = Node.Add(new Node3D("sheet"));
-        title.Value = Sheets[sheet].Title;
-        Sheets[sheet].Fill(this);
+        title.Value = Pages[page].Title;
+        Pages[page].Fill(this);
     }
 
-    void Soldiers(string[] looks) => Table(looks, 9, 1.45f, 2.55f, (look, place) =>
+    void Soldiers(string[] looks) => ShowInTable(looks, 9, 1.45f, 2.55f, (look, position) =>
     {
-        var figure = Stand(look, place);
+        var figure = AddSoldier(look, position);
         figure.Arm(Weapons.SwordAndShield);
         figure.Animator.Play("sword and shield idle (4)");
         return look;
     });
 
-    void Poses(int page)
+    void Animations(int page)
     {
         var clips = SoldierFigure.AllClips.Names.Chunk(10).ElementAtOrDefault(page) ?? [];
-        Table([.. from part in new[] { .25f, .5f, .75f } from clip in clips select (clip, part)], clips.Length, 1.5f, 2.6f, (pose, place) =>
+        ShowInTable([.. from part in new[] { .25f, .5f, .75f } from clip in clips select (clip, part)], clips.Length, 1.5f, 2.6f, (pose, position) =>
         {
-            var figure = Stand("level-06-m", place);
+            var figure = AddSoldier("level-06-m", position);
             figure.Arm(WeaponsFor(pose.clip));
             figure.Animator.Play(pose.clip, pose.part);
             figure.Animator.Speed = 0;
@@ -93,38 +93,38 @@ public sealed class WorldSheets : Component
         return clip.StartsWith("sword", StringComparison.Ordinal) ? Weapons.SwordAndShield : Weapons.None;
     }
 
-    SoldierFigure Stand(string look, Vector3 place) => stage.Add(new SoldierFigure(look) { Position = place, Yaw = -16 });
+    SoldierFigure AddSoldier(string look, Vector3 position) => stage.Add(new SoldierFigure(look) { Position = position, Yaw = -16 });
 
-    void Effects() => Table([.. VxSoldier.EffectNames], 7, 2.3f, 3.5f, (effect, place) =>
+    void Effects() => ShowInTable([.. VxSoldier.EffectNames], 7, 2.3f, 3.5f, (effect, position) =>
     {
-        var soldier = stage.Add(new Node3D("VxSoldier") { Position = place, Yaw = -16 }).Add<VxSoldier>(s => (s.lvl, s.type) = (6, 1));
+        var soldier = stage.Add(new Node3D("VxSoldier") { Position = position, Yaw = -16 }).Add<VxSoldier>(s => (s.lvl, s.type) = (6, 1));
         soldier.Draw();
-        soldier.Node.Add<Again>(again => again.Effect = effect);
+        soldier.Node.Add<EffectRepeater>(repeater => repeater.Effect = effect);
         return effect;
     });
 
     /// <summary>Repeats a visual effect on a soldier.</summary>
-    sealed class Again : Component
+    sealed class EffectRepeater : Component
     {
         public string Effect = "";
 
-        bool begun;
+        bool hasStarted;
 
         /// <summary>Starts the repetition when the soldier has loaded.</summary>
         protected override void Frame()
         {
-            if (begun || !Node.Get<VxSoldier>()!.IsReady) return;
-            begun = true;
+            if (hasStarted || !Node.Get<VxSoldier>()!.IsReady) return;
+            hasStarted = true;
             CallEvery(nameof(Play), 0, Effect == "fireworksFX" ? 30 : .5);
         }
 
         void Play() => Node.Get<VxSoldier>()!.ShowEffect(Effect, true);
     }
 
-    void Arrows() => Table([100, 75, 50, 25, 1, 0], 3, 3.4f, 3.2f, (accuracy, place) =>
+    void Arrows() => ShowInTable([100, 75, 50, 25, 1, 0], 3, 3.4f, 3.2f, (accuracy, position) =>
     {
         var target = stage.Add(ArcheryTarget.Make());
-        target.Position = place + new Vector3(0, 1.3f, 0);
+        target.Position = position + new Vector3(0, 1.3f, 0);
         foreach (var (side, colour) in new[] { ("left", "blue"), ("middle", "red"), ("right", "green") })
         {
             var hit = target.Get<ArcheryTarget>()!.GetTarget(accuracy, side);
@@ -142,49 +142,49 @@ public sealed class WorldSheets : Component
         return $"{accuracy} %";
     });
 
-    void Castles(int first, int count, params string[] more)
+    void Castles(int first, int count, params string[] otherNames)
     {
-        string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more];
+        string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];
         var paint = Materials.Solid(.74f);
         string[] owners = ["#B5362B", "#4F8A35", "#2F62B5"];
-        Table([.. from towers in new[] { 3, 2, 1, 0 } from name in names select (name, towers)], names.Length, 2.3f, 2.6f, (castle, place) =>
+        ShowInTable([.. from towers in new[] { 3, 2, 1, 0 } from name in names select (name, towers)], names.Length, 2.3f, 2.6f, (castle, position) =>
         {
-            var node = stage.Add(new Castle(castle.name, paint) { Position = place });
+            var node = stage.Add(new Castle(castle.name, paint) { Position = position });
             node.Tint = SurfaceFinish.Hex(owners[Array.IndexOf(names, castle.name) % 3]);
             node.SetTowers(castle.towers);
             return castle.name;
         });
     }
 
-    void Ruins(int first, int count, params string[] more)
+    void Ruins(int first, int count, params string[] otherNames)
     {
-        string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. more];
-        Table(names, 5, 1.6f, 1.3f, (castle, place) =>
+        string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];
+        ShowInTable(names, 5, 1.6f, 1.3f, (castle, position) =>
         {
-            stage.Add(new Ruin(castle, piece: false) { Position = place }).Tint = SurfaceFinish.Hex("#B5362B");
+            stage.Add(new Ruin(castle, piece: false) { Position = position }).Tint = SurfaceFinish.Hex("#B5362B");
             return castle;
         });
     }
 
     /// <summary>Arranges objects in a table, each with its name below, and moves the camera back until all are visible.</summary>
-    void Table<T>(T[] things, int columns, float wide, float high, Func<T, Vector3, string> put)
+    void ShowInTable<T>(T[] items, int columns, float cellWidth, float cellHeight, Func<T, Vector3, string> addItem)
     {
-        var rows = (things.Length + columns - 1) / columns;
-        for (var i = 0; i < things.Length; i++)
+        var rows = (items.Length + columns - 1) / columns;
+        for (var i = 0; i < items.Length; i++)
         {
-            var place = new Vector3((i % columns - (columns - 1) / 2f) * wide, (rows - 1 - i / columns) * high, 0);
-            var name = put(things[i], place);
+            var position = new Vector3((i % columns - (columns - 1) / 2f) * cellWidth, (rows - 1 - i / columns) * cellHeight, 0);
+            var name = addItem(items[i], position);
             stage.Add(new Text3D
             {
-                LineHeight = high * .085f,
-                MaxWidth = wide * .95f,
-                Position = place + new Vector3(0, -high * .08f, wide * .35f),
+                LineHeight = cellHeight * .085f,
+                MaxWidth = cellWidth * .95f,
+                Position = position + new Vector3(0, -cellHeight * .08f, cellWidth * .35f),
                 Text = name,
             });
         }
-        float width = columns * wide, height = rows * high;
-        var away = MathF.Max(height * 1.12f, width * 9 / 16) / 2 / MathF.Tan(camera.FieldOfView * MathF.PI / 360) + wide;
-        camera.Position = new(0, height / 2 - high * .17f + away * .09f, away);
-        camera.LookAt(new(0, height / 2 - high * .17f, 0));
+        float width = columns * cellWidth, height = rows * cellHeight;
+        var distance = MathF.Max(height * 1.12f, width * 9 / 16) / 2 / MathF.Tan(camera.FieldOfView * MathF.PI / 360) + cellWidth;
+        camera.Position = new(0, height / 2 - cellHeight * .17f + distance * .09f, distance);
+        camera.LookAt(new(0, height / 2 - cellHeight * .17f, 0));
     }
 }

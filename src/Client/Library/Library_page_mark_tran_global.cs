@@ -27,7 +27,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 public abstract class TranslationLayout : ReviewLayout
 {
     /// <summary>
-    /// Seconds after opening from which the text fields accept only English letters, without the special letters of the player's language.
+    /// Seconds after which the text fields of the opened page accept only English letters, without the special letters of the player's language.
     /// </summary>
     const double EnglishOnlyDelay = .5;
 

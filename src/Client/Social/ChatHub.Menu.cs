@@ -68,12 +68,12 @@ public sealed partial class ChatHub
     /// <summary>Places the context menu beside its message, within the borders of the chat.</summary>
     void PlaceMenu(Element text)
     {
-        const float right = 30, up = 10, wide = 190, row = 46, edges = 20;
-        var (place, room) = (text.BoundsInPixels, ((Element)Node).Bounds);
-        var at = ((Element)Node).FromPixels(new(place.Left, place.Top));
-        var high = menu_bg.Elements.Count(button => button.ActiveSelf) * row + edges;
-        menu_bg.X = Math.Clamp(at.X - room.Left + right, 0, Math.Max(0, room.Width - wide));
-        menu_bg.Y = Math.Clamp(at.Y - room.Top - up, 0, Math.Max(0, room.Height - high));
+        const float right = 30, up = 10, width = 190, rowHeight = 46, edges = 20;
+        var (textArea, chatArea) = (text.BoundsInPixels, ((Element)Node).Bounds);
+        var position = ((Element)Node).FromPixels(new(textArea.Left, textArea.Top));
+        var height = menu_bg.Elements.Count(button => button.ActiveSelf) * rowHeight + edges;
+        menu_bg.X = Math.Clamp(position.X - chatArea.Left + right, 0, Math.Max(0, chatArea.Width - width));
+        menu_bg.Y = Math.Clamp(position.Y - chatArea.Top - up, 0, Math.Max(0, chatArea.Height - height));
         menu_bg.Open();
     }
 

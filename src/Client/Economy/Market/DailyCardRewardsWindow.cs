@@ -247,8 +247,8 @@ public sealed class DailyCardRewardsWindow : Component
         foreach (var (day, item) in HorizontalCardScroller.cards.Take(Market.Days).Index())
         {
             if (item.Bounds.IsEmpty) continue;
-            var at = place.ToPagePoint(Market.Peg(day));
-            (item.ShiftX, item.ShiftY) = (at.X - item.Bounds.MidX, at.Y - item.Bounds.Top);
+            var position = place.ToPagePoint(Market.Peg(day));
+            (item.ShiftX, item.ShiftY) = (position.X - item.Bounds.MidX, position.Y - item.Bounds.Top);
         }
     }
 }

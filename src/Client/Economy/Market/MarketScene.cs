@@ -75,10 +75,10 @@ public sealed class MarketScene : Component
 
     void HideAllCardCheckmark() => OwnedCards.SelectSlot(warehouse, null);
 
-    public void OnCardClick(Button place)
+    public void OnCardClick(Button slot)
     {
-        OpenExchangeWindow(place.Node.Need<Card>("card"));
-        OwnedCards.SelectSlot(warehouse, place.Node);
+        OpenExchangeWindow(slot.Node.Need<Card>("card"));
+        OwnedCards.SelectSlot(warehouse, slot.Node);
     }
 
     void OpenExchangeWindow(Card card)

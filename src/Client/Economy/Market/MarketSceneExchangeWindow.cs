@@ -90,8 +90,8 @@ public sealed class MarketSceneExchangeWindow : TradeController
         void PlaceInPan(Element element, bool right, float height)
         {
             if (Scales.Pan(place, right) is not { } pan) return;
-            var at = place.ToPagePoint(pan.Position);
-            (element.X, element.Y) = (at.X - element.Bounds.Width / 2, at.Y + height);
+            var position = place.ToPagePoint(pan.Position);
+            (element.X, element.Y) = (position.X - element.Bounds.Width / 2, position.Y + height);
         }
     }
 

@@ -68,17 +68,17 @@ static class QuestPaintings
     }
 
     /// <summary>Draws an empty place for a quest's shield on the board: a nail in paler wood.</summary>
-    static void Nail(SKCanvas canvas, SKPoint at, float radius)
+    static void Nail(SKCanvas canvas, SKPoint center, float radius)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = new(0x14ffe9c0) };
-        canvas.DrawCircle(at, radius, paint);
+        canvas.DrawCircle(center, radius, paint);
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 4, new(0x30ffe9c0));
-        canvas.DrawCircle(at, radius, paint);
+        canvas.DrawCircle(center, radius, paint);
         paint.Style = SKPaintStyle.Fill;
         foreach (var (x, y, size, colour) in new[] { (2f, 3f, 8f, 0x70000000u), (0, 0, 7.5f, 0xff57504au), (0, 0, 6, 0xff8f867cu), (-1.8f, -2, 2.2f, 0xffded6caU) })
         {
             paint.Color = new(colour);
-            canvas.DrawCircle(at.X + x, at.Y + y, size, paint);
+            canvas.DrawCircle(center.X + x, center.Y + y, size, paint);
         }
     }
 

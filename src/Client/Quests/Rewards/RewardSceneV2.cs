@@ -122,8 +122,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         foreach (var (i, board) in outlook.Elements.Index())
         {
             var (middle, turn) = HeraldsWall.YardBoard(i);
-            var at = OnPage(middle);
-            (board.X, board.Y, board.Rotation) = (at.X - board.Width.Units / 2, at.Y - board.Height.Units / 2, turn);
+            var position = OnPage(middle);
+            (board.X, board.Y, board.Rotation) = (position.X - board.Width.Units / 2, position.Y - board.Height.Units / 2, turn);
         }
     }
 

@@ -46,7 +46,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>Moves each quest onto its letter in the 3D background, because the camera is never quite still.</summary>
+    /// <summary>Keeps each quest on its letter in the 3D background, because the camera always moves a little.</summary>
     protected override void Frame()
     {
         activateBtn.Enabled = setOptionalQuests.quests.Count > 0 && !isSealing;

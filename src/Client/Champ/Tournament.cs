@@ -6,10 +6,11 @@ public static class Tournament
     public const int DuelMassgame = (int)Main.GAMETYPES.DUEL_MASSGAME;
 
     /// <summary>Icon of each kind of match, by the first digit of its game type.</summary>
-    static readonly Dictionary<char, string> rules = new() { ['1'] = "rules/coop", ['2'] = "rules/long", ['3'] = "rules/short", ['4'] = "rules/duel" };
+    static readonly Dictionary<char, string> ruleIcons = new() { ['1'] = "rules/coop", ['2'] = "rules/long", ['3'] = "rules/short", ['4'] = "rules/duel" };
 
+    /// <summary>Returns the first digit of the tournament's game type, which stands for the kind of match.</summary>
     public static char Rule(JsonValue record) => record["gametype"].Text.FirstOrDefault('0');
-    public static string RulePicture(JsonValue record) => rules.GetValueOrDefault(Rule(record), "");
+    public static string RuleIcon(JsonValue record) => ruleIcons.GetValueOrDefault(Rule(record), "");
 
     /// <summary>Returns a text from the server, or its translation if it has the form "lang:key".</summary>
     public static string Text(string text) => text.Contains("lang:") ? Lang.Get(text.Replace("lang:", "")) : text;
@@ -38,7 +39,7 @@ public static class Tournament
 }
 
 /// <summary>Header of a tournament's page: map, kind of match, name and language.</summary>
-public sealed class TournamentHead : Component
+public sealed class TournamentHeader : Component
 {
     JsonValue record = JsonValue.Missing;
 
@@ -55,8 +56,8 @@ public sealed class TournamentHead : Component
         Node.Need<Art>("Map/Land").Data = Tournament.MapArtwork(map);
         Node.Show("Map/half", map is not ("fantasy" or "random"));
         Node.Need<Flags>("Map/half").Draw(map);
-        Node.Show("GameType/Rule", Tournament.RulePicture(record) != "");
-        Node.Need<Icon>("GameType/Rule").IconName = Tournament.RulePicture(record);
+        Node.Show("GameType/Rule", Tournament.RuleIcon(record) != "");
+        Node.Need<Icon>("GameType/Rule").IconName = Tournament.RuleIcon(record);
         Node.Show("GameType/45", record["gametype"].Int == Tournament.DuelMassgame);
     }
 
@@ -66,8 +67,8 @@ public sealed class TournamentHead : Component
 /// <summary>Shows a tournament's number of players and rounds, allowed boosters (cards for use in matches) and question topics.</summary>
 public sealed class TournamentProperties : Component
 {
-    const float Pale = .2f;
-    const int Boosters = 6, Topics = 10;
+    const float UnavailableOpacity = .2f;
+    const int BoosterCount = 6, TopicCount = 10;
 
     public void Draw(JsonValue record, string rounds)
     {
@@ -75,10 +76,10 @@ public sealed class TournamentProperties : Component
         Node.SetText("turns text", rounds);
         var (boosters, topics) = (record["boosters"].Int, record["themes"].Int);
         Node.SetText("boosters text", Lang.Get(boosters == 0 ? "champ_no_boosters" : "Start_select_help_boosters"));
-        Node.SetText("topics text", Lang.Get(topics == (1 << Topics) - 1 ? "champ_all_topics" : "champ_topics"));
-        for (var k = 0; k < Boosters; k++) Node.Show($"c{k}/no", (boosters >> k & 1) == 0);
-        for (var n = 1; n <= Topics; n++) Node.Need<Element>($"STAT{n}/naicon").Opacity = (topics >> n - 1 & 1) == 1 ? 1 : Pale;
-        Node.Need<Element>("private").Opacity = record["private_questions"].Int == 0 ? Pale : 1;
+        Node.SetText("topics text", Lang.Get(topics == (1 << TopicCount) - 1 ? "champ_all_topics" : "champ_topics"));
+        for (var k = 0; k < BoosterCount; k++) Node.Show($"c{k}/no", (boosters >> k & 1) == 0);
+        for (var n = 1; n <= TopicCount; n++) Node.Need<Element>($"STAT{n}/naicon").Opacity = (topics >> n - 1 & 1) == 1 ? 1 : UnavailableOpacity;
+        Node.Need<Element>("private").Opacity = record["private_questions"].Int == 0 ? UnavailableOpacity : 1;
     }
 }
 
