@@ -50,7 +50,7 @@ public sealed class EventDragonFoundation : EventWindow
 
     public void OnInfoBtnClick()
     {
-        WebAddress.Open("#SERVER/pages/#LANG/foundation");
+        WebAddress.Open("#SERVER/pages/#LANG/dragon-order");
         Leave();
     }
 }
