@@ -16,7 +16,7 @@ public sealed partial class TutorialV2
     void ON_SCENE_LOADED() => CheckReward();
     void OnRewardData() => CheckReward();
 
-    /// <summary>Shows the reward that the server has sent, if there is one. Waits a second first, except in the windows for rewards.</summary>
+    /// <summary>Shows the reward that the server has sent, if there is one, usually after a second.</summary>
     public void CheckReward()
     {
         if (Main.myData == null || scenesWithoutRewards.Contains(World.ActiveScene.Name)) return;

@@ -284,7 +284,7 @@ public sealed partial class Main : Component
     }
 
     /// <summary>
-    /// Saves the new e-mail address of the player's account as part of the stored login, although the player hasn't confirmed it yet.
+    /// Saves the e-mail address of a registration or change that isn't completed yet in the stored login, so that the next login uses it.
     /// </summary>
     public static void StorePendingEmail()
     {

@@ -51,7 +51,7 @@ public partial class ConnectionManager
     public static void SendQuestionMarking(string message, int value) => ConnV2.Send(new QuestionMarkingData { message = message, value = value });
     public static void SendQuestionRate(string message, int value) => ConnV2.Send(new QuestionRateData { message = message, value = value });
 
-    /// <summary>Joins a team in a mass game (a match between two large teams); 0 leaves the team.</summary>
+    /// <summary>Joins a team in a mass duel (a match of two teams that vote); 0 leaves the team.</summary>
     public static void SendJoinValueMassGame(int team) => ConnV2.Send(new JoinValueMassGameData { value = team });
 
     public static void SendMassGameStep() => ConnV2.Send(new SendMassGameStepData("massgame_step"));
