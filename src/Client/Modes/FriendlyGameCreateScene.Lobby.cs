@@ -19,7 +19,7 @@ public sealed partial class FriendlyGameCreateScene
     /// <summary>Number of human players in the room.</summary>
     int human;
 
-    /// <summary>Ids of the players who had already entered the room, so that only new ones are greeted.</summary>
+    /// <summary>Ids of the players who were already in the room, so that only new ones are greeted.</summary>
     HashSet<int> enteredPlayers = [];
 
     /// <summary>

@@ -38,8 +38,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     bool private_questions, season_qlist, lord_game;
 
     /// <summary>
-    /// Whether the player is choosing rules, for a new room or for his own one. The server's messages about the room don't change the screen
-    /// then.
+    /// Whether the player is choosing the rules of a new room or of his own. Meanwhile, the server's messages about the room don't change the screen.
     /// </summary>
     internal bool isChoosing;
 

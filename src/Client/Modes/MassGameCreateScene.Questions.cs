@@ -51,7 +51,7 @@ public sealed partial class MassGameCreateScene
         UpdateStartButton();
     }
 
-    /// <summary>Allows the start if there is at least one source of questions.</summary>
+    /// <summary>Enables the start button if there is at least one source of questions.</summary>
     void UpdateStartButton() => SetEnabled(readyBtn, themes != 0 || private_questions || public_questions != 0);
 
     void ShowWeight() => Node.SetText("weight", $"{(int)slider.Value}%");

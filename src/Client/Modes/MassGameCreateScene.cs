@@ -15,7 +15,7 @@ public sealed partial class MassGameCreateScene : Component
     const int ShortestName = 5, LongestName = 15, EveryTheme = 10, PrivateTheme = 21;
     const int NoList = 9999, OwnList = 9998;
 
-    /// <summary>Longest time in seconds to wait for the server: for the start of the match, with disabled buttons, or for a player's profile.</summary>
+    /// <summary>Seconds after which buttons and screen are usable again if the server hasn't answered.</summary>
     const double LockSeconds = 3;
 
     // choices that are kept when the page is left; colours, map and topics return to their defaults
@@ -126,7 +126,7 @@ public sealed partial class MassGameCreateScene : Component
 
     static void SetEnabled(Element control, bool isOpen) => control.Get<Button>()!.Enabled = isOpen;
 
-    /// <summary>Enables a control, or makes it pale if the player is never allowed to use it.</summary>
+    /// <summary>Enables a control, or disables and fades it if the player isn't allowed to use it.</summary>
     static void SetAllowed(Element control, bool isAllowed)
     {
         SetEnabled(control, isAllowed);

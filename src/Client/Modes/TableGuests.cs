@@ -29,7 +29,7 @@ sealed class TableGuests(PlaceView place)
     }
 
     /// <summary>
-    /// Returns what stands at a seat: "lord", "robot", or the data that decide how the player's soldier looks. Empty if nobody does.
+    /// Returns what stands at a seat: "lord", "robot", or the data that decide how the player's soldier looks. Empty for an empty seat.
     /// </summary>
     static string LookOf(JsonValue user, int seat, bool isLord, bool hasHumanLord)
     {

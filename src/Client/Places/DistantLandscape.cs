@@ -10,7 +10,7 @@ static class DistantLandscape
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Builds a flat sky. The function "colour" returns the colour of each vertex, which the scene's light doesn't change.</summary>
+    /// <summary>Builds a flat sky, which the scene's light doesn't change. The function "colour" returns the colour at each point.</summary>
     /// <param name="beside">Width in metres by which the sky continues on both sides, for very wide windows.</param>
     public static void BuildSky(PlaceBuilder scene, Vector2 low, Vector2 high, float z, float cell, Func<Vector2, Vector3> colour, float beside = 0)
     {
@@ -82,8 +82,7 @@ static class DistantLandscape
     }
 
     /// <summary>
-    /// Builds a river or road on the ground, along the points "way". Its width changes evenly from "from" to "to", and it lies "lift" metres above
-    /// the ground.
+    /// Builds a river or road along a path on the ground. Its width changes evenly from "from" to "to", and it lies "lift" metres above the ground.
     /// </summary>
     public static void BuildRibbon(PlaceBuilder scene, string finish, Func<float, float, float> height, float from, float to, float lift, params Vector2[] path)
     {
@@ -102,7 +101,7 @@ static class DistantLandscape
         }
     }
 
-    /// <summary>Returns a point on the smooth curve through all points of "way": the first point at t = 0, the second at t = 1.</summary>
+    /// <summary>Returns a point on the smooth curve through all points of "path": the first point at t = 0, the second at t = 1.</summary>
     public static Vector2 PointOnCurve(Vector2[] path, float t)
     {
         t = Math.Clamp(t, 0, path.Length - 1);
@@ -141,7 +140,7 @@ static class DistantLandscape
         AddBuildingPart(scene, height, at, 20, size * 1.5f, "steeple h=.5");
     }
 
-    /// <summary>Adds one of the building parts from which castles and towns are made, such as "fort h=.5".</summary>
+    /// <summary>Adds one of the building parts of castles and towns, such as "fort h=.5", at a point on the ground.</summary>
     public static void AddBuildingPart(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float turn, float size, string part) =>
         scene.Static.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, turn, () => Parts.All[part.Split(' ')[0]](scene.Static, new(part)), size);
 

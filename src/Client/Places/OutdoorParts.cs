@@ -10,7 +10,7 @@ namespace Vexillora.Client.Places;
 /// </summary>
 static class OutdoorParts
 {
-    /// <summary>Length in metres of one unit of the building parts, which is half the width of a castle.</summary>
+    /// <summary>Length in metres of one unit in the descriptions of castle parts, which is half a castle's width.</summary>
     const float Unit = 6;
 
     static readonly float[] sides = [-1, 1];
@@ -138,7 +138,7 @@ static class OutdoorParts
         }
     }
 
-    /// <summary>Builds a round tree. Turned around, it looks like a different tree.</summary>
+    /// <summary>Builds a round tree of irregular shape, so that turned copies look different.</summary>
     public static void BuildTree(PlaceBuilder scene, float height, string light, string dark) => scene.At(0, 0, 0, 0, () =>
     {
         var m = scene.Static;
@@ -149,7 +149,7 @@ static class OutdoorParts
         for (var i = 0; i < shape.Triangles.Length; i += 3) m.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
     }, height);
 
-    /// <summary>Treetop that all trees share, for a tree one metre tall: its shape, and the brightness of each point.</summary>
+    /// <summary>Crown that all trees share, for a tree one metre tall: its shape, and the brightness of each vertex.</summary>
     static readonly Lazy<(MeshData Shape, float[] Light)> crown = new(() =>
     {
         (Vector3 At, float R)[] balls =
@@ -220,7 +220,7 @@ static class OutdoorParts
             scene.Static.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
     }
 
-    /// <summary>Adds a part of a castle by its description, such as "drum r=.1 h=.5". Lengths are in halves of a castle's width.</summary>
+    /// <summary>Builds a part of a castle from its description, such as "drum r=.1 h=.5". One unit of length is half a castle's width.</summary>
     public static void BuildCastlePart(PlaceBuilder scene, string line)
     {
         var words = new DescriptionLine(line);

@@ -15,7 +15,7 @@ static class PageObjects
         return all;
     });
 
-    /// <summary>Adds a node at any position of the 3D scene behind a page, until the page closes.</summary>
+    /// <summary>Adds a node at any position of the 3D scene behind a page. It is removed when the page closes.</summary>
     public static Node3D Add(PlaceView page, Vector3 at, float size = 1)
     {
         var node = page.AddNodeAt(Place.Find(page.Place).Spots.Keys.First());

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Builds banners, rugs and signs.</summary>
 public sealed partial class PlaceBuilder
 {
-    /// <summary>Builds a banner that hangs from a pole on a wall. The function "emblem" builds what the banner shows; without it, that is a star.</summary>
+    /// <summary>Builds a banner that hangs from a pole on a wall. The function "emblem" builds the picture on it, which is a star by default.</summary>
     public void Banner(float width = .8f, float height = 1.7f, string cloth = "red-cloth", Action? emblem = null)
     {
         Static.Pole("dark-wood", V(-width * .62f, 0, .07f), V(width * .62f, 0, .07f), .025f, sides: 9);
@@ -52,7 +52,7 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>
-    /// Builds a carved sign that hangs from the origin on two chains. The function "carving" builds what it shows; without it, that is a star.
+    /// Builds a carved sign that hangs from the origin on two chains. The function "carving" builds the picture on it, which is a star by default.
     /// </summary>
     public void Sign(float width, float height, Action? carving = null, float chain = .25f, string wood = "table-wood")
     {

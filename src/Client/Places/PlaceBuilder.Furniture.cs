@@ -114,7 +114,9 @@ public sealed partial class PlaceBuilder
         Static.Loft(Outline.Circle(.20f, 16), cloth,
             (-.06f, 0), (.02f, .05f), (.05f, .18f), (.01f, .34f), (-.10f, .43f), (-.13f, .46f), (-.07f, .53f), (-.12f, .54f), (-.2f, .50f)), size);
 
-    /// <summary>Builds shelves on a wall. The function "thing" builds each object on them, from the number of the shelf and a horizontal position.</summary>
+    /// <summary>
+    /// Builds shelves on a wall. The function "buildObject" builds each object on them, from the number of the shelf and a horizontal position.
+    /// </summary>
     public void Shelf(float width, int boards, float apart, Action<int, float> buildObject, float room = .22f, string wood = "frame-wood")
     {
         for (var row = 0; row < boards; row++)

@@ -28,7 +28,7 @@ public sealed partial class PlaceBuilder
         return new([.. vertices], [.. triangles]);
     }
 
-    /// <summary>Builds a log fire. Its light reaches as far as "reach", in metres.</summary>
+    /// <summary>Builds a log fire. "reach" is the radius of its light in metres.</summary>
     public void Fire(float size = .5f, float reach = 7, float strength = 2.6f)
     {
         for (var i = 0; i < 5; i++)

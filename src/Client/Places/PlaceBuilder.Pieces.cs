@@ -17,7 +17,7 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>
-    /// Builds each object around its own origin, as a static mesh and an animated mesh. All are cached in the data folder under the given name.
+    /// Builds several objects, each around its own origin, as a static and an animated mesh. All are cached in the data folder under the given name.
     /// </summary>
     internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] BuildObjects(string name, string[] finishes, params Action<PlaceBuilder>[] builds)
     {

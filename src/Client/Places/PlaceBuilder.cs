@@ -18,7 +18,7 @@ public sealed partial class PlaceBuilder
         return all;
     });
 
-    /// <summary>Sign of x on the left and on the right side, for things that are built on both sides.</summary>
+    /// <summary>Factors for x that put an object on the left and on the right side.</summary>
     static readonly float[] sides = [-1, 1];
 
     readonly List<Lamp> lamps = [];

@@ -45,7 +45,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         shaping.ContinueWith(_ => world.RunOnMainThread(() =>
         {
             if (Place != next) return;
-            if (!shaping.IsCompletedSuccessfully) Log.Error($"building the place '{name}'", shaping.Exception!);
+            if (!shaping.IsCompletedSuccessfully) Log.Error($"The 3D scene \"{name}\" couldn't be built.", shaping.Exception!);
             shapes = shaping.IsCompletedSuccessfully ? shaping.Result : []; // after an error, the page shows an empty scene instead of waiting
             AddToStage();
             built();

@@ -4,7 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>Places hills and trees where an area has room for them. The random numbers start from the area's id, so it always looks the same.</summary>
+/// <summary>Places hills and trees where an area has room for them. The area's id is the random seed, so that the area always looks the same.</summary>
 sealed class AreaScenery
 {
     static readonly Dictionary<string, SurfaceFinish> Paints = new()

@@ -93,7 +93,9 @@ sealed class DistanceFields
         }
     }
 
-    /// <summary>Fills a field with the distances to the nearest line. Each tile only checks the lines near it, which is faster.</summary>
+    /// <summary>
+    /// Fills a field with the distance of each point to the nearest line. For speed, each tile of the field only checks the lines near it.
+    /// </summary>
     void FillDistances(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
     {
         var half = Tile * step * .71f;

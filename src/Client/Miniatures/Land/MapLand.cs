@@ -7,7 +7,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Meshes, materials and textures of a map's land.</summary>
 sealed class MapLand
 {
-    /// <summary>Number of maps that stay in memory. Each takes about 16 MB, so it is only one without a graphics card.</summary>
+    /// <summary>Number of maps that stay in memory. Without a graphics card it is only one, because each map takes about 16 MB.</summary>
     static int MaxRecent => Quality.Current.Level == 0 ? 1 : 4;
 
     static readonly List<string> Recent = [];

@@ -86,7 +86,7 @@ public sealed class ArrowController : Component
         Landed?.Invoke();
     }
 
-    /// <summary>Moves the visible arrow along a flat curve, while its node flies straight. The parameter is the remaining distance.</summary>
+    /// <summary>Moves the visible arrow along a flat arc, while its node flies straight. "remaining" is the distance to the target.</summary>
     void MoveAlongArc(float remaining)
     {
         if (slowMove || flightLength <= 0) return;
@@ -103,7 +103,7 @@ public sealed class ArrowController : Component
         Fire();
     }
 
-    /// <summary>Sends the arrow to the target at full speed. The time until it disappears starts again.</summary>
+    /// <summary>Fires the arrow at the target with full speed. The time until it disappears restarts.</summary>
     public void FireArrowNormal()
     {
         slowMove = false;

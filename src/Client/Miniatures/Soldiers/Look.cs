@@ -46,7 +46,7 @@ public sealed class SoldierLooks
 
     public IReadOnlyDictionary<string, SurfaceFinish> Paints { get; }
     public IReadOnlyCollection<Look> All => looks.Values;
-    public Look this[string id] => looks.TryGetValue(id, out var look) ? look : throw new KeyNotFoundException($"There is no look \"{id}\".");
+    public Look this[string id] => looks.TryGetValue(id, out var look) ? look : throw new KeyNotFoundException($"looks.json has no soldier \"{id}\".");
 
     void Add(string id, bool female, JsonElement e, string usualFace, IReadOnlyDictionary<string, float>? uniform = null)
     {

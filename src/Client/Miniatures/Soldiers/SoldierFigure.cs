@@ -84,7 +84,7 @@ public sealed class SoldierFigure : Node3D
     /// <summary>Returns a point on the sword's blade in world coordinates, from 0 at the guard to 1 at the tip.</summary>
     public Vector3 OnBlade(float along) => ToWorld(transforms.Transform(Bone.FistR, new(-.238f, .610f, .09f + .60f * along)));
 
-    protected override void Copied() => throw new NotSupportedException("A soldier's body belongs to one soldier; make another.");
+    protected override void Copied() => throw new NotSupportedException("The body of a soldier can't be copied. Create another SoldierFigure instead.");
 
     /// <summary>Lets cape and hair swing until they hang still, for images of a single moment.</summary>
     public void Settle()
@@ -179,7 +179,7 @@ public sealed class SoldierFigure : Node3D
             var figure = (SoldierFigure)Node;
             if (!figure.Model.IsCompleted) return;
             Remove();
-            if (figure.Model.IsFaulted) Log.Error($"shaping the soldier '{figure.Name}'", figure.Model.Exception);
+            if (figure.Model.IsFaulted) Log.Error($"The soldier \"{figure.Name}\" couldn't be built.", figure.Model.Exception);
             else figure.SetModel(figure.Model.Result);
         }
     }

@@ -86,7 +86,7 @@ public sealed partial class VxSoldier
             }
     }
 
-    /// <summary>Starts a visual effect, also if it is already running, or hides it.</summary>
+    /// <summary>Starts or restarts a visual effect, or hides it if "on" is false.</summary>
     public void ShowEffect(string name, bool on)
     {
         var effect = EffectNode(name);

@@ -64,7 +64,7 @@ public sealed partial class VxSoldier
         if (currentInstance?.Animator is not { IsShown: true } animator) return;
         currentAnimnation = id;
         if (animator.Clips.Has(id)) animator.Play(id);
-        else Log.Warn($"Soldiers have no movement '{id}'.");
+        else Log.Warn($"clips.json has no animation \"{id}\".");
     }
 
     /// <summary>Starts an animation with a smooth transition, and plays its sounds and effects.</summary>
@@ -76,7 +76,7 @@ public sealed partial class VxSoldier
         currentAnimnation = id;
         var animator = currentInstance!.Animator; // taking the guitar may have replaced the figure
         if (animator.Clips.Has(id)) animator.CrossFade(id);
-        else Log.Warn($"Soldiers have no movement '{id}'.");
+        else Log.Warn($"clips.json has no animation \"{id}\".");
         ShowFx(id);
     }
 

@@ -25,7 +25,7 @@ public sealed partial class VxSoldier : Component
 
     static readonly Lazy<LookNames> Looks = new(() => new LookNames(Assets3D.File("Soldiers")));
 
-    /// <summary>Dark spot below the feet, where no real shadows are drawn.</summary>
+    /// <summary>Mesh of the dark spot below the feet, which replaces the shadow if the graphics quality has none.</summary>
     static readonly Mesh Footing = Meshes.Flat(1.15f, .95f, .002f);
     static readonly Material Shade = Materials.Picture(new Texture(RingPainter.PaintShadow(), TextureUse.Smooth | TextureUse.Mipmaps));
 
@@ -63,7 +63,7 @@ public sealed partial class VxSoldier : Component
     /// </summary>
     public bool isMirrored;
 
-    /// <summary>Unused: nothing reads these fields.</summary>
+    /// <summary>Fields for the screens that show soldiers. The soldier itself never reads them.</summary>
     public bool wasDraw, broadcastAnimationEvents;
 
     public RankRing FX_Player_Color = null!;
@@ -284,7 +284,9 @@ public sealed partial class VxSoldier : Component
         FX_Player_Color.SetActive(true);
     }
 
-    /// <summary>Sets whether the soldier stays in its place. If it does, the circle below its feet is drawn only once when there is no graphics card.</summary>
+    /// <summary>
+    /// Sets whether the soldier stays in its place. If so, the circle below its feet is drawn only once, which saves time without a graphics card.
+    /// </summary>
     public void SetResting(bool on)
     {
         if (Quality.Current.Level > 0) return;

@@ -14,8 +14,8 @@ public sealed class IslandsScenery : Component
     const float MetresPerUnit = .107f;
 
     /// <summary>
-    /// Distance of the camera; half the visible width, usually and at most; and visible height below the path. The enemy waits outside the visible
-    /// width.
+    /// Distance of the camera, half the visible width (usual and largest), and visible height below the path, in metres. The enemy waits outside the
+    /// view.
     /// </summary>
     const float CameraDistance = 13.2f, HalfWidth = 7.27f, MaxHalfWidth = 8.05f, VisibleBelowPath = .81f;
 

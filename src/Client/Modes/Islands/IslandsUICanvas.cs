@@ -9,7 +9,7 @@ public sealed class IslandsUICanvas : Component
     public IslandsUICanvasStageWindow stageWindow = null!;
     Element mainSteps = null!, mainStepsBg = null!, mainGameTime = null!;
 
-    /// <summary>Seconds since the server has sent the remaining time.</summary>
+    /// <summary>Seconds since the server last sent the remaining time.</summary>
     float gameTimeRepeat;
     Tween? timeAddedSequence;
 

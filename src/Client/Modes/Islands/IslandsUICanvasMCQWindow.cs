@@ -8,7 +8,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
 {
     const string animId = "MoveAnim", TimerTween = "timerTween", TimerColorTween = "timerTweenColor";
 
-    /// <summary>Start value for MoveTo that stands for the window's present position.</summary>
+    /// <summary>Start value for MoveTo that stands for the window's current position.</summary>
     const float CurrentPosition = 10000;
 
     public float animTime = .3f, animWaitTime = .7f;

@@ -51,7 +51,7 @@ sealed class PathSection : Node3D
         To = from + landLength + Pieces * IslandShapes.PlankLength;
     }
 
-    /// <summary>Removes the pieces of the bridge that begin beyond this distance, which mustn't be visible yet. Returns the section's new end.</summary>
+    /// <summary>Removes the pieces of the bridge that begin beyond a distance along the path. Returns the section's new end.</summary>
     public float RemovePiecesBeyond(float place)
     {
         var kept = Math.Clamp((int)MathF.Ceiling((place - From - landLength) / IslandShapes.PlankLength), 0, Pieces);

@@ -6,10 +6,10 @@ namespace Vexillora.Client.Places.Yard;
 
 static partial class QuestProps
 {
-    /// <summary>Sign of x on the left and on the right side, for things that are built on both sides.</summary>
+    /// <summary>Factors for x that put an object on the left and on the right side.</summary>
     static readonly int[] sides = [-1, 1];
 
-    /// <summary>Builds a shape from its side view, which is drawn in (z, y) and extended along x.</summary>
+    /// <summary>Extrudes a shape along x. Its side view is given as points (z, y).</summary>
     static void Extrude(MeshBuilder m, string finish, float length, float soft, params Vector2[] side) =>
         m.Within(Matrix4x4.CreateTranslation(0, -length / 2, 0) * new Matrix4x4(0, 1, 0, 0, 1, 0, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1), () =>
         {

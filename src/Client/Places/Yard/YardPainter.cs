@@ -37,7 +37,9 @@ static class YardPainter
         readonly float groundRadius = plan.Radius;
         readonly List<SKPoint> road = RoadPoints(plan);
 
-        /// <summary>Returns the road to the edge of the yard. It begins at the castle's gate, or at the soldier if there is no castle.</summary>
+        /// <summary>
+        /// Returns points along the road to the edge of the yard. It begins at the castle's gate, or at the soldier if there is no castle.
+        /// </summary>
         static List<SKPoint> RoadPoints(YardPlan plan)
         {
             var start = plan.Castle is { } castle ? castle.At + new Vector2(0, castle.Line.Number("size", 1) * .78f) : plan.Soldier.At;

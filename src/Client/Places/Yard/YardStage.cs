@@ -26,9 +26,9 @@ public sealed class YardStage : Component, IDelaysScreen
     Castle? castle;
     bool isPainted;
 
-    /// <summary>Light of the yard, which must be set before <see cref="Created"/> runs.</summary>
+    /// <summary>Light of the yard. Set it before the yard is first shown.</summary>
     public Mood Light = Assets3D.Moods["day"];
-    /// <summary>Hour of the landscape, by its name in yards.json. It must be set before the landscape is painted.</summary>
+    /// <summary>Hour of the landscape, by its name in yards.json. Set it before the landscape is painted.</summary>
     public string Hour = "day";
 
     public VxSoldier Soldier { get; private set; } = null!;
@@ -174,7 +174,7 @@ public sealed class YardStage : Component, IDelaysScreen
         {
             if (IsDestroyed) return;
             if (shaping.IsCompletedSuccessfully) show(shaping.Result);
-            else Log.Error($"shaping the yard '{plan.Name}'", shaping.Exception!);
+            else Log.Error($"The castle yard \"{plan.Name}\" couldn't be built.", shaping.Exception!);
         }), TaskScheduler.Default);
     }
 }

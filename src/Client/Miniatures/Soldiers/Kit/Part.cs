@@ -4,10 +4,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>
-/// One solid of a soldier's part, such as the guard of a sword. Slot is the index of its paint. Axis is the x of the vertical axis around which the
-/// rings of chain mail are drawn.
-/// </summary>
+/// <summary>One solid of a soldier's part, such as the guard of a sword.</summary>
+/// <param name="Slot">Index of the solid's paint in the part's list of paints.</param>
+/// <param name="Axis">Position (x) of the vertical axis around which the rings of chain mail are drawn.</param>
 public sealed record Piece(MeshData Shape, SdfSolid Solid, int Slot, Bone[] Bones, bool HasFace, bool Mail = false, float Axis = 0);
 
 /// <summary>Collects the solids of one part of a soldier, such as a helmet, while the part is built.</summary>
@@ -107,7 +106,7 @@ public static partial class SoldierParts
                 _ => 1.345f,
             };
             var part = new Part(female) { HairTop = hairTop };
-            if (!builders.TryGetValue(words[0], out var make)) throw new InvalidDataException($"The kit has no part \"{name}\".");
+            if (!builders.TryGetValue(words[0], out var make)) throw new InvalidDataException($"looks.json: there is no part \"{name}\".");
             make(part);
             return part;
         })).Value;

@@ -85,7 +85,7 @@ public static class PoseSolver
         return Vector3.Lerp(forward, up, Math.Clamp((hand.Y - 0.72f) / 0.12f, 0, 1));
     }
 
-    /// <summary>Keeps a carried flag upright, and the hand that carries it above the belt.</summary>
+    /// <summary>Corrects the pose of an arm with a flag: the flag stays upright, and the hand stays above the belt.</summary>
     static (Vector3 Hand, Vector3 Grip) CarryFlag(Vector3 hand, Vector3 grip, Quaternion toChest)
     {
         float low = Math.Clamp((0.96f - hand.Y) / 0.2f, 0, 1);
@@ -165,7 +165,7 @@ public static class PoseSolver
         return turn * Quaternion.Inverse(RotationTowards(-lean, Vector3.UnitX));
     }
 
-    /// <summary>Returns the rotation that turns "down" into dir and keeps the x axis as near to side as possible.</summary>
+    /// <summary>Returns the rotation that turns "down" into the direction "dir" and keeps the x axis as close to "side" as possible.</summary>
     internal static Quaternion RotationTowards(Vector3 dir, Vector3 side)
     {
         var up = -NormalizeOr(dir, -Vector3.UnitY);
