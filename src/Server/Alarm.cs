@@ -2,7 +2,7 @@ namespace Vexillora.Server;
 
 /// <summary>
 /// Runs an action once, at a given date. The action also runs when the clock has been set back, so it must check itself what is due. For
-/// durations, use <see cref="Realm.Timer"/>.
+/// durations, use <see cref="Realm.CreateTimer"/>.
 /// </summary>
 sealed class Alarm : IDisposable
 {
@@ -20,7 +20,7 @@ sealed class Alarm : IDisposable
     public Alarm(Realm realm, Action work)
     {
         (this.realm, this.work) = (realm, work);
-        timer = realm.Timer(Check);
+        timer = realm.CreateTimer(Check);
         realm.Time.Moved += Check;
     }
 

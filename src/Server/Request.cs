@@ -39,10 +39,10 @@ public readonly struct Request(JsonElement message)
     public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
     /// <summary>Gets the message as JSON text, cut off at a maximum length.</summary>
-    public string ToTruncatedText(int longest)
+    public string ToTruncatedText(int maxLength)
     {
         var text = message.GetRawText();
-        return text.Length > longest ? text[..longest] : text;
+        return text.Length > maxLength ? text[..maxLength] : text;
     }
 
     bool Find(string member, JsonValueKind kind, out JsonElement value)

@@ -50,7 +50,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
     {
         // Timers that are due at the same time may fire in any order. So each sends the oldest waiting message, whichever timer was started for it.
         ITimer clock = null!;
-        clock = realm.Timer(() =>
+        clock = realm.CreateTimer(() =>
         {
             clock.Dispose();
             realm.SendAfterWork(connection!, delayed.Dequeue());

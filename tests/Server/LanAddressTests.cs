@@ -92,11 +92,11 @@ public class LanAddressTests
             }
         }
 
-        var lines = Enumerable.Range(0, Net.ConnectionLimiter.MostFromOne).Select(_ => new TcpClient(door.Host, door.Port)).ToList();
+        var lines = Enumerable.Range(0, Net.ConnectionLimiter.MaxPerAddress).Select(_ => new TcpClient(door.Host, door.Port)).ToList();
         while (await ComesIn()) // the request was faster than one of the connections
         {
             lines.Add(new TcpClient(door.Host, door.Port));
-            Assert.True(lines.Count < Net.ConnectionLimiter.MostFromOne + 100);
+            Assert.True(lines.Count < Net.ConnectionLimiter.MaxPerAddress + 100);
         }
         await using (await TestClient.Guest(testServer.Server)) { } // the owner's own computer can still connect
         lines.ForEach(line => line.Dispose());

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Accounts;
 /// </summary>
 sealed class LoginThrottle(TimeProvider time)
 {
-    const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, LongestDelay = 60;
+    const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60;
     const string Outside = "outside";
 
     readonly Dictionary<(int Account, string Key), (int Wrong, long Since)> failedAttempts = [];
@@ -34,7 +34,7 @@ sealed class LoginThrottle(TimeProvider time)
 
     static string ComputerOf(Session session) => $"computer {session.Computer}";
 
-    static TimeSpan DelayAfter(int excess) => TimeSpan.FromSeconds(Math.Min(LongestDelay, 1 << Math.Min(excess, 6)));
+    static TimeSpan DelayAfter(int excess) => TimeSpan.FromSeconds(Math.Min(MaxDelay, 1 << Math.Min(excess, 6)));
 
     /// <summary>
     /// Counts an attempt to log in as failed; <see cref="Forget"/> removes it after a success. Call this before the slow password check, so that

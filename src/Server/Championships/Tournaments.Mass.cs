@@ -4,7 +4,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Mass duels (matches of two teams) among the tournaments: either open to anybody who has the code, or one round with teams chosen at random.</summary>
+/// <summary>Runs tournaments that are mass duels (matches of two teams). Some are open to anybody who has the code, others have teams chosen at random.</summary>
 sealed partial class Tournaments
 {
     const int TeamCount = 2, BotCount = 30;

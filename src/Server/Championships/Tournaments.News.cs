@@ -5,7 +5,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Messages that show tournaments to players.</summary>
+/// <summary>Creates and sends the messages that show tournaments to players.</summary>
 sealed partial class Tournaments
 {
     const int MaxStars = 7;

@@ -80,7 +80,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         this.questionDifficulty = questionDifficulty;
         this.numbers = numbers;
         random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
-        timer = realm.Timer(Update);
+        timer = realm.CreateTimer(Update);
     }
 
     long Now => realm.Calendar.Now;

@@ -45,7 +45,7 @@ sealed class Clan : Document
     /// <summary>Gold with which the clan can buy free boosters.</summary>
     public long Treasury { get; set; }
 
-    /// <summary>Season points that the clan had at the end of the last season.</summary>
+    /// <summary>Season points that the clan had at the end of the previous season.</summary>
     public int PointsBefore { get; set; }
 
     /// <summary>Most season points that the clan has ever had.</summary>

@@ -137,7 +137,7 @@ sealed class ClanBook : IMyDataSentHandler
         SaveAndSendLater(clan);
     }
 
-    /// <summary>Removes a player from his clan. He loses its chat and free boosters at once; if he led it, the member with the highest rank succeeds him.</summary>
+    /// <summary>Removes a player from his clan. He loses the clan's chat and free boosters at once. If he was the leader, the member with the highest rank succeeds him.</summary>
     public void RemoveMember(Player player)
     {
         if (ClanOf(player) is not { } clan) return;
@@ -231,10 +231,8 @@ sealed class ClanBook : IMyDataSentHandler
         foreach (var (playerId, _) in clan.Requests.Concat(clan.Invitations).Where(pending => pending.Value < oldest).ToArray()) RemovePending(clan, playerId);
     }
 
-    /// <summary>
-    /// Adds the gold and season points that a clan's computer players have earned since the last call. <paramref name="find"/> returns a
-    /// player by id, as he is at the time of the count. Returns whether anything has changed.
-    /// </summary>
+    /// <summary>Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.</summary>
+    /// <param name="find">Returns a player by id, as he is at the time of the count.</param>
     public bool UpdateComputerPlayers(Clan clan, Func<int, Player> find)
     {
         var isNew = false;

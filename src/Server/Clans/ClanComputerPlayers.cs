@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>
-/// What computer players do in clans. Leaders and officers answer requests and offers to merge, members greet new members, and players
+/// Lets computer players act in clans. Leaders and officers answer requests and offers to merge, members greet new members, and players
 /// without a clan accept invitations or join small clans.
 /// </summary>
 sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook registry) : IMatchResultHandler, IPeriodEndHandler
@@ -15,8 +15,8 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180;
 
     /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or else the first to wake up.</summary>
-    Player? FindOfficer(Clan clan, Rank least) => clan.Members
-        .Where(member => member.Rank >= least && ComputerPlayers.Is(member.Id))
+    Player? FindOfficer(Clan clan, Rank minRank) => clan.Members
+        .Where(member => member.Rank >= minRank && ComputerPlayers.Is(member.Id))
         .Select(member => realm.Players.Find(member.Id)!)
         .OrderBy(player => SimulatedLife.AwakeFrom(player.Id, realm.Calendar.Now))
         .FirstOrDefault();
@@ -96,7 +96,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         bool CanBuy(string kind) => clan.Free.GetValueOrDefault(kind) <= realm.Calendar.Now && ClanStore.Price(clan, kind) <= clan.Treasury;
     }
 
-    /// <summary>At the end of a season, plans that a clan invites the player if he is in none.</summary>
+    /// <summary>At the end of a season, plans an invitation to a clan for a player who is in none.</summary>
     public void OnPeriodEnd(Player player, Period over)
     {
         if (over != Period.Season || !player.HasChosenName || ComputerPlayers.Is(player.Id)) return;

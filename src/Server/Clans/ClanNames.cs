@@ -6,7 +6,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Rules for the names, introductions and shields of clans. Checks of texts return an error code, or "" if the text is valid.</summary>
 static class ClanNames
 {
-    const int Shortest = 4, Longest = 24, LongestIntro = 200;
+    const int MinLength = 4, MaxLength = 24, MaxIntroLength = 200;
 
     /// <summary>Characters that are allowed between the letters of a name.</summary>
     const string Separators = " -'’.&!";
@@ -16,7 +16,7 @@ static class ClanNames
 
     public static string Check(string name)
     {
-        if (name.Length is < Shortest or > Longest) return "name_character_limit_violation";
+        if (name.Length is < MinLength or > MaxLength) return "name_character_limit_violation";
         var words = string.Join(' ', name.Split([.. Separators], StringSplitOptions.RemoveEmptyEntries));
         var hasOddSpaces = name != name.Trim() || name.Contains("  ");
         if (hasOddSpaces || words == "" || !PlayerNames.IsLegible(words)) return "invalid_character";
@@ -25,7 +25,7 @@ static class ClanNames
 
     public static string CheckIntro(string intro)
     {
-        if (intro.Length > LongestIntro) return "too_long";
+        if (intro.Length > MaxIntroLength) return "too_long";
         return PlayerNames.IsDecent(intro) ? "" : "invalid_character";
     }
 

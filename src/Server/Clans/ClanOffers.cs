@@ -54,7 +54,7 @@ sealed class ClanOffers(Realm realm, ClanBook registry)
         {
             if (realm.Players.Find(member.Id) is not { } player) continue;
             registry.AddMember(clan, player, member.Rank == Rank.Leader ? Rank.Deputy : member.Rank);
-            // He keeps the free boosters that his old clan has bought, and what he has earned this week.
+            // The player keeps the free boosters that his old clan has bought, and what he has earned this week.
             foreach (var (kind, until) in free[player.Id]) player.FreeBoosters[kind] = until;
             var entry = clan.Find(player.Id)!;
             entry.Gold = member.Gold;

@@ -15,7 +15,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 
-    /// <summary>By number of stars: the gold that a clan needs in a week, and the gems for its members if it isn't among the first hundred.</summary>
+    /// <summary>By number of stars: the gold that a clan needs in a week, and the gems for its members if the clan isn't among the first hundred.</summary>
     static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
     [
         (0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1),

@@ -89,7 +89,7 @@ sealed class FriendLists(Realm realm, MatchHall hall, RewardQueue rewards) : ILo
         if (!areFriends && call.Player.Friends.Count >= MaxFriends) return "friend_limit_reached";
         if (!areFriends && friend.Friends.Count >= MaxFriends) return "their_friend_limit_reached";
         invitations.Delete(invitation);
-        // They may have become friends by a code, while a direct invitation between them was still open.
+        // The players may have become friends by a code, while a direct invitation between them was still open.
         if (FindInvitation(friend.Id, call.Player.Id) is { } theirs) invitations.Delete(theirs);
         if (FindInvitation(call.Player.Id, friend.Id) is { } mine) invitations.Delete(mine);
         call.Player.Friends.TryAdd(friend.Id, new Friendship());

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Friends;
 sealed class FriendMessages(Realm realm, MessageNumbers numbers)
 {
     public const int MaxArchived = 100;
-    const int LongestConversation = 200;
+    const int MaxMessages = 200;
 
     readonly Documents<Conversation> conversations = realm.Database.Open<Conversation>("conversations", firstId: 1, "Friends");
 
@@ -24,7 +24,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         var conversation = Find(player.Id, friendId) ?? conversations.Add(new Conversation { Friends = Conversation.Between(player.Id, friendId) });
         if (conversation.Letters.LastOrDefault() is { } last) numbers.ContinueAfter(last.Number);
         conversation.Letters.Add(new FriendMessage(numbers.Next(), player.Id, text, realm.Calendar.Now));
-        if (conversation.Letters.Count > LongestConversation) conversation.Letters.RemoveAt(0);
+        if (conversation.Letters.Count > MaxMessages) conversation.Letters.RemoveAt(0);
         conversations.Save(conversation);
 
         player.CountDeed("letter");

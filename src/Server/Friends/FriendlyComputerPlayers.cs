@@ -8,7 +8,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Friends;
 
 /// <summary>
-/// What computer players do as friends: they accept invitations, answer messages, and offer friendship after a second match. They are
+/// Lets computer players act as friends: they accept invitations, answer messages, and offer friendship after a second match. They are
 /// shown as online while they are awake.
 /// </summary>
 sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogoutHandler, IDisposable
@@ -33,7 +33,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
         this.friendBook = friendBook;
         this.messages = messages;
         this.hall = hall;
-        timer = realm.Timer(NotifyAboutAwakeFriends);
+        timer = realm.CreateTimer(NotifyAboutAwakeFriends);
     }
 
     [RespondTo("friend_invite", 5, 30)]

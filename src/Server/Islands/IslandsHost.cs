@@ -53,7 +53,7 @@ sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : ILogi
             send: message => realm.Send(player, new Message(message)),
             clock: () => realm.Time.GetElapsedTime(start),
             Random.Shared);
-        active = activeRuns[player.Id] = new ActiveRun(run, realm.Timer(() => OnTimer(player.Id, active)));
+        active = activeRuns[player.Id] = new ActiveRun(run, realm.CreateTimer(() => OnTimer(player.Id, active)));
         RunStep(active, () => begin(run));
     }
 

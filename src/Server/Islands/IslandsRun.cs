@@ -9,7 +9,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
 {
     public const int GameType = 60;
 
-    const int QuestionsPerStage = 10, LongestQuestion = 15_000, ShortestQuestion = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000;
+    const int QuestionsPerStage = 10, MaxQuestionTime = 15_000, MinQuestionTime = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000;
 
     /// <summary>Milliseconds after which the run starts even if the client hasn't sent "ready".</summary>
     const int StartDelay = 8_000;
@@ -38,7 +38,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Time at which <see cref="Tick"/> must be called next, by the run's own clock; null while the run only waits for the player.</summary>
     public TimeSpan? Due { get; private set; }
 
-    int QuestionTime => Math.Max(ShortestQuestion, LongestQuestion - 1000 * (Stage - 1));
+    int QuestionTime => Math.Max(MinQuestionTime, MaxQuestionTime - 1000 * (Stage - 1));
 
     /// <summary>Starts the run. Tests can start it at a later stage.</summary>
     public void Begin(int stage = 1, int step = 1, double seconds = TimeAtStart / 1000)
@@ -228,5 +228,5 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>Returns for how many milliseconds the client must block a booster. A used booster is blocked for longer than any question lasts.</summary>
-    int Delay(string booster) => used.Contains(booster) ? LongestQuestion * 2 : 0;
+    int Delay(string booster) => used.Contains(booster) ? MaxQuestionTime * 2 : 0;
 }

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Library;
 /// <summary>Commands of the library, where players write questions and review those of others.</summary>
 sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool pool, OptionalQuests quests)
 {
-    const int LongestComment = 200;
+    const int MaxCommentLength = 200;
 
     [Command("library")]
     public string SendOverview(Call call)
@@ -102,7 +102,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         if (reviews.Refusal(player) is not "" and var refusal) return refusal;
         if (reviews.FindTask(player, "marking", request.Number("qid")) is not { } task) return "invalid_question_id";
         var (reason, comment) = (request.Text("reason"), QuestionForm.RemoveControlCharacters(request.Text("comment")));
-        if (comment.Length > LongestComment) comment = comment[..LongestComment];
+        if (comment.Length > MaxCommentLength) comment = comment[..MaxCommentLength];
         var version = task.Old;
         if (reason == "unfit" && task.Reason != "global")
         {

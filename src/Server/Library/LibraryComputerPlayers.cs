@@ -52,7 +52,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>Gets a computer player who stays awake for at least half an hour, to continue the work of one who may fall asleep.</summary>
-    Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: TakeOverDelay));
+    Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: TakeOverDelay));
 
     public void OnMatchStart(Player player) { }
 
@@ -128,7 +128,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         var text = question.Text;
         var culture = CultureInfo.GetCultureInfo(question.Language == "tr" ? "tr" : ""); // in Turkish, "i" becomes "İ"
         if (char.IsLower(text[0])) text = char.ToUpper(text[0], culture) + text[1..];
-        if (char.IsLetterOrDigit(text[^1]) && text.Length < QuestionForm.LongestQuestion) text += "?";
+        if (char.IsLetterOrDigit(text[^1]) && text.Length < QuestionForm.MaxQuestionLength) text += "?";
         return question with { Text = text };
     }
 

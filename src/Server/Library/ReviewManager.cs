@@ -277,7 +277,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
             documents.Save(review);
             return;
         }
-        if (review.IsTakenFrom(player.Id, realm.Calendar.Now)) return;
+        if (review.IsReservedForOther(player.Id, realm.Calendar.Now)) return;
         if (reviews.TryGetValue(player.Library.Review, out var replaced) && replaced.For == player.Id) replaced.For = 0;
         Assign(player, review);
     }

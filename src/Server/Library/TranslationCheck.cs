@@ -19,7 +19,7 @@ sealed class TranslationCheck(QuestionPool pool)
         if (kept.SelectMany(LowerCaseWords).Any(word => IsForeign(word, 1))) return true;
         return kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1; // a single one may be a name, such as "El Greco"
 
-        bool IsForeign(string word, int least) => own.Words.GetValueOrDefault(word) >= least && !english.Words.ContainsKey(word);
+        bool IsForeign(string word, int minCount) => own.Words.GetValueOrDefault(word) >= minCount && !english.Words.ContainsKey(word);
 
         bool IsArticle(string word)
         {

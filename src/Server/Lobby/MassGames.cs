@@ -9,7 +9,7 @@ namespace Vexillora.Server.Lobby;
 /// <summary>Matches between two teams of any size. One player opens the match, the others join with its three-digit code.</summary>
 sealed partial class MassGames(Realm realm, MatchHall hall, MatchQueue matchQueue, QuestionChoice questions)
 {
-    const int LongestName = 20;
+    const int MaxNameLength = 20;
 
     [Command("massgame_create")]
     public string Create(Call call)
@@ -75,7 +75,7 @@ sealed partial class MassGames(Realm realm, MatchHall hall, MatchQueue matchQueu
         return questions.CreateSource(player, settings, out source);
     }
 
-    static bool IsTeamName(string name) => name.Trim().Length is > 0 and <= LongestName && PlayerNames.IsDecent(name);
+    static bool IsTeamName(string name) => name.Trim().Length is > 0 and <= MaxNameLength && PlayerNames.IsDecent(name);
 
     bool IsInTournament(Player player) => realm.Modules.Get<Championships.Tournaments>().IsInTournament(player);
 

@@ -35,7 +35,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
     {
         (this.realm, this.rewards) = (realm, rewards);
         host = new MatchHost(this, pool.Store, Maps.Value, realm.Time) { Log = realm.Log };
-        timer = realm.Timer(() => RunStep(host.Tick));
+        timer = realm.CreateTimer(() => RunStep(host.Tick));
     }
 
     /// <summary>Address of the folder with the 2D images of the maps.</summary>

@@ -74,7 +74,7 @@ sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPla
     void Join(Player player, int gameType, bool isAlone)
     {
         Waiting waiting = null!;
-        waiting = new Waiting(player, gameType, realm.Timer(() => OnWaitingTimeOver(waiting)));
+        waiting = new Waiting(player, gameType, realm.CreateTimer(() => OnWaitingTimeOver(waiting)));
         waiting.Timer.Change(TimeSpan.FromSeconds(Rules.WaitForPeople), Timeout.InfiniteTimeSpan);
         queue.Add(waiting);
         var group = GroupOf(waiting);

@@ -40,7 +40,7 @@ sealed class Room(string code, Player opener)
     public List<JsonObject> Messages { get; } = [];
 
     /// <summary>Ids of players who were removed. They can only return by invitation.</summary>
-    public HashSet<int> SentAway { get; } = [];
+    public HashSet<int> RemovedPlayers { get; } = [];
 
     /// <summary>Number of matches that were started in this room.</summary>
     public int Matches { get; set; }

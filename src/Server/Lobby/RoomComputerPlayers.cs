@@ -6,7 +6,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>What computer players do in rooms: they keep a few open, join public rooms with a free seat, chat, and leave when nothing happens.</summary>
+/// <summary>Lets computer players use rooms: they keep a few open, join public rooms with a free seat, chat, and leave when nothing happens.</summary>
 sealed class RoomComputerPlayers : ILoginHandler, IDisposable
 {
     const int MinRooms = 3, QuietSeconds = 180;
@@ -22,7 +22,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         this.realm = realm;
         this.computerPlayers = computerPlayers;
         this.rooms = rooms;
-        timer = realm.Timer(KeepRoomsOpen);
+        timer = realm.CreateTimer(KeepRoomsOpen);
     }
 
     public void OnLogin(Call call) => call.Afterwards(KeepRoomsOpen);
@@ -55,7 +55,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         bool CanHost(Player player)
         {
             if (RoomsOfComputerPlayers.Any(room => room.Owner.Language == player.Language)) return false;
-            return SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: 3600) && rooms.RoomOf(player) is null;
+            return SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: 3600) && rooms.RoomOf(player) is null;
         }
     }
 

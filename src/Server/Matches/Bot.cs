@@ -6,13 +6,13 @@ static class Bot
     /// <summary>Returns how many seconds a bot thinks before a move.</summary>
     public static double ThinkingTime(string phase, Random random)
     {
-        var (least, middle) = phase switch
+        var (minimum, middle) = phase switch
         {
             "SELECTION" => Rules.ThinkingTimes.Selection,
             "MCQANSWER" => Rules.ThinkingTimes.Choice,
             _ => Rules.ThinkingTimes.Guess,
         };
-        return least + middle * random.LogNormal(Rules.ThinkingTimes.Spread);
+        return minimum + middle * random.LogNormal(Rules.ThinkingTimes.Spread);
     }
 
     /// <summary>Returns the number of the right answer or of a random wrong one, depending on the bot's strength.</summary>

@@ -28,7 +28,8 @@ public interface IMatchServices
     {
     }
 
-    /// <summary>Handles a player's complaint about a question ("qmark"), or his rating of it ("qrate", with the rating as the word).</summary>
+    /// <summary>Handles a player's complaint about a question (action "qmark"), or his rating of it ("qrate").</summary>
+    /// <param name="word">The rating; unused for a complaint.</param>
     void ReportOrRate(int userId, string action, string word, Questions.Question question);
 }
 

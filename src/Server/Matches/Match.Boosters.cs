@@ -120,9 +120,9 @@ public partial class Match
                 break;
             case "rang":
                 var width = 2.4 * Question!.Source.Spread;
-                var least = Question.RightAnswer - Random.Between(0.15, 0.85) * width;
-                reply["minimum"] = ToGuess(Math.Floor(least));
-                reply["maximum"] = ToGuess(Math.Ceiling(least + width));
+                var minimum = Question.RightAnswer - Random.Between(0.15, 0.85) * width;
+                reply["minimum"] = ToGuess(Math.Floor(minimum));
+                reply["maximum"] = ToGuess(Math.Ceiling(minimum + width));
                 break;
         }
     }

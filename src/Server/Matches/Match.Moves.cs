@@ -6,7 +6,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Handles what players do. Unexpected actions are ignored without a reply.</summary>
 public partial class Match
 {
-    const int LongestMessage = 200;
+    const int MaxMessageLength = 200;
 
     /// <summary>Area on which the "build" booster has just been used; 0 for none.</summary>
     int builtArea;
@@ -114,7 +114,7 @@ public partial class Match
     /// <summary>Sends an emote or a short message to everybody in the match, including the sender.</summary>
     public void Say(int userId, string message, int value)
     {
-        if (Find(userId) is null || message.Length is 0 or > LongestMessage) return;
+        if (Find(userId) is null || message.Length is 0 or > MaxMessageLength) return;
         foreach (var person in Playing)
             Services.Send(person.UserId, new JsonObject { ["type"] = "message", ["message"] = message, ["error"] = "", ["from"] = userId, ["value"] = value });
     }

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>Sends the state of the match to the players.</summary>
+/// <summary>Messages with the state of the match, as each player may see it.</summary>
 public partial class Match
 {
     /// <summary>Last state that was sent to each player who is connected. The next message contains only the changes.</summary>

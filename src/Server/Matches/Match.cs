@@ -153,8 +153,8 @@ public partial class Match
     bool EverybodyMoved => awaited.Count + Acting.Count > 0 && awaited.All(member => member.Move is not null || IsGone(member));
 
     /// <summary>
-    /// Whether the match no longer waits for this player. While players have to move, bots move for those who have left, so only players
-    /// without a seat count as gone.
+    /// Whether the match no longer waits for this player. While players have to move, it waits even for those who have left, because bots move
+    /// for them.
     /// </summary>
     bool IsGone(Member member) => Acting.Count > 0 ? SeatOf(member) is null : !IsPlaying(member);
 

@@ -21,16 +21,16 @@ public sealed class Script(string text)
     /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if none is given.</summary>
     public string? Gift => Holidays.Gifts.FirstOrDefault(words.Contains);
 
-    /// <summary>Whether the bots look like VIPs (paying players), with special outfits. The word for this is "VIP".</summary>
+    /// <summary>Whether the bots look like VIPs (paying players), with special outfits. Set by the word "VIP".</summary>
     public bool HasVips => words.Contains("VIP");
 
-    /// <summary>Whether a 2D image is shown instead of the 3D map. The word for this is "PICTURE".</summary>
+    /// <summary>Whether a 2D image is shown instead of the 3D map. Set by the word "PICTURE".</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>Whether a bot seems to leave the match in the second round of the war. The word for this is "LEAVE".</summary>
+    /// <summary>Whether a bot seems to leave the match in the second round of the war. Set by the word "LEAVE".</summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
-    /// <summary>Number of areas that are still free if the match starts after the distribution of the land. The word for this is "REST".</summary>
+    /// <summary>Number of areas that are still free if the match starts after the distribution of the land: 3 with the word "REST", otherwise 0.</summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
     /// <summary>Changes the map before the war. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only one tower.</summary>
@@ -48,7 +48,7 @@ public sealed class Script(string text)
     /// <summary>Makes everybody's points equal, so that there is a tie-break ("DRAW").</summary>
     public static void MakeEqual(IReadOnlyList<Seat> seats, Func<Seat, int> points)
     {
-        var most = seats.Max(points);
-        foreach (var seat in seats) seat.AttacksRepelled += (most - points(seat)) / Rules.AttackRepelled;
+        var maximum = seats.Max(points);
+        foreach (var seat in seats) seat.AttacksRepelled += (maximum - points(seat)) / Rules.AttackRepelled;
     }
 }

@@ -14,8 +14,8 @@ namespace Vexillora.Server.Net;
 sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, TimeProvider time) : IDisposable
 {
     const int MaxInvalidRequests = 10, MaxBytesTogether = 16 * 1024;
-    const int LongestFrame = 256 * 1024;
-    const int LongestText = 1024 * 1024;
+    const int MaxFrameLength = 256 * 1024;
+    const int MaxTextLength = 1024 * 1024;
     const int MaxQueuedBytes = 8 * 1024 * 1024, BacklogBytes = 512 * 1024;
     const int MinDeflatedLength = 1024;
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(10);
@@ -119,7 +119,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
             length += part.Count;
             if (part.EndOfMessage) return incoming.AsMemory(0, length);
             if (length < incoming.Length) continue;
-            if (length >= LongestFrame) return default;
+            if (length >= MaxFrameLength) return default;
             Array.Resize(ref incoming, incoming.Length * 4);
         }
     }
@@ -128,16 +128,16 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     static ReadOnlyMemory<byte> Inflate(ReadOnlyMemory<byte> packed)
     {
         using var reader = new DeflateStream(new MemoryStream(packed.ToArray()), CompressionMode.Decompress);
-        var text = new byte[Math.Min(LongestText, packed.Length * 16)];
+        var text = new byte[Math.Min(MaxTextLength, packed.Length * 16)];
         try
         {
             var length = reader.ReadAtLeast(text, text.Length, throwOnEndOfStream: false);
-            while (length == text.Length && length < LongestText)
+            while (length == text.Length && length < MaxTextLength)
             {
-                Array.Resize(ref text, Math.Min(LongestText, length * 4));
+                Array.Resize(ref text, Math.Min(MaxTextLength, length * 4));
                 length += reader.ReadAtLeast(text.AsSpan(length), text.Length - length, throwOnEndOfStream: false);
             }
-            return length is 0 or LongestText ? packed : text.AsMemory(0, length);
+            return length is 0 or MaxTextLength ? packed : text.AsMemory(0, length);
         }
         catch (InvalidDataException)
         {

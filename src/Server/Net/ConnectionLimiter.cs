@@ -9,7 +9,7 @@ namespace Vexillora.Server.Net;
 /// </summary>
 sealed class ConnectionLimiter
 {
-    public const int MostFromOne = 1000;
+    public const int MaxPerAddress = 1000;
 
     readonly Dictionary<IPAddress, int> connectionsByAddress = [];
 
@@ -23,7 +23,7 @@ sealed class ConnectionLimiter
         }
         lock (connectionsByAddress)
         {
-            if (connectionsByAddress.GetValueOrDefault(from) >= MostFromOne) return;
+            if (connectionsByAddress.GetValueOrDefault(from) >= MaxPerAddress) return;
             connectionsByAddress[from] = connectionsByAddress.GetValueOrDefault(from) + 1;
         }
         try

@@ -13,7 +13,7 @@ sealed class Calendar(TimeProvider time)
     long? simulatedNow;
 
     /// <summary>Flags of a player that are cleared every day.</summary>
-    public const Flags ForADay = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
+    public const Flags DailyFlags = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
 
     public long Now => simulatedNow ?? time.GetUtcNow().ToUnixTimeSeconds();
     public int Today => (int)(Now / Day);
@@ -81,7 +81,7 @@ sealed class Calendar(TimeProvider time)
         player.Today = new Today { Day = Today };
         player.Streak.RollOver(Today);
         player.CountDeed("days");
-        player.Set(ForADay, false);
+        player.Set(DailyFlags, false);
         return true;
     }
 

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Players;
 /// <summary>Checks the names that players choose, and creates names for guests.</summary>
 static class PlayerNames
 {
-    // These would make a player look like one of the game's staff.
+    // Words that would make a player look like one of the game's staff.
     static readonly string[] Reserved = ["vexillora", "admin", "moderator", "support", "server", "system"];
 
     /// <summary>Offensive words. The last one counts only at the end of a word, because the Turkish word "nazik" and the name Nazife are harmless.</summary>

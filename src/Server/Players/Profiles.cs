@@ -9,7 +9,7 @@ namespace Vexillora.Server.Players;
 /// <summary>Sends players' public profiles, and writes complaints and ratings to the server's log.</summary>
 sealed class Profiles(Realm realm, HallOfFame fame)
 {
-    const int MostAtOnce = 100;
+    const int MaxProfiles = 100;
 
     [Command("profiles")]
     public string Show(Call call)
@@ -17,7 +17,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         call.SendAfterReply(call.Player, new Message(new JsonObject
         {
             ["type"] = "profiles",
-            ["profiles"] = new JsonArray([.. call.Request.Numbers("profiles").Take(MostAtOnce).Select(Profile).Where(profile => profile is not null)]),
+            ["profiles"] = new JsonArray([.. call.Request.Numbers("profiles").Take(MaxProfiles).Select(Profile).Where(profile => profile is not null)]),
         }));
         return "";
     }

@@ -59,6 +59,6 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         Today.OfferAnswered |= today.OfferAnswered;
         Today.PaidStars = Math.Max(Today.PaidStars, today.PaidStars);
         (player.Today, player.Season, player.Streak) = (Today, Season, Streak);
-        player.Flags |= Flags & Calendar.ForADay;
+        player.Flags |= Flags & Calendar.DailyFlags;
     }
 }

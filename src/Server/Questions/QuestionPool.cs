@@ -22,7 +22,7 @@ sealed class QuestionPool
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Questions");
     static readonly Lazy<IReadOnlyList<Question>> Files = new(() => AssignIds(QuestionStore.Read(Path.Combine(Folder, "Data"))));
 
-    /// <summary>Topic and right number of estimation questions that also exist in English, by language. Together, the two numbers identify a question.</summary>
+    /// <summary>By language: estimation questions that also exist in English. Topic and right number together identify a question.</summary>
     static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => (
         from line in File.ReadLines(Path.Combine(Folder, "Translations.txt"))
         where !line.StartsWith('#')

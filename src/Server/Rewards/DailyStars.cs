@@ -2,7 +2,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>Gold for a player's first, third, fifth and seventh star of a day. Players win stars in ranked matches.</summary>
+/// <summary>Rewards players with gold for their first, third, fifth and seventh star of a day. Players win stars in ranked matches.</summary>
 static class DailyStars
 {
     static readonly (int Stars, int Gold)[] Steps = [(1, 1000), (3, 2000), (5, 3000), (7, 4000)];

@@ -24,12 +24,12 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
     public HolidayCalendar(Realm realm)
     {
         this.realm = realm;
-        midnight = new Alarm(realm, Begin);
+        midnight = new Alarm(realm, OnMidnight);
         midnight.Set((realm.Calendar.Today + 1L) * Day);
     }
 
     /// <summary>Sends all online players their new data at midnight, because there is a new daily offer, and a holiday may have begun or ended.</summary>
-    void Begin()
+    void OnMidnight()
     {
         midnight.Set((realm.Calendar.Today + 1L) * Day);
         SendMyDataToAll();

@@ -82,7 +82,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 
     bool Suits(Player player, Player person)
     {
-        if (player.Language != person.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, stays: Hour)) return false;
+        if (player.Language != person.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: Hour)) return false;
         if (hall.MatchOf(player) != 0 || realm.Modules.Get<FriendlyRooms>().RoomOf(player) is not null) return false;
         return !person.Foes.Contains(player.Id) && !player.Foes.Contains(person.Id);
     }
@@ -90,7 +90,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     public Player? Pick(Player person) => PartnersFor(person).FirstOrDefault();
 
     /// <summary>Sends a command as a computer player. Returns the error code, or "" if it succeeded.</summary>
-    public string Send(Player me, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Do(CreateSession(me), command, parameters);
+    public string Send(Player me, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Execute(CreateSession(me), command, parameters);
 
     /// <summary>Plans an action that a computer player performs for a person. The delay in seconds starts as soon as the computer player is awake.</summary>
     public void Plan(Action<Player, PlannedAction> action, Player me, int player, int seconds) => Plan(action.Method, me, player, seconds, []);
@@ -114,7 +114,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         foreach (var (attribute, method) in responses[command])
         {
             if (ResponderTo(call) is not { } me || planCounts.GetValueOrDefault((call.Player.Id, me.Id)) >= MaxPlanned) continue;
-            Plan(method, me, call.Player.Id, random.Next(attribute.Least, attribute.Most + 1), CopyParameters(call.Request));
+            Plan(method, me, call.Player.Id, random.Next(attribute.MinDelay, attribute.MaxDelay + 1), CopyParameters(call.Request));
         }
     }
 

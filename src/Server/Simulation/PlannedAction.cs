@@ -18,7 +18,7 @@ sealed class PlannedAction : Document
     /// <summary>Id of the person for whom the action is performed.</summary>
     public int For { get; set; }
 
-    /// <summary>Those parameters of the command that caused the action which the action needs.</summary>
+    /// <summary>Parameters of the person's command that the action needs.</summary>
     public JsonObject Asked { get; set; } = [];
 }
 
@@ -26,10 +26,10 @@ sealed class PlannedAction : Document
 /// Registers an action with which a computer player responds to a person's successful command: <c>void Answer(Player me, PlannedAction
 /// action)</c>. "me" is the computer player whom the command names, or else one who suits the person.
 /// </summary>
-/// <param name="least">Shortest delay in seconds.</param>
-/// <param name="most">Longest delay in seconds.</param>
-sealed class RespondToAttribute(string command, int least, int most) : RegisteredMethodAttribute(command)
+/// <param name="minDelay">Minimum delay in seconds.</param>
+/// <param name="maxDelay">Maximum delay in seconds.</param>
+sealed class RespondToAttribute(string command, int minDelay, int maxDelay) : RegisteredMethodAttribute(command)
 {
-    public int Least => least;
-    public int Most => most;
+    public int MinDelay => minDelay;
+    public int MaxDelay => maxDelay;
 }

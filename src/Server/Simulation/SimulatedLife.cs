@@ -59,8 +59,8 @@ static class SimulatedLife
 
     static long SecondsSinceRising(int id, long now) => (now - RisingTime(id)) % Day;
 
-    /// <summary>Whether a player is awake now, and for at least <paramref name="stays"/> seconds more.</summary>
-    public static bool IsAwake(int id, long now, int stays = 0) => SecondsSinceRising(id, now) < WakingTime - stays;
+    /// <summary>Whether a player is awake now, and for at least <paramref name="forSeconds"/> seconds more.</summary>
+    public static bool IsAwake(int id, long now, int forSeconds = 0) => SecondsSinceRising(id, now) < WakingTime - forSeconds;
 
     /// <summary>Gets the time from which a player is awake: now, or when he gets up next.</summary>
     public static long AwakeFrom(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
