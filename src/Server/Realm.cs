@@ -160,7 +160,7 @@ sealed class Realm : IDisposable
         }
     }
 
-    /// <summary>Creates a timer for work on the server's data. Its first <see cref="ITimer.Change"/> starts it.</summary>
+    /// <summary>Creates a timer for work on the server's data. The timer doesn't run until <see cref="ITimer.Change"/> is called.</summary>
     public ITimer CreateTimer(Action work) =>
         Time.CreateTimer(_ => Try("The work of a timer", () => Run(work)), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
 

@@ -86,7 +86,7 @@ sealed partial class Tournaments
         if (tournament.State == "open" && tournament.Owner == player) Cancel(tournament);
     }
 
-    /// <summary>Removes a player from a tournament. After its end he is only marked as gone, so that the others keep their places.</summary>
+    /// <summary>Removes a player from a tournament. If the tournament has ended, he is only marked as gone, so that the others keep their places.</summary>
     static void Remove(Tournament tournament, Player player)
     {
         var participant = tournament.Find(player)!;
