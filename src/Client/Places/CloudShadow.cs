@@ -18,8 +18,8 @@ public sealed class CloudShadow : Component
 
     Vector3 from;
 
-    public static void AddTo(Node3D set, Vector3 at, float distance, float start) =>
-        set.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at })
+    public static void AddTo(Node3D sceneNode, Vector3 at, float distance, float start) =>
+        sceneNode.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at })
             .Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (distance, start));
 
     protected override void Created() => from = ((Node3D)Node).Position;

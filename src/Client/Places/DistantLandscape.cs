@@ -141,8 +141,8 @@ static class DistantLandscape
     }
 
     /// <summary>Adds one of the building parts of castles and towns, such as "fort h=.5", at a point on the ground.</summary>
-    public static void AddBuildingPart(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float turn, float size, string part) =>
-        scene.Static.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, turn, () => Parts.All[part.Split(' ')[0]](scene.Static, new(part)), size);
+    public static void AddBuildingPart(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float angle, float size, string part) =>
+        scene.Static.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, angle, () => Parts.All[part.Split(' ')[0]](scene.Static, new(part)), size);
 
     /// <summary>Plants firs and round trees in irregular groups. No tree stands where "bare" returns true.</summary>
     public static void BuildWoods(

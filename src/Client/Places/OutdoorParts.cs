@@ -75,13 +75,13 @@ static class OutdoorParts
     {
         const int across = 70;
         var width = distance * 2.6f;
-        (SurfaceFinish Top, SurfaceFinish Low) paint = (GlowingFinish(crest), GlowingFinish(foot));
+        (SurfaceFinish Top, SurfaceFinish Low) finishAt = (GlowingFinish(crest), GlowingFinish(foot));
         var ids = new int[across + 1, 2];
         for (var i = 0; i <= across; i++)
         {
             var x = (i / (float)across - .5f) * width;
-            ids[i, 0] = scene.Animated.Point(V(x, -distance * .08f, -distance), Vector3.UnitZ, default, paint.Low);
-            ids[i, 1] = scene.Animated.Point(V(x, Ridge(x), -distance), Vector3.UnitZ, default, paint.Top);
+            ids[i, 0] = scene.Animated.Point(V(x, -distance * .08f, -distance), Vector3.UnitZ, default, finishAt.Low);
+            ids[i, 1] = scene.Animated.Point(V(x, Ridge(x), -distance), Vector3.UnitZ, default, finishAt.Top);
         }
         for (var i = 0; i < across; i++) scene.Animated.Quad(ids[i, 0], ids[i + 1, 0], ids[i + 1, 1], ids[i, 1]);
 
@@ -128,10 +128,10 @@ static class OutdoorParts
                 {
                     var angle = a * MathF.Tau / around + i * .9f;
                     var ((sin, cos), (wave, slope)) = (MathF.SinCos(angle), MathF.SinCos(angle * pleats));
-                    var (width, up, pleat, paint) = rings[k];
+                    var (width, up, pleat, finishAt) = rings[k];
                     var distance = r * width * (1 + pleat * wave);
                     var normal = V(sin - cos * slope * pleat * 4, k == 0 ? -1 : .55f, cos + sin * slope * pleat * 4);
-                    ids[a, k] = m.Point(V(sin * distance, y + h * (up - .55f * pleat * wave), cos * distance), Vector3.Normalize(normal), default, paint);
+                    ids[a, k] = m.Point(V(sin * distance, y + h * (up - .55f * pleat * wave), cos * distance), Vector3.Normalize(normal), default, finishAt);
                 }
             for (var a = 0; a < around; a++)
                 for (var k = 1; k < rings.Length; k++) m.Quad(ids[a, k - 1], ids[a + 1, k - 1], ids[a + 1, k], ids[a, k]);
@@ -186,23 +186,23 @@ static class OutdoorParts
         }
     });
 
-    /// <summary>Builds ivy that climbs a round wall. The function "blossom" adds its flowers.</summary>
-    /// <param name="from">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
-    public static void BuildIvy(PlaceBuilder scene, float r, float from, float bend, float height, float width, Action<int>? blossom = null)
+    /// <summary>Builds ivy that climbs a round wall. The function "buildFlower" builds its flowers.</summary>
+    /// <param name="direction">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
+    public static void BuildIvy(PlaceBuilder scene, float r, float direction, float bend, float height, float width, Action<int>? buildFlower = null)
     {
         Vector2[] leaf =
             [new(0, -1.1f), new(.75f, -.25f), new(.8f, .4f), new(.35f, .65f), new(0, .4f), new(-.35f, .65f), new(-.8f, .4f), new(-.75f, -.25f)];
         for (var i = 0; i < height * 62; i++)
         {
             var t = i / (height * 62);
-            var angle = from + bend * MathF.Sin(t * 4) + (scene.Random.NextSingle() - .5f) * width * (1.3f - t) / r;
+            var angle = direction + bend * MathF.Sin(t * 4) + (scene.Random.NextSingle() - .5f) * width * (1.3f - t) / r;
             var (sin, cos) = MathF.SinCos(angle);
             var size = .075f + .055f * scene.Random.NextSingle();
             var roll = Matrix4x4.CreateRotationZ((scene.Random.NextSingle() - .5f) * 1.6f) * Matrix4x4.CreateRotationX(-.35f * scene.Random.NextSingle());
             var x = sin * (r + .045f + .05f * scene.Random.NextSingle());
             scene.Within(roll * Matrix4x4.CreateRotationY(angle) * Matrix4x4.CreateTranslation(x, t * height, cos * (r + .045f)), () =>
             {
-                if (i % 17 == 8 && blossom is not null) blossom(i);
+                if (i % 17 == 8 && buildFlower is not null) buildFlower(i);
                 else scene.Static.Plate(i % 3 == 0 ? "ivy-light" : "ivy", .014f, [.. leaf.Select(p => p * size)]);
             });
         }
@@ -212,10 +212,10 @@ static class OutdoorParts
         a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(fraction, 0, 1)) };
 
     /// <summary>Builds a soft form, such as a dragon's body. Unlike in <see cref="PlaceBuilder.SoftForm"/>, its colours can blend into each other.</summary>
-    public static void Sculpt(PlaceBuilder scene, SdfSolid form, Func<Vector3, SurfaceFinish> paint, float cell)
+    public static void Sculpt(PlaceBuilder scene, SdfSolid form, Func<Vector3, SurfaceFinish> finishAt, float cell)
     {
         var shape = SurfaceNets.Build(form, cell);
-        var ids = shape.Points.Select((at, i) => scene.Static.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), paint(at))).ToArray();
+        var ids = shape.Points.Select((at, i) => scene.Static.Point(at, shape.Normals[i], new(at.X + at.Z, at.Y), finishAt(at))).ToArray();
         for (var i = 0; i < shape.Triangles.Length; i += 3)
             scene.Static.Triangle(ids[shape.Triangles[i]], ids[shape.Triangles[i + 1]], ids[shape.Triangles[i + 2]]);
     }

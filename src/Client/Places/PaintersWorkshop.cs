@@ -72,8 +72,8 @@ sealed class PaintersWorkshop : Place
             for (var i = 0; i < 5; i++) scene.At(-.9f + i * .3f, PlaceBuilder.TableHeight, -.22f, i * 30, () => BuildPot(scene, i, 1.15f));
             scene.At(.35f, PlaceBuilder.TableHeight + .02f, .18f, 0,
                 () => scene.Within(Matrix4x4.CreateRotationX(-MathF.PI / 2), () => Heraldry.BuildPaintedShield(scene, .5f, 9)));
-            foreach (var (x, turn, paint) in new[] { (-.55f, 20f, "red-paint"), (-.35f, -15f, "blue-paint") })
-                scene.At(x, PlaceBuilder.TableHeight + .015f, .2f, turn, () => BuildBrush(scene, paint));
+            foreach (var (x, angle, paint) in new[] { (-.55f, 20f, "red-paint"), (-.35f, -15f, "blue-paint") })
+                scene.At(x, PlaceBuilder.TableHeight + .015f, .2f, angle, () => BuildBrush(scene, paint));
             scene.At(.95f, PlaceBuilder.TableHeight, .05f, 0, () => scene.Candle(.2f, 2.4f, .6f));
         });
         scene.At(2.3f, 0, -.35f, 20, () => scene.Stool());

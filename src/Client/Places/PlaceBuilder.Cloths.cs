@@ -6,8 +6,8 @@ namespace Vexillora.Client.Places;
 /// <summary>Builds banners, rugs and signs.</summary>
 public sealed partial class PlaceBuilder
 {
-    /// <summary>Builds a banner that hangs from a pole on a wall. The function "emblem" builds the picture on it, which is a star by default.</summary>
-    public void Banner(float width = .8f, float height = 1.7f, string cloth = "red-cloth", Action? emblem = null)
+    /// <summary>Builds a banner that hangs from a pole on a wall. By default it shows a star.</summary>
+    public void Banner(float width = .8f, float height = 1.7f, string cloth = "red-cloth", Action? buildEmblem = null)
     {
         Static.Pole("dark-wood", V(-width * .62f, 0, .07f), V(width * .62f, 0, .07f), .025f, sides: 9);
         foreach (var x in sides) Static.Ball("gold", V(x * width * .64f, 0, .07f), .045f);
@@ -16,7 +16,7 @@ public sealed partial class PlaceBuilder
              new(width / 2 - rim, -height + width * .3f + rim * .6f), new(width / 2 - rim, 0)];
         Static.At(0, 0, .05f, 0, () => Static.Plate("gold-thread", .014f, Shape(0)));
         Static.At(0, 0, .062f, 0, () => Static.Plate(cloth, .014f, Shape(.045f)));
-        At(0, -height * .42f, .080f, 0, emblem ?? (() => Details.Star(Static, "gold", width * .24f, .012f)));
+        At(0, -height * .42f, .080f, 0, buildEmblem ?? (() => Details.Star(Static, "gold", width * .24f, .012f)));
     }
 
     /// <summary>Hangs small flags on a rope between two points.</summary>
@@ -30,8 +30,8 @@ public sealed partial class PlaceBuilder
         {
             Vector3 a = Rope(i / (float)count), b = Rope((i + 1f) / count), along = b - a;
             Static.Pole("linen", a, b, .008f, sides: 5);
-            var turn = MathF.Atan2(-along.Z, along.X) * 180 / MathF.PI;
-            Static.At(a.X + along.X / 2, a.Y + along.Y / 2, a.Z + along.Z / 2, turn,
+            var angle = MathF.Atan2(-along.Z, along.X) * 180 / MathF.PI;
+            Static.At(a.X + along.X / 2, a.Y + along.Y / 2, a.Z + along.Z / 2, angle,
                 () => Static.Plate(cloths[i % cloths.Length], .008f, new(-size * .44f, 0), new(size * .44f, 0), new(.01f * (i % 3 - 1), -size * 1.15f)));
         }
     }
@@ -51,10 +51,8 @@ public sealed partial class PlaceBuilder
             foreach (var x in sides) Static.Block("cream-cloth", V(x * (width / 2 + .03f), .002f, (i + .5f) * .06f - depth / 2), V(.07f, .010f, .022f));
     }
 
-    /// <summary>
-    /// Builds a carved sign that hangs from the origin on two chains. The function "carving" builds the picture on it, which is a star by default.
-    /// </summary>
-    public void Sign(float width, float height, Action? carving = null, float chain = .25f, string wood = "table-wood")
+    /// <summary>Builds a carved sign that hangs from the origin on two chains. By default it shows a star.</summary>
+    public void Sign(float width, float height, Action? buildPicture = null, float chain = .25f, string wood = "table-wood")
     {
         foreach (var x in sides) Static.Pole("iron", V(x * width * .36f, 0, 0), V(x * width * .36f, -chain - .02f, 0), .012f, sides: 5);
         At(0, -chain - height / 2, 0, 0, () =>
@@ -62,7 +60,7 @@ public sealed partial class PlaceBuilder
             Slab("dark-wood", V(0, -height / 2, 0), V(width, height, .07f), soft: .03f);
             Slab(wood, V(0, -height / 2 + .05f, .012f), V(width - .10f, height - .10f, .07f), soft: .02f);
             foreach (var x in sides) foreach (var y in sides) Static.Ball("iron", V(x * (width / 2 - .03f), y * (height / 2 - .03f), .036f), .018f, 1, 8);
-            At(0, 0, .052f, 0, carving ?? (() => Details.Star(Static, "gold", height * .3f, .015f)));
+            At(0, 0, .052f, 0, buildPicture ?? (() => Details.Star(Static, "gold", height * .3f, .015f)));
         });
     }
 }

@@ -117,16 +117,16 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds shelves on a wall. The function "buildObject" builds each object on them, from the number of the shelf and a horizontal position.
     /// </summary>
-    public void Shelf(float width, int boards, float apart, Action<int, float> buildObject, float room = .22f, string wood = "frame-wood")
+    public void Shelf(float width, int boards, float spacing, Action<int, float> buildObject, float room = .22f, string wood = "frame-wood")
     {
         for (var row = 0; row < boards; row++)
         {
-            var y = row * apart;
+            var y = row * spacing;
             Slab(wood, V(0, y - .05f, .16f), V(width, .05f, .32f), soft: .012f);
             for (var x = -width / 2 + room * .6f; x < width / 2 - room * .4f; x += room)
                 At(x + (Random.NextSingle() - .5f) * room * .2f, y, .17f, Random.Next(-12, 12), () => buildObject(row, x));
         }
-        foreach (var x in sides) Slab(wood, V(x * width / 2, -.10f, .16f), V(.06f, boards * apart + .06f, .34f), soft: .012f);
+        foreach (var x in sides) Slab(wood, V(x * width / 2, -.10f, .16f), V(.06f, boards * spacing + .06f, .34f), soft: .012f);
     }
 
     public void Bottle(string glass = "bottle-green", float height = .30f) =>

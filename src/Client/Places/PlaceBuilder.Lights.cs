@@ -28,8 +28,8 @@ public sealed partial class PlaceBuilder
         return new([.. vertices], [.. triangles]);
     }
 
-    /// <summary>Builds a log fire. "reach" is the radius of its light in metres.</summary>
-    public void Fire(float size = .5f, float reach = 7, float strength = 2.6f)
+    /// <summary>Builds a log fire, which lights everything within "lightRadius" metres.</summary>
+    public void Fire(float size = .5f, float lightRadius = 7, float strength = 2.6f)
     {
         for (var i = 0; i < 5; i++)
         {
@@ -51,25 +51,25 @@ public sealed partial class PlaceBuilder
         })
             Animated.At(x * size, size * .05f, z * size, 0, () => Flames.BuildTongue(Animated, size * .25f * (.45f + .55f * s), size * 1.6f * s, 18, 16));
         Halo(V(0, size * .6f, -size * 1.6f), size * 2.8f); // behind the flames, because it would make them pale
-        Lamp(V(0, size * .9f, size * .3f), reach, strength);
-        Lamp(V(0, size * 1.4f, size * 3.4f), reach * .5f, strength * .16f); // light reflected by the floor
+        Lamp(V(0, size * .9f, size * .3f), lightRadius, strength);
+        Lamp(V(0, size * 1.4f, size * 3.4f), lightRadius * .5f, strength * .16f); // light reflected by the floor
     }
 
     /// <summary>Builds a candle. At strength 0 it glows but lights nothing else.</summary>
-    public void Candle(float height = .16f, float reach = 2.2f, float strength = .5f, bool dish = true)
+    public void Candle(float height = .16f, float lightRadius = 2.2f, float strength = .5f, bool dish = true)
     {
         if (dish) Static.Loft(Outline.Circle(.07f, 14), "copper", (-.02f, 0), (.012f, .012f), (.018f, .03f), (0, .022f), (-.07f, .018f));
         Static.Loft(Outline.Circle(.030f, 12), "wax", (.004f, 0), (0, .02f), (0, height - .012f), (-.008f, height), (-.03f, height - .004f));
         Static.Pole("wax", V(.024f, height * .35f, .014f), V(.022f, height - .01f, .012f), .010f, .012f, 6);
         Flame(height, .075f);
         Halo(V(0, height + .05f, 0), .34f);
-        if (strength > 0) Lamp(V(0, height + .10f, 0), reach, strength);
+        if (strength > 0) Lamp(V(0, height + .10f, 0), lightRadius, strength);
     }
 
     void Flame(float foot, float height) => Animated.At(0, foot, 0, 0, () => Flames.BuildTongue(Animated, height * .28f, height));
 
     /// <summary>Builds an iron lantern that hangs from the origin on a chain.</summary>
-    public void Lantern(float chain = .5f, float reach = 4, float strength = 1)
+    public void Lantern(float chain = .5f, float lightRadius = 4, float strength = 1)
     {
         Static.Pole("dark-iron", V(0, 0, 0), V(0, -chain, 0), .012f, sides: 5);
         At(0, -chain - .36f, 0, 0, () =>
@@ -83,41 +83,41 @@ public sealed partial class PlaceBuilder
             }
             Static.Loft(Outline.Regular(.12f, 6), "dark-iron", (-.02f, .235f), (.02f, .245f), (-.05f, .32f), (-.10f, .36f));
             Halo(V(0, .14f, 0), .62f);
-            Lamp(V(0, .1f, 0), reach, strength);
+            Lamp(V(0, .1f, 0), lightRadius, strength);
         });
     }
 
     /// <summary>Builds a lantern on a wall bracket.</summary>
-    public void WallLantern(float reach = 4, float strength = 1)
+    public void WallLantern(float lightRadius = 4, float strength = 1)
     {
         Static.Block("dark-iron", V(0, -.14f, .015f), V(.07f, .26f, .03f));
         Static.Beam("dark-iron", V(0, .03f, 0), V(0, .05f, .30f), .028f);
         Static.Pole("dark-iron", V(0, -.12f, .02f), V(0, .03f, .20f), .011f, sides: 6);
-        At(0, .04f, .27f, 0, () => Lantern(.05f, reach, strength));
+        At(0, .04f, .27f, 0, () => Lantern(.05f, lightRadius, strength));
     }
 
     /// <summary>Builds a wheel with candles, which hangs from the ceiling at the origin.</summary>
-    public void Chandelier(float r = .6f, float chain = 1, int candles = 6, float reach = 5, float strength = 1.6f)
+    public void Chandelier(float r = .6f, float chain = 1, int candles = 6, float lightRadius = 5, float strength = 1.6f)
     {
         Static.Pole("iron", V(0, 0, 0), V(0, -chain * .55f, 0), .016f, sides: 6);
         At(0, -chain, 0, 0, () =>
         {
             Static.Loft(Outline.Circle(r, 28), "dark-wood", (-.09f, -.05f), (0, -.05f), (0, .05f), (-.09f, .05f), (-.09f, -.05f));
             Static.Loft(Outline.Circle(r, 28), "iron", (0, -.02f), (.012f, -.016f), (.012f, .016f), (0, .02f));
-            foreach (var turn in (float[])[0, 90]) Static.At(0, 0, 0, turn + 20, () => Static.Beam("dark-wood", V(-r + .05f, 0, 0), V(r - .05f, 0, 0), .06f));
+            foreach (var angle in (float[])[0, 90]) Static.At(0, 0, 0, angle + 20, () => Static.Beam("dark-wood", V(-r + .05f, 0, 0), V(r - .05f, 0, 0), .06f));
             for (var i = 0; i < candles; i++)
             {
                 var (sin, cos) = MathF.SinCos((i + .25f) * MathF.Tau / candles);
                 if (i % 2 == 0) Static.Pole("iron", V(sin * (r - .06f), .05f, cos * (r - .06f)), V(0, chain * .45f, 0), .010f, sides: 5);
                 At(sin * (r - .045f), .05f, cos * (r - .045f), 0, () => Candle(.13f, strength: 0));
             }
-            Lamp(V(0, -.25f, 0), reach, strength);
-            Lamp(V(0, .35f, 0), reach * .7f, strength * .4f);
+            Lamp(V(0, -.25f, 0), lightRadius, strength);
+            Lamp(V(0, .35f, 0), lightRadius * .7f, strength * .4f);
         });
     }
 
     /// <summary>Builds a torch on a wall.</summary>
-    public void Torch(float reach = 4.5f, float strength = 1.4f)
+    public void Torch(float lightRadius = 4.5f, float strength = 1.4f)
     {
         Static.Block("iron", V(0, -.12f, .015f), V(.09f, .24f, .03f));
         Static.Beam("iron", V(0, -.02f, .02f), V(0, .02f, .15f), .03f);
@@ -127,7 +127,7 @@ public sealed partial class PlaceBuilder
         {
             Animated.At(0, 0, 0, 0, () => Flames.BuildFire(Animated, .22f));
             Halo(V(0, .14f, 0), .8f);
-            Lamp(V(0, .2f, .16f), reach, strength);
+            Lamp(V(0, .2f, .16f), lightRadius, strength);
         });
     }
 

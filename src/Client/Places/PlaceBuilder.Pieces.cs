@@ -24,7 +24,7 @@ public sealed partial class PlaceBuilder
         var recipe = string.Join('\n',
             [File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), File.ReadAllText(Assets3D.File("Places", "finishes.json")), .. finishes]);
         var meshes = AssetBuilder.LoadOrCreate<SolidVertex>(name, recipe,
-            () => [.. builds.AsParallel().AsOrdered().SelectMany(thing => BuildObject(finishes, thing))]);
+            () => [.. builds.AsParallel().AsOrdered().SelectMany(build => BuildObject(finishes, build))]);
         return [.. meshes.Chunk(2).Select(pair => (pair[0], pair[1]))];
     }
 

@@ -47,8 +47,8 @@ public sealed partial class PlaceBuilder
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
     /// <summary>Builds something at a position, turned by some degrees. A positive angle turns it to the right.</summary>
-    public void At(float x, float y, float z, float turn, Action build, float size = 1) =>
-        Within(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z), build);
+    public void At(float x, float y, float z, float angle, Action build, float size = 1) =>
+        Within(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z), build);
 
     public void Within(Matrix4x4 inner, Action build)
     {
@@ -59,7 +59,7 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Adds a lamp whose light and soft shadows are baked into the meshes. Its colour is lampLight in the file of the scene's light.</summary>
-    public void Lamp(Vector3 at, float reach, float strength = 1) => lamps.Add(new(Vector3.Transform(at, transform), reach, strength));
+    public void Lamp(Vector3 at, float lightRadius, float strength = 1) => lamps.Add(new(Vector3.Transform(at, transform), lightRadius, strength));
 
     /// <summary>
     /// Builds all meshes of a scene: static, animated and light, then one for each prop. They are cached until the program or a surface material
@@ -104,8 +104,8 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds a block with soft edges and a fine grid of vertices. Long and wide objects need the grid, because lamplight is computed per vertex.
     /// </summary>
-    public void Slab(string finish, Vector3 foot, Vector3 size, float turn = 0, float soft = .015f, float cell = .35f) =>
-        Static.Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot + V(0, size.Y / 2, 0)), () =>
+    public void Slab(string finish, Vector3 foot, Vector3 size, float angle = 0, float soft = .015f, float cell = .35f) =>
+        Static.Within(Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot + V(0, size.Y / 2, 0)), () =>
         {
             var f = Static.Finish(finish);
             var half = size / 2;

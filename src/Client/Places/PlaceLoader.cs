@@ -24,7 +24,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         CastsShadow = false,
     });
 
-    Node3D set = new();
+    Node3D sceneNode = new();
     Mesh<SolidVertex>[]? shapes;
     Quality? shownQuality;
 
@@ -57,7 +57,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     {
         if (Place is not null) AssetBuilder.Release("place " + Place.Name);
         (Place, shapes) = (null, null);
-        set.Destroy();
+        sceneNode.Destroy();
     }
 
     /// <summary>
@@ -73,22 +73,22 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
 
     void AddToStage()
     {
-        set.Destroy();
+        sceneNode.Destroy();
         shownQuality = Quality.Current;
         if (shapes is []) return; // without a node, components such as PuppetShow don't look for the missing parts
-        set = stage.Add(new Node3D(Place!.Name));
-        AddMeshes(set, shapes!, Place.HasSun, Place.Props);
-        if (shownQuality.AnimatesDecoration) Place.Animate(set);
+        sceneNode = stage.Add(new Node3D(Place!.Name));
+        AddMeshes(sceneNode, shapes!, Place.HasSun, Place.Props);
+        if (shownQuality.AnimatesDecoration) Place.Animate(sceneNode);
     }
 
     /// <summary>Adds the meshes of a scene, or of some of its objects, to any node.</summary>
-    public static void AddMeshes(Node3D set, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
+    public static void AddMeshes(Node3D sceneNode, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
     {
         Material[] paints = [hasSun ? outdoors : indoors, animated, glow];
         foreach (var (shape, paint) in shapes.Zip(paints))
-            if (shape.VertexCount > 0) set.Add(new Model3D("", shape, paint) { IsStatic = true, ReceivesShadows = paint == paints[0] });
+            if (shape.VertexCount > 0) sceneNode.Add(new Model3D("", shape, paint) { IsStatic = true, ReceivesShadows = paint == paints[0] });
         foreach (var (prop, shape) in props.Zip(shapes.Skip(paints.Length)))
-            set.Add(new Model3D(prop.Name, shape, paints[0]) { Position = prop.At, Yaw = prop.Turn, IsStatic = true });
+            sceneNode.Add(new Model3D(prop.Name, shape, paints[0]) { Position = prop.At, Yaw = prop.Turn, IsStatic = true });
     }
 
     /// <summary>Returns the light of a scene, for showing some of its objects elsewhere.</summary>

@@ -91,9 +91,9 @@ public sealed class CastleBuilder
         var x = spans ? 0 : part.Number("x", 0);
         var y = floor + part.Number("y", 0);
         var z = spans ? 0 : part.Number("z", 0);
-        var turn = part.Number("turn", 0);
-        m.At(x, y, z, turn, () => make(m, part));
-        if (part.Has("both")) m.At(-x, y, z, -turn, () => make(m, part));
+        var angle = part.Number("turn", 0);
+        m.At(x, y, z, angle, () => make(m, part));
+        if (part.Has("both")) m.At(-x, y, z, -angle, () => make(m, part));
     }
 
     static Mesh<SolidVertex> BuildTower(

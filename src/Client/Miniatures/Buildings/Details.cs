@@ -42,9 +42,9 @@ static class Details
     {
         float length = (b - a).Length();
         int n = Math.Max(2, (int)MathF.Round(length / (size * 1.75f)));
-        float turn = MathF.Atan2(-(b.Z - a.Z), b.X - a.X) * 180 / MathF.PI;
+        float angle = MathF.Atan2(-(b.Z - a.Z), b.X - a.X) * 180 / MathF.PI;
         for (int i = 0; i < n; i++)
-            m.Block(finish, Vector3.Lerp(a, b, (i + .5f) / n), V(size, size * 1.05f, thickness), turn);
+            m.Block(finish, Vector3.Lerp(a, b, (i + .5f) / n), V(size, size * 1.05f, thickness), angle);
     }
 
     public static void BuildRoundBattlements(MeshBuilder m, string finish, float r, float y, float size = .055f, float thickness = .036f)

@@ -24,8 +24,8 @@ static class RuinBuilder
         rubble.At(-.1f, floor, -.08f, 0, () => rubble.Loft(Outline.Circle(.36f, 16), rubble.Finish("rubble"), .03f, (0, 0), (-.10f, .07f), (-.36f, .12f)));
         rubble.At(-.1f, floor + .05f, 0, 0, () => Parts.All["stones"](rubble, new("stones n=26 r=.42 s=.075")));
         rubble.At(.1f, floor, .2f, 0, () => Parts.All["stones"](rubble, new("stones n=18 r=.6 s=.05")));
-        foreach (var (x, z, turn) in new[] { (-.2f, .1f, 20f), (.22f, -.1f, 75f), (.05f, -.25f, 130f) })
-            rubble.At(x, floor + .06f, z, turn, () => rubble.Beam("charred", new(-.14f, 0, 0), new(.14f, .15f, .03f), .034f));
+        foreach (var (x, z, angle) in new[] { (-.2f, .1f, 20f), (.22f, -.1f, 75f), (.05f, -.25f, 130f) })
+            rubble.At(x, floor + .06f, z, angle, () => rubble.Beam("charred", new(-.14f, 0, 0), new(.14f, .15f, .03f), .034f));
         foreach (var (x, z) in new[] { (.38f, .12f), (-.46f, .22f), (.1f, -.42f) })
             rubble.At(x, floor, z, 0, () => Parts.All["bush"](rubble, new("bush s=.045 finish=leaf")));
         var extra = rubble.Build();

@@ -39,9 +39,9 @@ static partial class Parts
         for (var i = 0; i < sides; i++)
         {
             Vector3 p = Place(i), q = Place(i + 1), middle = (p + q) / 2;
-            var turn = MathF.Atan2(p.Z - q.Z, q.X - p.X) * 180 / MathF.PI;
+            var angle = MathF.Atan2(p.Z - q.Z, q.X - p.X) * 180 / MathF.PI;
             var isGate = middle.Z > r * .9f;
-            m.At(middle.X, 0, middle.Z, turn, () => BuildFlatBlock(m, "town-stone", isGate ? V(.16f, .26f, .10f) : V(Vector3.Distance(p, q), .13f, .05f)));
+            m.At(middle.X, 0, middle.Z, angle, () => BuildFlatBlock(m, "town-stone", isGate ? V(.16f, .26f, .10f) : V(Vector3.Distance(p, q), .13f, .05f)));
             if (isGate) m.At(middle.X, 0, middle.Z + .052f, 0, () => BuildFlatBlock(m, "town-door", V(.07f, .13f, .006f)));
             m.At(p.X, 0, p.Z, 0, () => m.Loft(Outline.Circle(.05f, 8), m.Finish("town-stone"), 0, (0, 0), (0, .19f), (-.05f, .19f)));
         }
@@ -74,14 +74,14 @@ static partial class Parts
             (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
     }
 
-    static void BuildCone(MeshBuilder m, string finish, float r, float foot, float height, int sides, float turn = 0)
+    static void BuildCone(MeshBuilder m, string finish, float r, float foot, float height, int sides, float angle = 0)
     {
         var f = m.Finish(finish);
         for (var i = 0; i < sides; i++) BuildFace(m, f, At(i), At(i + 1), V(0, foot + height, 0));
 
         Vector3 At(int i)
         {
-            var (sin, cos) = MathF.SinCos(turn + i * MathF.Tau / sides);
+            var (sin, cos) = MathF.SinCos(angle + i * MathF.Tau / sides);
             return V(sin * r, foot, cos * r);
         }
     }

@@ -29,8 +29,8 @@ sealed class TownBuilder(string folder)
         var side = variant % 2 == 0 ? 1 : -1;
         foreach (var part in recipes[$"{value}"].Select(line => new DescriptionLine(line)))
         {
-            var turn = part.Name == "cottage" ? (random.NextSingle() - .5f) * 63 : 0;
-            mason.At(part.Number("x", 0) * side, 0, part.Number("z", 0), turn, () => Parts.All[part.Name](mason, part));
+            var angle = part.Name == "cottage" ? (random.NextSingle() - .5f) * 63 : 0;
+            mason.At(part.Number("x", 0) * side, 0, part.Number("z", 0), angle, () => Parts.All[part.Name](mason, part));
         }
         return mason.Build();
     }

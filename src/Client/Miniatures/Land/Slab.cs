@@ -46,7 +46,7 @@ sealed class Slab
     }
 
     /// <summary>Adds a hill or, if "sharp" is true, a rocky peak.</summary>
-    public void AddHill(Vector2 foot, float radius, float height, bool sharp, float turn)
+    public void AddHill(Vector2 foot, float radius, float height, bool sharp, float angle)
     {
         const int rings = 6;
         var sides = sharp ? 11 : 16;
@@ -65,7 +65,7 @@ sealed class Slab
         Vector3 At(int i, int ring)
         {
             float a = i % sides * MathF.Tau / sides, r = ring / (float)rings;
-            var ridge = MathF.Sin(a * 2 + turn) * .16f + MathF.Sin(a * 5 + turn * 3) * (sharp ? .10f : .04f);
+            var ridge = MathF.Sin(a * 2 + angle) * .16f + MathF.Sin(a * 5 + angle * 3) * (sharp ? .10f : .04f);
             var rise = sharp ? MathF.Pow(1 - r, 1.35f) * (1 + ridge * r) : .5f + .5f * MathF.Cos(MathF.PI * r);
             return Top(foot) + new Vector3(MathF.Cos(a) * r * radius * (1 + ridge), rise * height - .003f, MathF.Sin(a) * r * radius * (1 + ridge));
         }

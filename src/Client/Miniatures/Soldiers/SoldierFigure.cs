@@ -128,10 +128,10 @@ public sealed class SoldierFigure : Node3D
     /// <summary>Shows optional equipment, such as the guitar, as soon as its mesh is ready.</summary>
     void ShowLoadedExtras()
     {
-        foreach (var (thing, shape) in loadingExtras.Where(c => c.Value.IsCompletedSuccessfully).ToList())
+        foreach (var (extra, shape) in loadingExtras.Where(c => c.Value.IsCompletedSuccessfully).ToList())
         {
-            thing.Mesh = shape.Result;
-            loadingExtras.Remove(thing);
+            extra.Mesh = shape.Result;
+            loadingExtras.Remove(extra);
         }
     }
 

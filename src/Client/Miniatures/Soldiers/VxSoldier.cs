@@ -291,7 +291,7 @@ public sealed partial class VxSoldier : Component
     {
         if (Quality.Current.Level > 0) return;
         var circle = FX_Player_Color is { } ring ? ring.GetAll<Model3D>() : []; // there is no circle before the soldier is first shown
-        foreach (var thing in circle.Concat(Node.Children.OfType<Model3D>())) thing.IsStatic = on;
+        foreach (var model in circle.Concat(Node.Children.OfType<Model3D>())) model.IsStatic = on;
     }
 
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);

@@ -9,13 +9,13 @@ sealed class IslandMeshes
     public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] built)
     {
         var rest = built[^11..];
-        Islets = [.. built[..^11].Select(thing => thing.Solid)];
+        Islets = [.. built[..^11].Select(item => item.Solid)];
         Planks = rest[0].Solid;
         LastPlanks = rest[1].Solid;
         Broken = rest[2].Solid;
         Board = rest[3].Solid;
         (Harbour, Flag) = rest[4];
-        Far = [.. rest[5..9].Select(thing => thing.Solid)];
+        Far = [.. rest[5..9].Select(item => item.Solid)];
         (Gull, Wings) = (rest[9].Solid, rest[10].Solid);
     }
 

@@ -131,11 +131,11 @@ static class YardPainter
 
         void PaintStone(float x, float y, float r)
         {
-            float turn = RandomFraction() * 180, width = r * (1 + RandomFraction() * .35f);
+            float angle = RandomFraction() * 180, width = r * (1 + RandomFraction() * .35f);
             var tone = Theme.Mix(mood.Path, RandomFraction() < .5f ? pale : dull, RandomFraction() * .7f);
             canvas.Save();
             canvas.Translate(x, y);
-            canvas.RotateDegrees(turn);
+            canvas.RotateDegrees(angle);
             paint.Color = Theme.Mix(tone, joint, .55f);
             canvas.DrawRoundRect(-width, -r * .86f + .010f, width * 2, r * 1.72f, r * .5f, r * .5f, paint);
             paint.Color = tone;

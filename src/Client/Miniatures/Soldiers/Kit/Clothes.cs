@@ -219,10 +219,10 @@ public static partial class SoldierParts
     {
         SdfSolid Leaf(float grow, float thickness) => Plate(thickness, .008f,
             V(-.052f - grow, .09f), V(.052f + grow, .09f), V(.060f + grow, -.05f), V(.0f, -.105f - grow), V(-.060f - grow, -.05f));
-        foreach (var (x, z, turn) in new[] { (.096f, .176f, 26f), (.212f, .026f, 82f) })
+        foreach (var (x, z, angle) in new[] { (.096f, .176f, 26f), (.212f, .026f, 82f) })
         {
-            p.AddPair(1, Leaf(.007f, .010f).Place(V(x, .690f, z), -10, turn), .0125f, Bone.Hips, Bone.ThighL);
-            p.AddPair(0, Leaf(-.004f, .018f).Place(V(x, .690f, z), -10, turn), .0125f, Bone.Hips, Bone.ThighL);
+            p.AddPair(1, Leaf(.007f, .010f).Place(V(x, .690f, z), -10, angle), .0125f, Bone.Hips, Bone.ThighL);
+            p.AddPair(0, Leaf(-.004f, .018f).Place(V(x, .690f, z), -10, angle), .0125f, Bone.Hips, Bone.ThighL);
         }
     }
 

@@ -26,10 +26,10 @@ public static partial class SoldierParts
             .Intersect(Block(V(0, .985f, 0), V(.3f, .165f, .3f), 0), .014f)
             .Cut(Egg(V(.235f, 1.10f, 0), V(.07f, .09f, .15f)).MirrorX(), .01f)), .0120f, trunk);
         p.Add(1, Band(f, 1.128f, 1.156f, .038f).Cut(Egg(V(.235f, 1.10f, 0), V(.07f, .12f, .15f)).MirrorX(), .01f), .0120f, Bone.Chest);
-        foreach (var (x, z, turn) in new[] { (.078f, .150f, 22f), (.185f, .030f, 80f), (.090f, -.145f, 158f) })
+        foreach (var (x, z, angle) in new[] { (.078f, .150f, 22f), (.185f, .030f, 80f), (.090f, -.145f, 158f) })
         {
-            p.AddPair(0, Rows(Block(V(0, 0, 0), V(.068f, .115f, .014f), .010f).Place(V(x, .675f, z), -9, turn)), .0120f, Bone.Hips, Bone.ThighL);
-            p.AddPair(1, Block(V(0, -.108f, 0), V(.072f, .012f, .018f), .008f).Place(V(x, .675f, z), -9, turn), .0115f, Bone.Hips, Bone.ThighL);
+            p.AddPair(0, Rows(Block(V(0, 0, 0), V(.068f, .115f, .014f), .010f).Place(V(x, .675f, z), -9, angle)), .0120f, Bone.Hips, Bone.ThighL);
+            p.AddPair(1, Block(V(0, -.108f, 0), V(.072f, .012f, .018f), .008f).Place(V(x, .675f, z), -9, angle), .0115f, Bone.Hips, Bone.ThighL);
         }
         p.AddPair(0, Rows(Block(V(0, 0, 0), V(.016f, .125f, .098f), .012f).Place(V(.300f, 1.060f, 0), 0, 0, 10)), .0120f, Bone.UpperArmL);
         p.AddPair(1, Union(0,

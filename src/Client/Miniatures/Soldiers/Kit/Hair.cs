@@ -44,9 +44,9 @@ public static partial class SoldierParts
     static void BuildHairFlow(Part p)
     {
         // three waves that wind around each other
-        SdfSolid Wave(float turn) => Rope(.03f, [.. Enumerable.Range(0, 9).Select(i =>
+        SdfSolid Wave(float angle) => Rope(.03f, [.. Enumerable.Range(0, 9).Select(i =>
         {
-            float t = i / 8f, a = turn + t * 6.5f, width = .017f * (1 - t * .5f), y = 1.385f - t * .40f;
+            float t = i / 8f, a = angle + t * 6.5f, width = .017f * (1 - t * .5f), y = 1.385f - t * .40f;
             return (V(.108f + .046f * MathF.Sin(t * 2.9f) + MathF.Sin(a) * width, y,
                 .050f + .122f * Math.Clamp((t - .12f) * 2.3f, 0, 1) + MathF.Cos(a) * width), .0265f * (1 - t * t * .75f));
         })]);
