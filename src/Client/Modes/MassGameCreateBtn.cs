@@ -14,7 +14,7 @@ public sealed class MassGameCreateBtn : Component
         else ShowRequirements();
     }
 
-    /// <summary>Opens a window that tells who can change what in a mass duel. Guests are asked to register instead.</summary>
+    /// <summary>Opens the window that lists which settings of a mass duel each account rank can change. Guests are asked to register instead.</summary>
     public static void ShowRequirements()
     {
         switch (AccountManagement_helper.GetMyAccountRank())

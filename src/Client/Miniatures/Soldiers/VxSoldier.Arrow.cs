@@ -9,8 +9,8 @@ public sealed partial class VxSoldier
     public ArrowController? arrow;
 
     /// <summary>
-    /// Shoots an arrow at a point in the world. In the state "info" it flies slowly; "evaluate" sends the same arrow on to the target and shows its
-    /// label.
+    /// Shoots an arrow at a point in the world. With the state "info" (the player has answered) it flies in slow motion. With "evaluate" (the answers
+    /// are compared) the same arrow flies on to the target at normal speed and shows its label.
     /// </summary>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {

@@ -58,7 +58,7 @@ public sealed class YardStage : Component, IDelaysScreen
 
     bool IsInSight => readyFrames >= FramesUntilDrawn && !Camera.IsStillDrawing;
 
-    /// <summary>Longest time in seconds for which a page that is mainly about the yard stays hidden while the yard loads; 0 once the yard is visible.</summary>
+    /// <summary>Longest time in seconds for which a page stays hidden to wait for the yard, if the yard is its main content; 0 once the yard is visible.</summary>
     public double MaxDelayOfMainContent
     {
         get
