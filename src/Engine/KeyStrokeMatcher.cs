@@ -13,9 +13,9 @@ static class KeyStrokeMatcher
     const int Space = 32, Grave = 96, Number0 = 320, NumberPlus = 334, LeftControl = 341, LeftCommand = 343, RightControl = 345, RightCommand = 347;
 
     /// <summary>Whether the key normally types a character. Includes the number pad.</summary>
-    static bool Writes(int key) => key is >= Space and <= Grave or >= Number0 and <= NumberPlus;
+    static bool IsTypingKey(int key) => key is >= Space and <= Grave or >= Number0 and <= NumberPlus;
 
-    static bool IsControl(int key) => key is LeftControl or RightControl or LeftCommand or RightCommand;
+    static bool IsControlKey(int key) => key is LeftControl or RightControl or LeftCommand or RightCommand;
 
     /// <summary>Returns the key presses, each with the character that it typed.</summary>
     /// <param name="letters">Typed characters. Those that belong to none of the keys, such as repetitions of a held key, remain in it.</param>
@@ -24,18 +24,18 @@ static class KeyStrokeMatcher
     public static List<KeyStroke> Match(IReadOnlyList<int> keys, Queue<int> letters, bool wasControlDown, bool isControlDown)
     {
         var strokes = new List<KeyStroke>();
-        var writing = keys.Count(Writes);
+        var typingKeysLeft = keys.Count(IsTypingKey);
         foreach (var key in keys)
         {
-            wasControlDown |= IsControl(key);
-            if (!Writes(key))
+            wasControlDown |= IsControlKey(key);
+            if (!IsTypingKey(key))
             {
                 strokes.Add(new(key, isControlDown, 0));
                 continue;
             }
-            var hasWritten = letters.Count >= writing;
-            writing--;
-            var control = wasControlDown && !hasWritten;
+            var hasTyped = letters.Count >= typingKeysLeft;
+            typingKeysLeft--;
+            var control = wasControlDown && !hasTyped;
             var letter = 0;
             if (!control) letters.TryDequeue(out letter);
             strokes.Add(new(key, control, letter));

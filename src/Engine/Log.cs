@@ -30,12 +30,12 @@ public static class Log
 /// <summary>A log file of limited size. When it is full, it is renamed to *.old, and a new one begins.</summary>
 public sealed class LogFile(string path, TimeProvider clock, long limit = 2_000_000) : IDisposable
 {
-    readonly Lock door = new();
+    readonly Lock fileLock = new();
     StreamWriter? file;
 
     public void Write(string line)
     {
-        lock (door)
+        lock (fileLock)
         {
             try
             {
@@ -62,7 +62,7 @@ public sealed class LogFile(string path, TimeProvider clock, long limit = 2_000_
 
     public void Dispose()
     {
-        lock (door)
+        lock (fileLock)
         {
             var last = file;
             file = null;

@@ -14,16 +14,16 @@ public static partial class MemoryCleaner
     /// Minimum time between two garbage collections, and time after which a collection also compacts the heap, which halts the game briefly. In
     /// milliseconds.
     /// </summary>
-    const long Pause = 20_000, Patience = 30_000;
+    const long CollectInterval = 20_000, CompactInterval = 30_000;
 
     /// <summary>Milliseconds between a garbage collection and the return of memory to the system, because finalizers free some of it later.</summary>
-    const int Settling = 1500;
+    const int TrimDelay = 1500;
 
     /// <summary>Frees memory of the graphics driver that isn't needed at present. Set by the window.</summary>
     internal static Action FreeDriverMemory { get; set; } = () => { };
 
-    static bool isTuned, isUntidy = true;
-    static long lastTime, lastTidied = Environment.TickCount64;
+    static bool isAllocatorConfigured, mayHaveGarbage = true;
+    static long lastCollection, lastCompaction = Environment.TickCount64;
 
     /// <summary>Makes the C library of Linux return large freed blocks to the system at once. Must be called before anything else.</summary>
     public static void ConfigureAllocator()
@@ -32,7 +32,7 @@ public static partial class MemoryCleaner
         try
         {
             // Not for blocks below 1 MB: drivers need them for each frame, and the system would have to clear them every time.
-            isTuned = mallopt(M_MMAP_THRESHOLD, 1 << 20) + mallopt(M_TRIM_THRESHOLD, 32 << 20) + mallopt(M_ARENA_MAX, 4) > 0;
+            isAllocatorConfigured = mallopt(M_MMAP_THRESHOLD, 1 << 20) + mallopt(M_TRIM_THRESHOLD, 32 << 20) + mallopt(M_ARENA_MAX, 4) > 0;
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
@@ -45,10 +45,10 @@ public static partial class MemoryCleaner
     public static void Collect(bool neverHalt = false)
     {
         var now = Environment.TickCount64;
-        if (now - lastTime < Pause) return;
-        lastTime = now;
-        isUntidy = true;
-        if (!neverHalt && now - lastTidied > Patience)
+        if (now - lastCollection < CollectInterval) return;
+        lastCollection = now;
+        mayHaveGarbage = true;
+        if (!neverHalt && now - lastCompaction > CompactInterval)
         {
             Compact();
             return;
@@ -62,9 +62,9 @@ public static partial class MemoryCleaner
     /// </summary>
     public static void Compact()
     {
-        if (!isUntidy) return; // nothing was collected since the last time
-        lastTidied = Environment.TickCount64;
-        isUntidy = false;
+        if (!mayHaveGarbage) return; // nothing was collected since the last time
+        lastCompaction = Environment.TickCount64;
+        mayHaveGarbage = false;
         FreeDriverMemory();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         TrimLater();
@@ -73,11 +73,11 @@ public static partial class MemoryCleaner
     /// <summary>Returns free memory to the system a little later, when finalizers and the window's thread have freed what the collection found.</summary>
     static void TrimLater()
     {
-        if (isTuned) Task.Delay(Settling).ContinueWith(_ => malloc_trim(0), TaskScheduler.Default);
+        if (isAllocatorConfigured) Task.Delay(TrimDelay).ContinueWith(_ => malloc_trim(0), TaskScheduler.Default);
     }
 
     [LibraryImport("libc")]
-    private static partial int mallopt(int what, int value);
+    private static partial int mallopt(int option, int value);
 
     [LibraryImport("libc")]
     private static partial int malloc_trim(nint keep);

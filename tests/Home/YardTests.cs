@@ -76,7 +76,7 @@ public class YardTests : AtHome
             var things = World.All<TouchZone>().Select(zone => zone.Node).OfType<Model3D>().ToArray();
             Until(() => things.All(thing => thing.Mesh is not null)); // generated on background threads
             Assert.Equal(8, things.Length);
-            Assert.All(things, thing => Assert.All(Enumerable.Range(0, thing.Mesh!.VertexCount), corner => Assert.InRange(thing.Mesh.Point(corner).Length(), 0, 2)));
+            Assert.All(things, thing => Assert.All(Enumerable.Range(0, thing.Mesh!.VertexCount), corner => Assert.InRange(thing.Mesh.GetPosition(corner).Length(), 0, 2)));
         }
     }
 

@@ -32,7 +32,7 @@ sealed class Studio : IDisposable
         const float away = 9;
         // a camera's angle is meant for a window of 16:9, so it has to be converted to the image's proportions
         var angle = 2 * MathF.Atan(high / 2 / away * size.Width / size.Height * 9 / 16) * 180 / MathF.PI;
-        camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), FieldOfView = angle, ShownBy = world.PersistentScene.Root.Add(new Element("page")), TextureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
+        camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), FieldOfView = angle, DisplayElement = world.PersistentScene.Root.Add(new Element("page")), TextureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
         camera.LookAt(new(0, low + high / 2, 0));
     }
 
@@ -47,7 +47,7 @@ sealed class Studio : IDisposable
         SKData? picture = null;
         window.Skia.Use(() =>
         {
-            using var large = window.Skia.WrapTexture(stage.PictureOf(camera)!);
+            using var large = window.Skia.WrapTexture(stage.GetTexture(camera)!);
             using var raster = large.ToRasterImage(true);
             using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
             surface.Canvas.DrawImage(raster, SKRect.Create(size.Width, size.Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));

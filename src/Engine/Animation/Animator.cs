@@ -5,9 +5,9 @@ namespace Vexillora.Engine;
 /// <summary>Plays animation clips on a figure, cross-fades between them, and raises their events.</summary>
 public sealed class Animator : Component
 {
-    Vector3[] from = [], pose = [];
+    Vector3[] previousPose = [], pose = [];
     Clip? clip;
-    float time, fade, fadeLength;
+    float time, fadeTime, fadeLength;
     IdleThrottle idleThrottle;
 
     public ClipBook Clips { get; set; } = null!;
@@ -43,7 +43,7 @@ public sealed class Animator : Component
     public void Play(string name, float fraction = 0)
     {
         if (clip?.Name == name && fraction == 0) return;
-        Begin(Clips[name]);
+        StartClip(Clips[name]);
         time = clip!.Length * fraction;
         fadeLength = 0;
     }
@@ -56,10 +56,10 @@ public sealed class Animator : Component
         var first = clip is null;
         if (!first)
         {
-            pose.CopyTo(from, 0);
-            Clips.Rig.PrepareTransition(from, next);
+            pose.CopyTo(previousPose, 0);
+            Clips.Rig.PrepareTransition(previousPose, next);
         }
-        Begin(next);
+        StartClip(next);
         fadeLength = first ? 0 : next.Length * fraction;
     }
 
@@ -68,68 +68,68 @@ public sealed class Animator : Component
     {
         if (clip is null) return;
         var step = seconds * Speed;
-        var was = time;
+        var earlier = time;
         time += step;
-        fade += step;
-        if (!RaiseEvents(clip, was)) return;
+        fadeTime += step;
+        if (!RaiseEvents(clip, earlier)) return;
         if (!clip.Loops && clip.Next.Count > 0 && time >= clip.Length)
         {
-            Read();
+            UpdatePose();
             var next = clip.Next[Random.Next(clip.Next.Count)];
             CrossFade(next == ClipBook.Idle && IdleClip != "" ? IdleClip : next);
         }
-        Read();
+        UpdatePose();
         Posed?.Invoke(seconds);
     }
 
-    protected override void Shown() => World.Animating += Glide;
-    protected override void Hidden() => World.Animating -= Glide;
+    protected override void Shown() => World.Animating += AdvanceFrame;
+    protected override void Hidden() => World.Animating -= AdvanceFrame;
 
-    void Glide(float seconds)
+    void AdvanceFrame(float seconds)
     {
         // Idle clips may pause at the lowest quality, but only after the transition from the clip before.
-        var onlyBreathes = clip is { Loops: true } && clip.Name == IdleClip && fade > fadeLength;
-        var due = onlyBreathes ? idleThrottle.Apply(World, seconds) : seconds;
+        var isIdling = clip is { Loops: true } && clip.Name == IdleClip && fadeTime > fadeLength;
+        var due = isIdling ? idleThrottle.Apply(World, seconds) : seconds;
         if (due > 0) Advance(due);
     }
 
     protected override void Copied()
     {
-        (from, pose) = ([.. from], [.. pose]);
+        (previousPose, pose) = ([.. previousPose], [.. pose]);
         (EventReached, Posed) = (null, null);
     }
 
-    void Begin(Clip next)
+    void StartClip(Clip next)
     {
         if (pose.Length != next.Stance.Length)
         {
-            from = new Vector3[next.Stance.Length];
+            previousPose = new Vector3[next.Stance.Length];
             pose = new Vector3[next.Stance.Length];
         }
         clip = next;
         time = 0;
-        fade = 0;
+        fadeTime = 0;
     }
 
-    void Read()
+    void UpdatePose()
     {
         clip!.Sample(time, pose);
-        if (fade >= fadeLength) return;
-        var t = fade / fadeLength;
+        if (fadeTime >= fadeLength) return;
+        var t = fadeTime / fadeLength;
         t = t * t * (3 - 2 * t);
-        for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, from[h], pose[h], t, Blend.Fade);
+        for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, previousPose[h], pose[h], t, Blend.Fade);
     }
 
     /// <summary>Raises the clip's events between an earlier time and the current one. Returns false if an event handler has started another clip.</summary>
-    bool RaiseEvents(Clip now, float was)
+    bool RaiseEvents(Clip playing, float earlier)
     {
-        foreach (var e in now.Events)
+        foreach (var e in playing.Events)
         {
-            float loop = now.Length - now.LoopFrom, at = e.Time;
-            if (now.Loops && at >= now.LoopFrom && was >= at) at += (MathF.Floor((was - at) / loop) + 1) * loop;
-            if (at <= was || at > time) continue;
+            float loop = playing.Length - playing.LoopFrom, at = e.Time;
+            if (playing.Loops && at >= playing.LoopFrom && earlier >= at) at += (MathF.Floor((earlier - at) / loop) + 1) * loop;
+            if (at <= earlier || at > time) continue;
             EventReached?.Invoke(e.Id);
-            if (clip != now || time < was) return false;
+            if (clip != playing || time < earlier) return false;
         }
         return true;
     }

@@ -53,8 +53,8 @@ public sealed class Clip
         while (next < keys.Count && keys[next].Time <= time) next++;
         if (next == 0) return keys[0].Value;
         if (next == keys.Count) return keys[^1].Value;
-        var (a, b) = (keys[next - 1], keys[next]);
-        return rig.Mix(handle, a.Value, b.Value, b.Ease((time - a.Time) / (b.Time - a.Time)), AllowsFootSliding ? Blend.Gliding : Blend.Keys);
+        var (previous, following) = (keys[next - 1], keys[next]);
+        return rig.Mix(handle, previous.Value, following.Value, following.Ease((time - previous.Time) / (following.Time - previous.Time)), AllowsFootSliding ? Blend.Gliding : Blend.Keys);
     }
 
     internal void Add(int handle, Key key)
@@ -65,8 +65,8 @@ public sealed class Clip
     }
 
     /// <summary>Adds a keyframe that brings all handles with earlier keyframes back to the given pose.</summary>
-    internal void Return(Vector3[] stance, float time, Func<float, float> ease)
+    internal void AddPoseKeys(Vector3[] targetPose, float time, Func<float, float> ease)
     {
-        for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, stance[h], ease));
+        for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, targetPose[h], ease));
     }
 }

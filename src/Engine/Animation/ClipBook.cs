@@ -19,14 +19,14 @@ public sealed class ClipBook
     {
         this.rig = rig;
         using var json = DataFile.Read(file);
-        Each(json, "stances", s => stances[s.Name] = Stance(s.Value));
-        Each(json, "gestures", g => gestures[g.Name] = [.. Handles(g.Value)]);
-        Each(json, "clips", c => clips[c.Name] = ReadClip(c.Name, c.Value));
+        ReadAll(json, "stances", s => stances[s.Name] = ReadStance(s.Value));
+        ReadAll(json, "gestures", g => gestures[g.Name] = [.. ReadHandles(g.Value)]);
+        ReadAll(json, "clips", c => clips[c.Name] = ReadClip(c.Name, c.Value));
         foreach (var clip in clips.Values)
             if (clip.Next.FirstOrDefault(n => n != Idle && !clips.ContainsKey(n)) is { } missing)
                 throw new InvalidDataException($"{Path.GetFileName(file)}: \"{clip.Name}\" leads on to \"{missing}\", which is no clip.");
 
-        void Each(JsonDocument document, string part, Action<JsonProperty> read)
+        void ReadAll(JsonDocument document, string part, Action<JsonProperty> read)
         {
             if (!document.RootElement.TryGetProperty(part, out var all)) return;
             foreach (var entry in all.EnumerateObject())
@@ -46,10 +46,10 @@ public sealed class ClipBook
     public bool Has(string name) => clips.ContainsKey(name);
     public Clip this[string name] => clips.TryGetValue(name, out var clip) ? clip : throw new KeyNotFoundException($"There is no animation \"{name}\".");
 
-    Vector3[] Stance(JsonElement entry)
+    Vector3[] ReadStance(JsonElement entry)
     {
         var pose = entry.TryGetProperty("from", out var from) ? [.. stances[from.GetString()!]] : new Vector3[rig.Handles.Count];
-        foreach (var (handle, value) in Handles(entry)) pose[handle] = value;
+        foreach (var (handle, value) in ReadHandles(entry)) pose[handle] = value;
         return pose;
     }
 
@@ -63,20 +63,20 @@ public sealed class ClipBook
             Next = entry.TryGetProperty("next", out var next) ? next.GetString()!.Split(" | ") : [],
             Events = entry.TryGetProperty("events", out var events) ? [.. events.EnumerateObject().SelectMany(ReadEvents)] : [],
         };
-        var keys = entry.GetProperty("keys").EnumerateArray().SelectMany(key => Times(key.GetProperty("t")).Select(time => (time, key)));
+        var keys = entry.GetProperty("keys").EnumerateArray().SelectMany(key => ReadTimes(key.GetProperty("t")).Select(time => (time, key)));
         foreach (var (time, key) in keys.OrderBy(k => k.time))
         {
-            var ease = Ease(key.TryGetProperty("ease", out var e) ? e.GetString()! : "smooth");
-            if (key.TryGetProperty("stance", out var back)) clip.Return(stances[back.GetString()!], time, ease);
-            foreach (var (handle, value) in Handles(key)) clip.Add(handle, new(time, value, ease));
+            var ease = FindEasing(key.TryGetProperty("ease", out var e) ? e.GetString()! : "smooth");
+            if (key.TryGetProperty("stance", out var pose)) clip.AddPoseKeys(stances[pose.GetString()!], time, ease);
+            foreach (var (handle, value) in ReadHandles(key)) clip.Add(handle, new(time, value, ease));
         }
         return clip;
     }
 
-    static IEnumerable<ClipEvent> ReadEvents(JsonProperty entry) => Times(entry.Value).Select(time => new ClipEvent(time, entry.Name));
+    static IEnumerable<ClipEvent> ReadEvents(JsonProperty entry) => ReadTimes(entry.Value).Select(time => new ClipEvent(time, entry.Name));
 
     /// <summary>Reads the vectors that an entry sets: first those of the gestures (named partial poses) that it uses, then its own.</summary>
-    IEnumerable<(int, Vector3)> Handles(JsonElement entry)
+    IEnumerable<(int, Vector3)> ReadHandles(JsonElement entry)
     {
         if (entry.TryGetProperty("use", out var use))
             foreach (var gesture in use.GetString()!.Split(' '))
@@ -91,9 +91,9 @@ public sealed class ClipBook
     }
 
     /// <summary>Reads the time of a keyframe, or several times: [0, 2.4] puts the same keyframe at the start and the end of a loop.</summary>
-    static IEnumerable<float> Times(JsonElement e) => e.ValueKind == JsonValueKind.Array ? e.EnumerateArray().Select(t => t.GetSingle()) : [e.GetSingle()];
+    static IEnumerable<float> ReadTimes(JsonElement e) => e.ValueKind == JsonValueKind.Array ? e.EnumerateArray().Select(t => t.GetSingle()) : [e.GetSingle()];
 
-    static Func<float, float> Ease(string name) => name switch
+    static Func<float, float> FindEasing(string name) => name switch
     {
         "smooth" => t => t * t * (3 - 2 * t),
         "linear" => t => t,

@@ -8,19 +8,19 @@ public struct IdleThrottle
 {
     const double StepsPerSecond = 6, PauseAfter = 30;
 
-    long beat;
-    float owed;
+    long lastStep;
+    float pendingSeconds;
 
     /// <summary>Returns the seconds by which the animation must advance now; 0 if it stays as it is.</summary>
     public float Apply(World world, float seconds)
     {
         if (Quality.Current.AnimatesDecoration) return seconds;
-        owed = MathF.Min(owed + seconds, .25f); // after a pause, the animation continues where it stopped
+        pendingSeconds = MathF.Min(pendingSeconds + seconds, .25f); // after a pause, the animation continues where it stopped
         var now = (long)(world.Time * StepsPerSecond);
-        if (now == beat || world.Time - world.LastInputTime > PauseAfter) return 0;
-        beat = now;
-        var due = owed;
-        owed = 0;
+        if (now == lastStep || world.Time - world.LastInputTime > PauseAfter) return 0;
+        lastStep = now;
+        var due = pendingSeconds;
+        pendingSeconds = 0;
         return due;
     }
 }

@@ -51,12 +51,12 @@ public sealed class Emitter
 
     internal Vector4[] LifeColours { get; private set; } = [];
     internal Vector4[] MixColours { get; private set; } = [];
-    internal (Vector2 Corner, Vector2 Size) Place { get; private set; }
+    internal (Vector2 Corner, Vector2 Size) SpriteArea { get; private set; }
 
     /// <summary>Loads a JSON file of effects by name, each with a list of emitters. Unknown properties are an error.</summary>
     public static Dictionary<string, Emitter[]> LoadAll(string file)
     {
-        var form = new JsonSerializerOptions
+        var options = new JsonSerializerOptions
         {
             PropertyNameCaseInsensitive = true,
             ReadCommentHandling = JsonCommentHandling.Skip,
@@ -65,19 +65,19 @@ public sealed class Emitter
         };
         try
         {
-            var book = JsonSerializer.Deserialize<Dictionary<string, Emitter[]>>(File.ReadAllText(file), form)!;
-            foreach (var emitter in book.Values.SelectMany(e => e)) emitter.Prepare();
-            return book;
+            var effects = JsonSerializer.Deserialize<Dictionary<string, Emitter[]>>(File.ReadAllText(file), options)!;
+            foreach (var emitter in effects.Values.SelectMany(e => e)) emitter.Prepare();
+            return effects;
         }
         catch (JsonException e)
         {
-            throw DataFile.Fault(file, e);
+            throw DataFile.CreateSyntaxError(file, e);
         }
     }
 
     void Prepare()
     {
-        Place = SpriteSheet.Find(Sprite);
+        SpriteArea = SpriteSheet.Find(Sprite);
         LifeColours = [.. Colours.Select(Colour)];
         MixColours = [.. Mix.Select(Colour)];
     }

@@ -6,28 +6,28 @@ namespace Vexillora.Engine;
 
 struct Particle
 {
-    public Emitter Of;
-    public Vector3 At, Speed, Was;
-    public float Age, Life, Size, Turn, Seed, Share;
+    public Emitter Emitter;
+    public Vector3 Position, Speed, LastPathPoint;
+    public float Age, Life, Size, Rotation, Seed, PathPosition;
     public Vector4 Tint;
 
     public void Move(float seconds, float time, Func<float, Vector3> path)
     {
-        var e = Of;
+        var e = Emitter;
         Speed += new Vector3(e.Wind[0], e.Wind[1] + e.Gravity, e.Wind[2]) * seconds;
         if (e.Sway > 0) Speed += new Vector3(MathF.Sin(time * 2.1f + Seed * 40), 0, MathF.Cos(time * 1.7f + Seed * 60)) * e.Sway * seconds;
         Speed *= MathF.Exp(-e.Drag * seconds);
-        At += Speed * seconds;
-        Turn += e.Spin * (Seed - .5f) * 2 * MathF.Tau * seconds;
+        Position += Speed * seconds;
+        Rotation += e.Spin * (Seed - .5f) * 2 * MathF.Tau * seconds;
         if (e.Hold > 0 || e.Orbit != 0)
         {
-            var now = path(Share);
-            At += (now - Was) * e.Hold;
-            Was = now;
-            if (e.Orbit != 0) At = now + Vector3.Transform(At - now, Quaternion.CreateFromAxisAngle(Vector3.UnitY, e.Orbit * MathF.Tau * seconds));
+            var pathPoint = path(PathPosition);
+            Position += (pathPoint - LastPathPoint) * e.Hold;
+            LastPathPoint = pathPoint;
+            if (e.Orbit != 0) Position = pathPoint + Vector3.Transform(Position - pathPoint, Quaternion.CreateFromAxisAngle(Vector3.UnitY, e.Orbit * MathF.Tau * seconds));
         }
-        if (At.Y >= e.Floor) return;
-        At.Y = e.Floor;
+        if (Position.Y >= e.Floor) return;
+        Position.Y = e.Floor;
         Speed *= .2f;
         if (e.Flutter) Seed = 0;
     }
@@ -36,23 +36,23 @@ struct Particle
     /// <param name="path">Returns the position on the effect's line, from 0 (start) to 1 (end).</param>
     public readonly void Draw(Span<ParticleVertex> corners, Func<float, Vector3> path)
     {
-        var e = Of;
+        var e = Emitter;
         var t = Age / Life;
-        var place = t * (e.LifeColours.Length - 1);
-        var step = Math.Min((int)place, e.LifeColours.Length - 1);
-        var colour = Vector4.Lerp(e.LifeColours[step], e.LifeColours[Math.Min(step + 1, e.LifeColours.Length - 1)], place - step) * Tint;
+        var colourPosition = t * (e.LifeColours.Length - 1);
+        var colourIndex = Math.Min((int)colourPosition, e.LifeColours.Length - 1);
+        var colour = Vector4.Lerp(e.LifeColours[colourIndex], e.LifeColours[Math.Min(colourIndex + 1, e.LifeColours.Length - 1)], colourPosition - colourIndex) * Tint;
         var half = (e.Size[0] + (e.Size[1] - e.Size[0]) * (1 - (1 - t) * (1 - t))) * Size / 2;
 
         // A particle is a square that faces the camera, a square on the ground, or a strip along a line in the world.
         var (x, y) = (new Vector2(half, 0), new Vector2(0, half));
         var line = Vector3.Zero;
-        var fast = Speed.Length();
-        var isStretched = e.Stretch > 0 && fast > .01f;
+        var velocity = Speed.Length();
+        var isStretched = e.Stretch > 0 && velocity > .01f;
         if (e.Along) line = (path(1) - path(0)) * .62f;
-        else if (isStretched) line = Speed / fast * (half + fast * e.Stretch);
+        else if (isStretched) line = Speed / velocity * (half + velocity * e.Stretch);
         else
         {
-            var (sin, cos) = MathF.SinCos(Turn);
+            var (sin, cos) = MathF.SinCos(Rotation);
             (x, y) = (new Vector2(cos, sin) * half, new Vector2(-sin, cos) * half);
             if (e.Flutter)
             {
@@ -65,15 +65,15 @@ struct Particle
         for (var i = 0; i < 4; i++)
         {
             float u = i is 1 or 2 ? 1 : -1, v = i < 2 ? -1 : 1;
-            var bill = x * u + y * v;
+            var offset = x * u + y * v;
             corners[i] = new ParticleVertex
             {
-                At = At + (e.Flat ? new Vector3(bill.X, 0, -bill.Y) : line * v),
-                Line = line,
-                Bill = side > 0 ? new(side * u, 0) : e.Flat ? default : bill,
-                Picture = e.Place.Corner + e.Place.Size * new Vector2((u + 1) / 2, (1 - v) / 2),
+                Centre = Position + (e.Flat ? new Vector3(offset.X, 0, -offset.Y) : line * v),
+                Strip = line,
+                Offset = side > 0 ? new(side * u, 0) : e.Flat ? default : offset,
+                TextureCoordinate = e.SpriteArea.Corner + e.SpriteArea.Size * new Vector2((u + 1) / 2, (1 - v) / 2),
                 Colour = Packed(colour),
-                Manner = Modelling.Packed.Four(e.Add, e.Lit ? 1 : 0, 0, 0),
+                Flags = Modelling.Packed.Four(e.Add, e.Lit ? 1 : 0, 0, 0),
             };
         }
         static uint Packed(Vector4 c) => Modelling.Packed.Four(c.X, c.Y, c.Z, c.W);
@@ -83,9 +83,9 @@ struct Particle
 [StructLayout(LayoutKind.Sequential)]
 struct ParticleVertex : IVertex
 {
-    public Vector3 At, Line;      // position; direction of a strip, or zero for other particles
-    public Vector2 Bill, Picture; // offset from the centre as the camera sees it; texture coordinates
-    public uint Colour, Manner;   // Manner holds the emitter's Add and Lit
+    public Vector3 Centre, Strip;      // position; direction of a strip, or zero for other particles
+    public Vector2 Offset, TextureCoordinate; // offset from the centre as the camera sees it; texture coordinates
+    public uint Colour, Flags;   // Manner holds the emitter's Add and Lit
 
     public static IReadOnlyList<VertexAttribute> Attributes { get; } =
     [
@@ -93,5 +93,5 @@ struct ParticleVertex : IVertex
         new(4, ComponentType.Byte, true), new(4, ComponentType.Byte, true),
     ];
 
-    public readonly Vector3 Position => At;
+    public readonly Vector3 Position => Centre;
 }

@@ -8,7 +8,7 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
 {
     sealed class Source(Emitter of)
     {
-        public readonly Emitter Of = of;
+        public readonly Emitter Emitter = of;
         public float Time, Due;
         public bool Done;
     }
@@ -43,7 +43,7 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
 
     void Advance(Source source, float seconds)
     {
-        var e = source.Of;
+        var e = source.Emitter;
         source.Time += seconds;
         if (source.Done || source.Time < e.After) return;
         if (e.Count > 0)
@@ -68,24 +68,24 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
         // random direction, evenly distributed within the cone
         var cos = 1 - random.NextSingle() * (1 - MathF.Cos(e.Spread * MathF.PI / 180));
         var sin = MathF.Sqrt(1 - cos * cos);
-        var around = random.NextSingle() * MathF.Tau;
+        var coneAngle = random.NextSingle() * MathF.Tau;
         var a = Vector3.Normalize(Vector3.Cross(aim, MathF.Abs(aim.Y) < .9f ? Vector3.UnitY : Vector3.UnitX));
-        var way = aim * cos + (a * MathF.Cos(around) + Vector3.Cross(aim, a) * MathF.Sin(around)) * sin;
+        var direction = aim * cos + (a * MathF.Cos(coneAngle) + Vector3.Cross(aim, a) * MathF.Sin(coneAngle)) * sin;
 
-        float share = e.Along ? .5f : Pick(e.Share), place = random.NextSingle() * MathF.Tau;
-        var at = path(share);
-        var off = new Vector3(e.Area[0] * Side(), e.Area[1] * Side(), e.Area[2] * Side()) + new Vector3(MathF.Sin(place), 0, MathF.Cos(place)) * e.Round;
-        var turned = e.Spin != 0 || e.Sprite is "puff" or "star";
+        float pathPosition = e.Along ? .5f : RandomInRange(e.Share), angle = random.NextSingle() * MathF.Tau;
+        var at = path(pathPosition);
+        var offset = new Vector3(e.Area[0] * RandomSide(), e.Area[1] * RandomSide(), e.Area[2] * RandomSide()) + new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * e.Round;
+        var isRotated = e.Spin != 0 || e.Sprite is "puff" or "star";
         Particles.Add(new Particle
         {
-            Of = e,
-            Share = share,
-            Was = at,
-            At = at + off * Size + new Vector3(0, e.Flat ? .015f : 0, 0),
-            Speed = way * Pick(e.Speed) * Size,
-            Life = Pick(e.Life),
+            Emitter = e,
+            PathPosition = pathPosition,
+            LastPathPoint = at,
+            Position = at + offset * Size + new Vector3(0, e.Flat ? .015f : 0, 0),
+            Speed = direction * RandomInRange(e.Speed) * Size,
+            Life = RandomInRange(e.Life),
             Size = (e.Along || e.Flat ? 1 : .75f + .5f * random.NextSingle()) * Size,
-            Turn = turned ? random.NextSingle() * MathF.Tau : 0,
+            Rotation = isRotated ? random.NextSingle() * MathF.Tau : 0,
             Seed = random.NextSingle(),
             Tint = PickTint(e),
         });
@@ -97,6 +97,6 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
         return e.Colours.Length == 1 ? Tint : Vector4.One;
     }
 
-    float Pick(float[] range) => range[0] + (range[1] - range[0]) * random.NextSingle();
-    float Side() => random.NextSingle() * 2 - 1;
+    float RandomInRange(float[] range) => range[0] + (range[1] - range[0]) * random.NextSingle();
+    float RandomSide() => random.NextSingle() * 2 - 1;
 }

@@ -112,9 +112,9 @@ static unsafe class Gl
     public static readonly delegate* unmanaged<int, int, byte, float*, void> UniformMatrix4fv = (delegate* unmanaged<int, int, byte, float*, void>)Find();
 
     /// <summary>Returns a text by which the driver describes itself (glGetString), such as <see cref="Renderer"/>.</summary>
-    public static string Text(uint name) => Marshal.PtrToStringUTF8((nint)GetString(name)) ?? "";
+    public static string GetText(uint name) => Marshal.PtrToStringUTF8((nint)GetString(name)) ?? "";
 
-    public static int Integer(uint name)
+    public static int GetInteger(uint name)
     {
         int value = 0;
         GetIntegerv(name, &value);
@@ -127,30 +127,30 @@ static unsafe class Gl
     /// </summary>
     public static void ReleaseShaderCompiler()
     {
-        var forget = (delegate* unmanaged<void>)Address("glReleaseShaderCompiler");
-        if (forget is not null) forget();
+        var release = (delegate* unmanaged<void>)FindAddress("glReleaseShaderCompiler");
+        if (release is not null) release();
     }
 
     static void* Find([CallerMemberName] string name = "")
     {
-        var address = Address("gl" + name);
+        var address = FindAddress("gl" + name);
         if (address != 0) return (void*)address;
         throw new NotSupportedException($"The graphics driver has no function gl{name}. The game needs OpenGL 3.3: please install a newer driver.");
     }
 
-    static nint Address(string name)
+    static nint FindAddress(string name)
     {
         if (OperatingSystem.IsWindows())
         {
             // functions of OpenGL 1.1 are exported by opengl32.dll, all others come from the driver
             var address = WglGetProcAddress(name);
-            return address is 0 or 1 or 2 or 3 or -1 ? Export("opengl32.dll", name) : address;
+            return address is 0 or 1 or 2 or 3 or -1 ? FindExport("opengl32.dll", name) : address;
         }
-        if (OperatingSystem.IsMacOS()) return Export("/System/Library/Frameworks/OpenGL.framework/OpenGL", name);
+        if (OperatingSystem.IsMacOS()) return FindExport("/System/Library/Frameworks/OpenGL.framework/OpenGL", name);
         return GlxGetProcAddress(name);
     }
 
-    static nint Export(string library, string name) =>
+    static nint FindExport(string library, string name) =>
         NativeLibrary.TryLoad(library, out var handle) && NativeLibrary.TryGetExport(handle, name, out var address) ? address : 0;
 
     [DllImport("opengl32.dll", EntryPoint = "wglGetProcAddress", CharSet = CharSet.Ansi, BestFitMapping = false)]

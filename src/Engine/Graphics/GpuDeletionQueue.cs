@@ -15,11 +15,11 @@ static unsafe class GpuDeletionQueue
     public static void Clear()
     {
         if (Waiting.IsEmpty) return;
-        TextureUnits.Forget();
-        while (Waiting.TryDequeue(out var thing))
+        TextureUnits.Reset();
+        while (Waiting.TryDequeue(out var entry))
         {
-            var id = thing.Id;
-            switch (thing.Kind)
+            var id = entry.Id;
+            switch (entry.Kind)
             {
                 case GpuObjectKind.Texture: Gl.DeleteTextures(1, &id); break;
                 case GpuObjectKind.Buffer: Gl.DeleteBuffers(1, &id); break;

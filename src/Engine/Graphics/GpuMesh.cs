@@ -17,7 +17,7 @@ public interface IVertex
 /// <summary>Vertices and triangles on the graphics card.</summary>
 public sealed unsafe class GpuMesh : IDisposable
 {
-    readonly uint array;
+    readonly uint vertexArray;
     readonly uint[] buffers = new uint[2];
     uint indexType;
     int indexSize;
@@ -26,24 +26,24 @@ public sealed unsafe class GpuMesh : IDisposable
     {
         uint id;
         Gl.GenVertexArrays(1, &id);
-        array = id;
+        vertexArray = id;
         fixed (uint* first = buffers) Gl.GenBuffers(2, first);
     }
 
     /// <summary>Number of indices to draw: three for each triangle.</summary>
-    public int Count { get; private set; }
+    public int IndexCount { get; private set; }
 
     public static GpuMesh From<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles) where T : unmanaged, IVertex
     {
         var mesh = new GpuMesh();
         mesh.Fill(vertices, triangles);
-        uint place = 0;
+        uint location = 0;
         nint offset = 0;
-        foreach (var part in T.Attributes)
+        foreach (var attribute in T.Attributes)
         {
-            Gl.EnableVertexAttribArray(place);
-            Gl.VertexAttribPointer(place++, part.Count, (uint)part.Type, (byte)(part.Normalized ? 1 : 0), sizeof(T), offset);
-            offset += part.Count * (part.Type == ComponentType.Float ? 4 : 1);
+            Gl.EnableVertexAttribArray(location);
+            Gl.VertexAttribPointer(location++, attribute.Count, (uint)attribute.Type, (byte)(attribute.Normalized ? 1 : 0), sizeof(T), offset);
+            offset += attribute.Count * (attribute.Type == ComponentType.Float ? 4 : 1);
         }
         if (offset != sizeof(T)) throw new InvalidOperationException($"{typeof(T).Name} is {sizeof(T)} bytes long, but its parts are {offset}.");
         Gl.BindVertexArray(0);
@@ -57,14 +57,14 @@ public sealed unsafe class GpuMesh : IDisposable
         Gl.BindVertexArray(0);
     }
 
-    public void Draw() => Draw(0, Count);
+    public void Draw() => Draw(0, IndexCount);
 
-    public void Draw(int from, int corners)
+    public void Draw(int firstIndex, int indexCount)
     {
-        if (corners == 0) return;
-        Gl.BindVertexArray(array);
-        Gl.DrawElements(Gl.Triangles, corners, indexType, from * indexSize);
-        DrawCount.Add(corners / 3);
+        if (indexCount == 0) return;
+        Gl.BindVertexArray(vertexArray);
+        Gl.DrawElements(Gl.Triangles, indexCount, indexType, firstIndex * indexSize);
+        DrawCount.Add(indexCount / 3);
     }
 
     public void Dispose()
@@ -77,23 +77,23 @@ public sealed unsafe class GpuMesh : IDisposable
 
     void Release()
     {
-        GpuDeletionQueue.Add(GpuObjectKind.VertexArray, array);
+        GpuDeletionQueue.Add(GpuObjectKind.VertexArray, vertexArray);
         foreach (var buffer in buffers) GpuDeletionQueue.Add(GpuObjectKind.Buffer, buffer);
     }
 
     void Fill<T>(ReadOnlySpan<T> vertices, ReadOnlySpan<int> triangles, uint use = Gl.StaticDraw) where T : unmanaged
     {
-        Count = triangles.Length;
-        Gl.BindVertexArray(array);
+        IndexCount = triangles.Length;
+        Gl.BindVertexArray(vertexArray);
         Gl.BindBuffer(Gl.ArrayBuffer, buffers[0]);
         fixed (T* first = vertices) Gl.BufferData(Gl.ArrayBuffer, (nint)vertices.Length * sizeof(T), first, use);
         Gl.BindBuffer(Gl.ElementArrayBuffer, buffers[1]);
         if (vertices.Length <= ushort.MaxValue + 1)
         {
             (indexType, indexSize) = (Gl.UnsignedShort, 2);
-            var small = new ushort[triangles.Length];
-            for (var i = 0; i < small.Length; i++) small[i] = (ushort)triangles[i];
-            fixed (ushort* first = small) Gl.BufferData(Gl.ElementArrayBuffer, (nint)small.Length * 2, first, use);
+            var shortIndices = new ushort[triangles.Length];
+            for (var i = 0; i < shortIndices.Length; i++) shortIndices[i] = (ushort)triangles[i];
+            fixed (ushort* first = shortIndices) Gl.BufferData(Gl.ElementArrayBuffer, (nint)shortIndices.Length * 2, first, use);
         }
         else
         {

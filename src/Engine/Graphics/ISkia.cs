@@ -11,8 +11,8 @@ public interface ISkia : IDisposable
     /// <summary>Runs an action that draws on layers; nothing else may draw on them. Calls can be nested.</summary>
     void Use(Action draw);
 
-    /// <summary>Draws parts of a window-sized surface into the window. <paramref name="above"/> runs once for each part, to draw what lies on top.</summary>
-    void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> above);
+    /// <summary>Draws parts of a window-sized surface into the window. <paramref name="drawAbove"/> runs once for each part, to draw what lies on top.</summary>
+    void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> drawAbove);
 
     /// <summary>
     /// Wraps a texture as an image that Skia can draw. It shows what the texture holds at that time and must be disposed of before the texture.

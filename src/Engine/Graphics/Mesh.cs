@@ -5,8 +5,8 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>A triangle mesh. It can be created on any thread and without a window, and is uploaded to the graphics card when it is first drawn.</summary>
 public abstract class Mesh
 {
-    GpuMesh? onCard;
-    bool onlySeen;
+    GpuMesh? gpuMesh;
+    bool freesVertices;
     (Vector3 Low, Vector3 High)? box;
 
     public abstract IReadOnlyList<int> Triangles { get; }
@@ -15,7 +15,7 @@ public abstract class Mesh
     /// <summary>Number of indices to draw: three for each triangle.</summary>
     public abstract int IndexCount { get; }
 
-    public abstract Vector3 Point(int vertex);
+    public abstract Vector3 GetPosition(int vertex);
 
     /// <summary>Bounding sphere, by which objects outside a camera's view are skipped.</summary>
     public (Vector3 Middle, float Radius) BoundingSphere => IsAlwaysVisible ? (Vector3.Zero, float.PositiveInfinity) : SphereAround(BoundingBox);
@@ -32,7 +32,7 @@ public abstract class Mesh
     /// <summary>Marks meshes whose vertices can be freed after the upload to the graphics card. Not for meshes that are clicked or changed later.</summary>
     public static T[] FreeAfterUpload<T>(params T[] meshes) where T : Mesh
     {
-        foreach (var mesh in meshes) mesh.onlySeen = true;
+        foreach (var mesh in meshes) mesh.freesVertices = true;
         return meshes;
     }
 
@@ -40,12 +40,12 @@ public abstract class Mesh
     {
         get
         {
-            if (onCard is not null) return onCard;
-            onCard = Upload();
-            if (!onlySeen) return onCard;
+            if (gpuMesh is not null) return gpuMesh;
+            gpuMesh = Upload();
+            if (!freesVertices) return gpuMesh;
             box ??= FindBox();
             FreeVertices();
-            return onCard;
+            return gpuMesh;
         }
     }
 
@@ -53,7 +53,7 @@ public abstract class Mesh
     /// <returns>Whether it is uploaded and there is time left.</returns>
     internal bool TryUpload(FrameBudget budget)
     {
-        if (onCard is not null) return true;
+        if (gpuMesh is not null) return true;
         _ = OnGpu;
         return !budget.IsOver;
     }
@@ -63,22 +63,22 @@ public abstract class Mesh
     protected abstract bool IsAlwaysVisible { get; }
 
     /// <summary>Uploads replaced content, if the mesh is on the graphics card already.</summary>
-    protected void Renew(Action<GpuMesh> replace)
+    protected void UpdateGpuMesh(Action<GpuMesh> replace)
     {
         box = null;
         Version++;
-        if (onCard is not null) replace(onCard);
+        if (gpuMesh is not null) replace(gpuMesh);
     }
 
     (Vector3, Vector3) FindBox()
     {
         if (IsAlwaysVisible) return (new(float.NegativeInfinity), new(float.PositiveInfinity));
         if (VertexCount == 0) return default;
-        Vector3 low = Point(0), high = low;
+        Vector3 low = GetPosition(0), high = low;
         for (var i = 1; i < VertexCount; i++)
         {
-            low = Vector3.Min(low, Point(i));
-            high = Vector3.Max(high, Point(i));
+            low = Vector3.Min(low, GetPosition(i));
+            high = Vector3.Max(high, GetPosition(i));
         }
         return (low, high);
     }
@@ -90,18 +90,18 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
 {
     T[]? vertices = vertices;
     int[]? triangles = triangles;
-    int vertexCount = vertices.Length, corners = triangles.Length;
+    int vertexCount = vertices.Length, indexCount = triangles.Length;
 
-    public T[] Vertices => vertices ?? throw Gone;
-    public override int[] Triangles => triangles ?? throw Gone;
+    public T[] Vertices => vertices ?? throw VerticesFreed;
+    public override int[] Triangles => triangles ?? throw VerticesFreed;
     public override int VertexCount => vertexCount;
-    public override int IndexCount => corners;
-    public override Vector3 Point(int vertex) => Vertices[vertex].Position;
+    public override int IndexCount => indexCount;
+    public override Vector3 GetPosition(int vertex) => Vertices[vertex].Position;
     protected override bool IsAlwaysVisible => everywhere;
     protected override GpuMesh Upload() => GpuMesh.From<T>(Vertices, Triangles);
     protected override void FreeVertices() => (vertices, triangles) = (null, null);
 
-    static InvalidOperationException Gone => new("This shape was only to be seen: its points are on the graphics card.");
+    static InvalidOperationException VerticesFreed => new("This shape was only to be seen: its points are on the graphics card.");
 
     /// <summary>Replaces all vertices and triangles, as flames and labels do from frame to frame.</summary>
     public void Replace(T[] newVertices, int[] newTriangles)
@@ -109,7 +109,7 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
         vertices = newVertices;
         triangles = newTriangles;
         vertexCount = newVertices.Length;
-        corners = newTriangles.Length;
-        Renew(mesh => mesh.Replace<T>(newVertices, newTriangles));
+        indexCount = newTriangles.Length;
+        UpdateGpuMesh(mesh => mesh.Replace<T>(newVertices, newTriangles));
     }
 }

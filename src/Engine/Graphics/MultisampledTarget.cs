@@ -10,7 +10,7 @@ public readonly record struct PixelRect(int Left, int Bottom, int Right, int Top
 }
 
 /// <summary>Multisampled render target with a depth buffer. It has memory only for the part of a view that is drawn.</summary>
-public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDisposable
+public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDisposable
 {
     /// <summary>
     /// Position and size of the drawn part are rounded to multiples of this number of pixels, so that an approaching object doesn't need new memory
@@ -20,73 +20,73 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
 
     readonly uint[] buffers = new uint[2];
     uint framebuffer;
-    (int Width, int Height) picture, room;
-    PixelRect shown, part;
+    (int Width, int Height) viewSize, allocatedSize;
+    PixelRect storedPart, drawnPart;
     long lastNeeded;
-    bool hasDepths;
+    bool hasDepthBuffer;
 
     /// <summary>Prepares to draw one area of a view that has the given size. The previous content is lost.</summary>
-    public void Open(int width, int height, PixelRect area)
+    public void Prepare(int width, int height, PixelRect part)
     {
-        picture = (width, height);
-        part = area;
+        viewSize = (width, height);
+        drawnPart = part;
         // At any other position, the graphics card would round differently, and edges would flicker.
-        shown = area with { Left = area.Left / Step * Step, Bottom = area.Bottom / Step * Step };
-        var isTooSmall = shown.Width > room.Width || shown.Height > room.Height;
-        if (isTooSmall || !hasDepths) Allocate(Room(shown.Width, width), Room(shown.Height, height), Engine.FrameBudget.Endless);
-        var needsHalf = shown.Width * shown.Height * 2 >= room.Width * room.Height;
+        storedPart = part with { Left = part.Left / Step * Step, Bottom = part.Bottom / Step * Step };
+        var isTooSmall = storedPart.Width > allocatedSize.Width || storedPart.Height > allocatedSize.Height;
+        if (isTooSmall || !hasDepthBuffer) Allocate(RoundUp(storedPart.Width, width), RoundUp(storedPart.Height, height), Engine.FrameBudget.Endless);
+        var needsHalf = storedPart.Width * storedPart.Height * 2 >= allocatedSize.Width * allocatedSize.Height;
         if (needsHalf) lastNeeded = Environment.TickCount64;
 
-        static int Room(int size, int most) => Math.Min(most, (size + Step - 1) / Step * Step);
+        static int RoundUp(int size, int max) => Math.Min(max, (size + Step - 1) / Step * Step);
     }
 
-    public void Open(int width, int height) => Open(width, height, new(0, 0, width, height));
+    public void Prepare(int width, int height) => Prepare(width, height, new(0, 0, width, height));
 
     /// <summary>Allocates the colour buffer in one call and the depth buffer in the next, because each can take a software renderer a whole frame.</summary>
     /// <returns>True if all memory was already allocated, or if there is no time limit.</returns>
     internal bool Allocate(int width, int height, Engine.FrameBudget budget)
     {
-        if (width > room.Width || height > room.Height)
+        if (width > allocatedSize.Width || height > allocatedSize.Height)
         {
-            var size = (Math.Max(room.Width, width), Math.Max(room.Height, height));
+            var size = (Math.Max(allocatedSize.Width, width), Math.Max(allocatedSize.Height, height));
             Free();
-            room = size;
+            allocatedSize = size;
             fixed (uint* first = buffers) Gl.GenRenderbuffers(2, first);
-            framebuffer = TextureTarget.NewFramebuffer();
+            framebuffer = TextureTarget.CreateFramebuffer();
             Attach(buffers[0], Gl.Rgba8, Gl.ColourAttachment);
             lastNeeded = Environment.TickCount64;
             if (!budget.IsEndless) return false;
         }
-        if (hasDepths) return true;
+        if (hasDepthBuffer) return true;
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
         Attach(buffers[1], Gl.Depth24, Gl.DepthAttachment);
-        TextureTarget.Check(room.Width, room.Height);
-        hasDepths = true;
+        TextureTarget.CheckFramebuffer(allocatedSize.Width, allocatedSize.Height);
+        hasDepthBuffer = true;
         return budget.IsEndless;
     }
 
     /// <summary>Whether the allocated memory has exactly the size of this view.</summary>
-    internal bool Suits(int width, int height) => hasDepths && room == (width, height);
+    internal bool HasSize(int width, int height) => hasDepthBuffer && allocatedSize == (width, height);
 
     /// <summary>Frees the memory if less than half of it was needed during this many milliseconds.</summary>
-    public void FreeUnused(int after)
+    public void FreeUnused(int milliseconds)
     {
-        if (room != default && Environment.TickCount64 - lastNeeded > after) Free();
+        if (allocatedSize != default && Environment.TickCount64 - lastNeeded > milliseconds) Free();
     }
 
     /// <summary>Makes this the render target for everything that is drawn next.</summary>
     public void Begin()
     {
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
-        Gl.Viewport(-shown.Left, -shown.Bottom, picture.Width, picture.Height);
+        Gl.Viewport(-storedPart.Left, -storedPart.Bottom, viewSize.Width, viewSize.Height);
         Gl.Enable(Gl.ScissorTest);
-        Gl.Scissor(part.Left - shown.Left, part.Bottom - shown.Bottom, part.Width, part.Height);
+        Gl.Scissor(drawnPart.Left - storedPart.Left, drawnPart.Bottom - storedPart.Bottom, drawnPart.Width, drawnPart.Height);
     }
 
     /// <summary>Limits clearing, drawing and copying to this part until the next call.</summary>
-    public void LimitTo(PixelRect to)
+    public void LimitTo(PixelRect part)
     {
-        part = to;
+        drawnPart = part;
         Begin();
     }
 
@@ -105,10 +105,10 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
     }
 
     /// <summary>Copies the colours to a render target that has only one sample per pixel.</summary>
-    public void CopyTo(TextureTarget finished) => Copy(part, finished.Framebuffer, 0, 0, Gl.ColourBit);
+    public void CopyTo(TextureTarget finished) => Copy(drawnPart, finished.Framebuffer, 0, 0, Gl.ColourBit);
 
     /// <summary>Copies colours and depths to another render target, where moving objects are then drawn in front of the still ones.</summary>
-    public void CopyTo(MultisampledTarget other) => Copy(other.part, other.framebuffer, other.shown.Left, other.shown.Bottom, Gl.ColourBit | Gl.DepthBit);
+    public void CopyTo(MultisampledTarget other) => Copy(other.drawnPart, other.framebuffer, other.storedPart.Left, other.storedPart.Bottom, Gl.ColourBit | Gl.DepthBit);
 
     public void Dispose()
     {
@@ -120,31 +120,31 @@ public sealed unsafe class MultisampledTarget(int samplesPerPoint = 4) : IDispos
 
     /// <summary>Copies a part of the view to another render target.</summary>
     /// <param name="left">Left edge, within the view, of the part that the other render target holds. <paramref name="bottom"/> is its lower edge.</param>
-    /// <param name="values">What to copy: colours, depths or both.</param>
-    void Copy(PixelRect what, uint target, int left, int bottom, uint values)
+    /// <param name="buffersToCopy">What to copy: colours, depths or both.</param>
+    void Copy(PixelRect part, uint target, int left, int bottom, uint buffersToCopy)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);
         Gl.BindFramebuffer(Gl.DrawFramebuffer, target);
         Gl.Disable(Gl.ScissorTest);
-        Gl.BlitFramebuffer(what.Left - shown.Left, what.Bottom - shown.Bottom, what.Right - shown.Left, what.Top - shown.Bottom,
-            what.Left - left, what.Bottom - bottom, what.Right - left, what.Top - bottom, values, Gl.Nearest);
+        Gl.BlitFramebuffer(part.Left - storedPart.Left, part.Bottom - storedPart.Bottom, part.Right - storedPart.Left, part.Top - storedPart.Bottom,
+            part.Left - left, part.Bottom - bottom, part.Right - left, part.Top - bottom, buffersToCopy, Gl.Nearest);
         Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
     }
 
     void Free()
     {
-        if (room == default) return;
-        room = default;
-        hasDepths = false;
+        if (allocatedSize == default) return;
+        allocatedSize = default;
+        hasDepthBuffer = false;
         foreach (var buffer in buffers) GpuDeletionQueue.Add(GpuObjectKind.Renderbuffer, buffer);
         GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, framebuffer);
     }
 
-    void Attach(uint buffer, uint format, uint slot)
+    void Attach(uint buffer, uint format, uint attachment)
     {
-        var count = Math.Min(samplesPerPoint, Gl.Integer(Gl.MaxSamples));
+        var count = Math.Min(samplesPerPixel, Gl.GetInteger(Gl.MaxSamples));
         Gl.BindRenderbuffer(Gl.Renderbuffer, buffer);
-        Gl.RenderbufferStorageMultisample(Gl.Renderbuffer, count, format, room.Width, room.Height);
-        Gl.FramebufferRenderbuffer(Gl.FramebufferBoth, slot, Gl.Renderbuffer, buffer);
+        Gl.RenderbufferStorageMultisample(Gl.Renderbuffer, count, format, allocatedSize.Width, allocatedSize.Height);
+        Gl.FramebufferRenderbuffer(Gl.FramebufferBoth, attachment, Gl.Renderbuffer, buffer);
     }
 }

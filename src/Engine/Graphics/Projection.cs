@@ -6,10 +6,10 @@ namespace Vexillora.Engine.Graphics;
 public static class Projection
 {
     /// <summary>Creates a perspective projection.</summary>
-    /// <param name="opening">Vertical field of view, in radians.</param>
-    public static Matrix4x4 Perspective(float opening, float aspect, float near, float far)
+    /// <param name="fieldOfView">Vertical field of view, in radians.</param>
+    public static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far)
     {
-        var m = Matrix4x4.CreatePerspectiveFieldOfView(opening, aspect, near, far);
+        var m = Matrix4x4.CreatePerspectiveFieldOfView(fieldOfView, aspect, near, far);
         m.M33 = (far + near) / (near - far);
         m.M43 = 2 * far * near / (near - far);
         return m;

@@ -17,7 +17,7 @@ sealed class ShaderText
     public ShaderText(string file, IEnumerable<string> defines)
     {
         text.AppendLine("#version 330 core");
-        foreach (var word in defines) text.AppendLine($"#define {word}");
+        foreach (var symbol in defines) text.AppendLine($"#define {symbol}");
         Add(Find(file, EngineFolder));
     }
 
@@ -29,28 +29,28 @@ sealed class ShaderText
     void Add(string file)
     {
         if (files.Contains(file)) return;
-        var number = files.Count;
+        var fileNumber = files.Count;
         files.Add(file);
-        text.AppendLine($"#line 1 {number}");
-        var line = 1;
-        foreach (var row in File.ReadLines(file))
+        text.AppendLine($"#line 1 {fileNumber}");
+        var lineNumber = 1;
+        foreach (var line in File.ReadLines(file))
         {
-            line++;
-            if (!row.StartsWith("#include", StringComparison.Ordinal))
+            lineNumber++;
+            if (!line.StartsWith("#include", StringComparison.Ordinal))
             {
-                text.AppendLine(row);
+                text.AppendLine(line);
                 continue;
             }
-            Add(Find(row["#include".Length..].Trim(' ', '"'), Path.GetDirectoryName(file)!));
-            text.AppendLine($"#line {line} {number}");
+            Add(Find(line["#include".Length..].Trim(' ', '"'), Path.GetDirectoryName(file)!));
+            text.AppendLine($"#line {lineNumber} {fileNumber}");
         }
     }
 
     static string Find(string file, string folder)
     {
-        string[] places = [Path.Combine(folder, file), Path.Combine(EngineFolder, file)];
-        if (places.FirstOrDefault(File.Exists) is { } found) return found;
-        var folders = places.Select(Path.GetDirectoryName).Distinct();
+        string[] candidates = [Path.Combine(folder, file), Path.Combine(EngineFolder, file)];
+        if (candidates.FirstOrDefault(File.Exists) is { } found) return found;
+        var folders = candidates.Select(Path.GetDirectoryName).Distinct();
         throw new FileNotFoundException($"There is no shader \"{file}\" in {string.Join(" or ", folders)}.");
     }
 }

@@ -11,15 +11,15 @@ public sealed unsafe class ShadowMap : IDisposable
     public ShadowMap(int size)
     {
         this.size = size;
-        Depths = new GpuTexture(size, size, TextureKind.Shadows, TextureUse.Smooth);
-        framebuffer = TextureTarget.NewFramebuffer();
-        Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.DepthAttachment, Gl.Texture2D, Depths.Id, 0);
+        DepthTexture = new GpuTexture(size, size, TextureKind.Shadows, TextureUse.Smooth);
+        framebuffer = TextureTarget.CreateFramebuffer();
+        Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.DepthAttachment, Gl.Texture2D, DepthTexture.Id, 0);
         Gl.DrawBuffer(Gl.Zero);
         Gl.ReadBuffer(Gl.Zero);
         Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
     }
 
-    public GpuTexture Depths { get; }
+    public GpuTexture DepthTexture { get; }
 
     /// <summary>Matrix from world coordinates to the shadow map.</summary>
     public Matrix4x4 View { get; private set; } = Matrix4x4.Identity;
@@ -31,14 +31,14 @@ public sealed unsafe class ShadowMap : IDisposable
     public float Bias { get; private set; }
 
     /// <summary>
-    /// Starts drawing the shadow map. The next objects cast shadows if they are within <paramref name="reach"/> metres of
-    /// <paramref name="middle"/>.
+    /// Starts drawing the shadow map. The next objects cast shadows if they are within <paramref name="radius"/> metres of
+    /// <paramref name="centre"/>.
     /// </summary>
-    public void Begin(Vector3 middle, float reach, Vector3 towardsLight)
+    public void Begin(Vector3 centre, float radius, Vector3 towardsLight)
     {
-        View = Matrix4x4.CreateLookAt(middle + towardsLight * reach * 2, middle, MathF.Abs(towardsLight.Y) > .99f ? Vector3.UnitZ : Vector3.UnitY)
-            * Projection.Orthographic(reach * 2, reach * 2, reach * .2f, reach * 4);
-        Bias = MathF.Max(.028f, reach * 8 / size) / (reach * 3.8f);
+        View = Matrix4x4.CreateLookAt(centre + towardsLight * radius * 2, centre, MathF.Abs(towardsLight.Y) > .99f ? Vector3.UnitZ : Vector3.UnitY)
+            * Projection.Orthographic(radius * 2, radius * 2, radius * .2f, radius * 4);
+        Bias = MathF.Max(.028f, radius * 8 / size) / (radius * 3.8f);
         Gl.BindFramebuffer(Gl.FramebufferBoth, framebuffer);
         Gl.Viewport(0, 0, size, size);
         Gl.Disable(Gl.ScissorTest);
@@ -48,7 +48,7 @@ public sealed unsafe class ShadowMap : IDisposable
 
     public void Dispose()
     {
-        Depths.Dispose();
+        DepthTexture.Dispose();
         GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, framebuffer);
         GC.SuppressFinalize(this);
     }

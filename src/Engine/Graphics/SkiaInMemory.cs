@@ -9,9 +9,9 @@ namespace Vexillora.Engine.Graphics;
 /// </summary>
 public sealed class SkiaInMemory : ISkia
 {
-    readonly ShaderProgram copy = new("screen.vert", "sheet.frag");
-    SKSurface? sheet;
-    GpuTexture? onCard;
+    readonly ShaderProgram copyShader = new("screen.vert", "sheet.frag");
+    SKSurface? surface;
+    GpuTexture? texture;
 
     public SKSurface CreateLayer(int width, int height) =>
         SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul))
@@ -19,33 +19,33 @@ public sealed class SkiaInMemory : ISkia
 
     public void Use(Action draw) => draw();
 
-    public void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> above)
+    public void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> drawAbove)
     {
         int width = Raylib.GetRenderWidth(), height = Raylib.GetRenderHeight();
-        if (sheet is null || onCard is null || onCard.Width != width || onCard.Height != height)
+        if (surface is null || texture is null || texture.Width != width || texture.Height != height)
         {
-            Forget();
-            sheet = CreateLayer(width, height);
-            onCard = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Sharp);
+            FreeSurfaces();
+            surface = CreateLayer(width, height);
+            texture = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Sharp);
         }
-        using SKPixmap below = layer.PeekPixels(), painted = sheet.PeekPixels();
+        using SKPixmap source = layer.PeekPixels(), painted = surface.PeekPixels();
         foreach (var part in parts)
         {
-            using (var same = painted.ExtractSubset(part)) below.ReadPixels(same!, part.Left, part.Top); // drawn as an image, the whole layer would be copied
-            sheet.Canvas.Save();
-            sheet.Canvas.ClipRect(part);
-            above(sheet.Canvas);
-            sheet.Canvas.Restore();
+            using (var samePart = painted.ExtractSubset(part)) source.ReadPixels(samePart!, part.Left, part.Top); // drawn as an image, the whole layer would be copied
+            surface.Canvas.Save();
+            surface.Canvas.ClipRect(part);
+            drawAbove(surface.Canvas);
+            surface.Canvas.Restore();
         }
         Rlgl.DrawRenderBatchActive();
-        TextureUnits.Forget();
-        foreach (var part in parts) onCard.Fill(part, painted);
-        copy.Use();
-        copy.Set("picture", onCard);
+        TextureUnits.Reset();
+        foreach (var part in parts) texture.Fill(part, painted);
+        copyShader.Use();
+        copyShader.Set("picture", texture);
         GpuState.Use2D(Blending.Premultiplied);
         foreach (var part in parts)
         {
-            GpuState.ToWindow(new(0, 0, width, height), part, height);
+            GpuState.UseWindow(new(0, 0, width, height), part, height);
             Meshes.Screen.OnGpu.Draw();
         }
         GpuState.Restore();
@@ -53,19 +53,19 @@ public sealed class SkiaInMemory : ISkia
 
     public SKImage WrapTexture(GpuTexture texture)
     {
-        using var picture = texture.Read();
-        return SKImage.FromBitmap(picture);
+        using var bitmap = texture.Read();
+        return SKImage.FromBitmap(bitmap);
     }
 
     public void Dispose()
     {
-        Forget();
-        copy.Dispose();
+        FreeSurfaces();
+        copyShader.Dispose();
     }
 
-    void Forget()
+    void FreeSurfaces()
     {
-        sheet?.Dispose();
-        onCard?.Dispose();
+        surface?.Dispose();
+        texture?.Dispose();
     }
 }

@@ -5,10 +5,10 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>A texture that can be created on any thread and is uploaded to the graphics card when it is first drawn.</summary>
 public sealed class Texture
 {
-    Func<GpuTexture>? make;
-    GpuTexture? onCard;
+    Func<GpuTexture>? create;
+    GpuTexture? gpuTexture;
 
-    Texture(Func<GpuTexture> make) => this.make = make;
+    Texture(Func<GpuTexture> make) => this.create = make;
 
     /// <summary>Takes ownership of the bitmap, which is freed after the upload.</summary>
     public Texture(SKBitmap bitmap, TextureUse use) : this(() =>
@@ -28,28 +28,28 @@ public sealed class Texture
     /// <summary>Creates a texture that another thread is painting. Drawing it too early waits for that thread.</summary>
     public static Texture Painted(Task<SKBitmap> painting, TextureUse use) => Painted(() => painting.Result, use);
 
-    public static Texture From<T>(T[] points, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
-        new(() => GpuTexture.From<T>(points, width, height, kind, use, layers));
+    public static Texture From<T>(T[] pixels, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
+        new(() => GpuTexture.From<T>(pixels, width, height, kind, use, layers));
 
     /// <summary>Creates a texture that another thread is computing. Drawing it too early waits for that thread.</summary>
-    public static Texture From<T>(Task<T[]> points, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
-        new(() => GpuTexture.From<T>(points.Result, width, height, kind, use, layers));
+    public static Texture From<T>(Task<T[]> pixels, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
+        new(() => GpuTexture.From<T>(pixels.Result, width, height, kind, use, layers));
 
     /// <summary>A single white pixel, for shaders that need a texture where there is none.</summary>
     public static readonly Texture White = From([0xFFFFFFFFu], 1, 1, TextureKind.Colour, TextureUse.Sharp);
 
-    internal bool IsOnGpu => onCard is not null;
+    internal bool IsOnGpu => gpuTexture is not null;
 
     internal GpuTexture OnGpu
     {
         get
         {
-            if (onCard is null)
+            if (gpuTexture is null)
             {
-                onCard = make!();
-                make = null;
+                gpuTexture = create!();
+                create = null;
             }
-            return onCard;
+            return gpuTexture;
         }
     }
 }

@@ -8,9 +8,9 @@ public sealed unsafe class TextureTarget : IDisposable
     public TextureTarget(int width, int height)
     {
         Texture = new GpuTexture(width, height, TextureKind.Colour, TextureUse.Smooth);
-        Framebuffer = NewFramebuffer();
+        Framebuffer = CreateFramebuffer();
         Gl.FramebufferTexture2D(Gl.FramebufferBoth, Gl.ColourAttachment, Gl.Texture2D, Texture.Id, 0);
-        Check(width, height);
+        CheckFramebuffer(width, height);
         Gl.BindFramebuffer(Gl.FramebufferBoth, 0);
     }
 
@@ -28,11 +28,11 @@ public sealed unsafe class TextureTarget : IDisposable
     /// <summary>Reads the pixels (red, green, blue, alpha), lowest row first. Slow: only for tests and screenshots.</summary>
     public byte[] Read()
     {
-        var points = new byte[Texture.Width * Texture.Height * 4];
+        var pixels = new byte[Texture.Width * Texture.Height * 4];
         Gl.BindFramebuffer(Gl.ReadFramebuffer, Framebuffer);
-        fixed (byte* first = points) Gl.ReadPixels(0, 0, Texture.Width, Texture.Height, Gl.Rgba, Gl.UnsignedByte, first);
+        fixed (byte* first = pixels) Gl.ReadPixels(0, 0, Texture.Width, Texture.Height, Gl.Rgba, Gl.UnsignedByte, first);
         Gl.BindFramebuffer(Gl.ReadFramebuffer, 0);
-        return points;
+        return pixels;
     }
 
     public void Dispose()
@@ -44,7 +44,7 @@ public sealed unsafe class TextureTarget : IDisposable
 
     ~TextureTarget() => GpuDeletionQueue.Add(GpuObjectKind.Framebuffer, Framebuffer);
 
-    internal static uint NewFramebuffer()
+    internal static uint CreateFramebuffer()
     {
         uint id;
         Gl.GenFramebuffers(1, &id);
@@ -52,7 +52,7 @@ public sealed unsafe class TextureTarget : IDisposable
         return id;
     }
 
-    internal static void Check(int width, int height)
+    internal static void CheckFramebuffer(int width, int height)
     {
         var status = Gl.CheckFramebufferStatus(Gl.FramebufferBoth);
         if (status == Gl.FramebufferComplete) return;

@@ -16,7 +16,7 @@ static unsafe class TextureUnits
     }
 
     /// <summary>Binds a texture in order to change it. This uses the last unit, which no shader reads, so the textures for drawing stay bound.</summary>
-    public static void Take(GpuTexture texture)
+    public static void BindForChange(GpuTexture texture)
     {
         Bound[Count - 1] = texture.Id;
         Gl.ActiveTexture(Gl.Texture0 + Count - 1);
@@ -24,5 +24,5 @@ static unsafe class TextureUnits
     }
 
     /// <summary>Clears the remembered bindings, which are wrong after other code, such as Skia, has drawn.</summary>
-    public static void Forget() => Array.Clear(Bound);
+    public static void Reset() => Array.Clear(Bound);
 }

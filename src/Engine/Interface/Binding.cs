@@ -9,24 +9,24 @@ namespace Vexillora.Engine;
 /// </summary>
 public static class Binding
 {
-    sealed record Field(FieldInfo Info, bool Needed);
+    sealed record Field(FieldInfo Info, bool IsRequired);
 
     static readonly ConcurrentDictionary<Type, Field[]> Fields = new();
 
     public static void Fill(Component component, Node root)
     {
-        foreach (var (field, needed) in Fields.GetOrAdd(component.GetType(), Find))
+        foreach (var (field, isRequired) in Fields.GetOrAdd(component.GetType(), FindFields))
         {
             if (field.GetValue(component) is not null) continue;
             var node = root.Find(field.Name);
             object? value = node;
             if (!field.FieldType.IsInstanceOfType(node)) value = node?.Components.FirstOrDefault(field.FieldType.IsInstanceOfType);
             if (value is not null) field.SetValue(component, value);
-            else if (needed) throw new LayoutException(root.Name + ".xml", 1, $"{component.GetType().Name} needs a {field.FieldType.Name} '{field.Name}'");
+            else if (isRequired) throw new LayoutException(root.Name + ".xml", 1, $"{component.GetType().Name} needs a {field.FieldType.Name} '{field.Name}'");
         }
     }
 
-    static Field[] Find(Type type)
+    static Field[] FindFields(Type type)
     {
         var found = new List<Field>();
         var nullable = new NullabilityInfoContext();

@@ -6,19 +6,19 @@ namespace Vexillora.Engine;
 /// <summary>An element that shows the view of a 3D camera. Objects in the view can be clicked.</summary>
 public class CameraImage : Element, IAnimatedElement
 {
-    Hand hand;
+    TouchHandler touchHandler;
     Camera3D? camera;
-    int seen;
+    int drawnVersion;
 
     public CameraImage(string name = "") : base(name)
     {
-        hand = new Hand(this);
+        touchHandler = new TouchHandler(this);
         Add<AnimationDriver>();
     }
 
     void IAnimatedElement.AdvanceAnimation(float seconds)
     {
-        if (camera is not null && camera.TextureVersion != seen) Redraw();
+        if (camera is not null && camera.TextureVersion != drawnVersion) Redraw();
     }
 
     /// <summary>The camera whose image is shown, rendered at the size of this element.</summary>
@@ -28,7 +28,7 @@ public class CameraImage : Element, IAnimatedElement
         set
         {
             camera = value;
-            if (camera is not null) camera.ShownBy = this;
+            if (camera is not null) camera.DisplayElement = this;
             Redraw();
         }
     }
@@ -39,35 +39,35 @@ public class CameraImage : Element, IAnimatedElement
         if (camera is not { Destroyed: false } || DrawnBy?.Skia is not { } skia) return;
         var size = BoundsInPixels.Size;
         camera.TextureSize = ((int)MathF.Ceiling(size.Width), (int)MathF.Ceiling(size.Height));
-        seen = camera.TextureVersion;
+        drawnVersion = camera.TextureVersion;
         if (camera.Texture is not { } texture) return;
-        using var picture = skia.WrapTexture(texture);
-        canvas.DrawImage(picture, Bounds, new SKSamplingOptions(SKFilterMode.Linear));
+        using var image = skia.WrapTexture(texture);
+        canvas.DrawImage(image, Bounds, new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     protected override void Copied()
     {
         base.Copied();
-        hand = new Hand(this);
+        touchHandler = new TouchHandler(this);
     }
 
     /// <summary>Returns a pointer handler only over 3D objects that can be clicked. Elsewhere, dragging scrolls the page.</summary>
-    protected internal override IPointerHandler? PartAt(SKPoint at) => hand.Under(at) is null ? null : hand;
+    protected internal override IPointerHandler? PartAt(SKPoint at) => touchHandler.FindZone(at) is null ? null : touchHandler;
 
-    sealed class Hand(CameraImage view) : IPointerHandler, IDraggable
+    sealed class TouchHandler(CameraImage cameraImage) : IPointerHandler, IDraggable
     {
-        TouchDispatcher? touch;
+        TouchDispatcher? dispatcher;
 
-        public TouchZone? Under(SKPoint at)
+        public TouchZone? FindZone(SKPoint at)
         {
-            if (view.camera is not { Destroyed: false } camera || view.World is not { } world) return null;
-            touch ??= new TouchDispatcher(world);
-            var b = view.Bounds;
-            return touch.Find(camera, new Vector2((at.X - b.Left) / b.Width, (at.Y - b.Top) / b.Height), b.Width / b.Height);
+            if (cameraImage.camera is not { Destroyed: false } camera || cameraImage.World is not { } world) return null;
+            dispatcher ??= new TouchDispatcher(world);
+            var b = cameraImage.Bounds;
+            return dispatcher.Find(camera, new Vector2((at.X - b.Left) / b.Width, (at.Y - b.Top) / b.Height), b.Width / b.Height);
         }
 
-        public void PointerDown(SKPoint at) => touch?.Press(Under(at), new(at.X, at.Y));
-        public void PointerMove(SKPoint at) => touch?.Move(new(at.X, at.Y));
-        public void PointerUp(SKPoint at, bool inside) => touch?.Release(Under(at), new(at.X, at.Y));
+        public void PointerDown(SKPoint at) => dispatcher?.Press(FindZone(at), new(at.X, at.Y));
+        public void PointerMove(SKPoint at) => dispatcher?.Move(new(at.X, at.Y));
+        public void PointerUp(SKPoint at, bool inside) => dispatcher?.Release(FindZone(at), new(at.X, at.Y));
     }
 }

@@ -17,7 +17,7 @@ public sealed class Dissolve : LayerEffect
     static readonly SKColorFilter ToAlpha = SKColorFilter.CreateColorMatrix([1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 1, 0, 0, 0, 0]);
 
     // Colours of the glowing edge, from the fire inwards: white hot, orange, red, charred.
-    static readonly (float At, SKColor Color)[] Rim = [(0, new(255, 240, 170)), (.3f, new(255, 150, 24)), (.65f, new(200, 46, 8, 235)), (1, new(50, 14, 6, 0))];
+    static readonly (float At, SKColor Color)[] EdgeColours = [(0, new(255, 240, 170)), (.3f, new(255, 150, 24)), (.65f, new(200, 46, 8, 235)), (1, new(50, 14, 6, 0))];
 
     /// <summary>Fraction of the element that is gone, from 0 to 1.</summary>
     public float Cutoff { get; set; }
@@ -28,7 +28,7 @@ public sealed class Dissolve : LayerEffect
     /// <summary>True: the effect applies only to the element itself. Its children get an effect of their own, or fade out.</summary>
     public override bool ExcludesChildren => true;
 
-    public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(Around(bounds), null);
+    public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(WithShadow(bounds), null);
 
     public override void End(SKCanvas canvas, SKRect bounds)
     {
@@ -36,37 +36,37 @@ public sealed class Dissolve : LayerEffect
         {
             // The range is extended by the glowing edge, so that no glow is visible at 0 and at 1.
             var edge = Cutoff * (1 + BurnWidth) - BurnWidth;
-            Lay(canvas, bounds, SKBlendMode.SrcATop, depth => Glow((depth - edge) / BurnWidth));
-            Lay(canvas, bounds, SKBlendMode.DstIn, depth => SKColors.White.WithAlpha((byte)(255 * Math.Clamp((depth - edge) * 60, 0, 1))));
+            DrawPattern(canvas, bounds, SKBlendMode.SrcATop, depth => EdgeColourAt((depth - edge) / BurnWidth));
+            DrawPattern(canvas, bounds, SKBlendMode.DstIn, depth => SKColors.White.WithAlpha((byte)(255 * Math.Clamp((depth - edge) * 60, 0, 1))));
         }
         canvas.Restore();
     }
 
-    static SKRect Around(SKRect bounds)
+    static SKRect WithShadow(SKRect bounds)
     {
         bounds.Inflate(50, 50); // includes the shadow
         return bounds;
     }
 
-    static void Lay(SKCanvas canvas, SKRect bounds, SKBlendMode mode, Func<float, SKColor> look)
+    static void DrawPattern(SKCanvas canvas, SKRect bounds, SKBlendMode mode, Func<float, SKColor> colourAt)
     {
         var (a, r, g, b) = (new byte[256], new byte[256], new byte[256], new byte[256]);
         for (var i = 0; i < 256; i++)
         {
-            var color = look((i + 1) / 256f);
+            var color = colourAt((i + 1) / 256f);
             (a[i], r[i], g[i], b[i]) = (color.Alpha, color.Red, color.Green, color.Blue);
         }
         using var table = SKColorFilter.CreateTable(a, r, g, b);
         using var filter = SKColorFilter.CreateCompose(table, ToAlpha);
         using var paint = new SKPaint { Shader = Pattern.Value, ColorFilter = filter, BlendMode = mode };
-        canvas.DrawRect(Around(bounds), paint);
+        canvas.DrawRect(WithShadow(bounds), paint);
     }
 
-    static SKColor Glow(float depth)
+    static SKColor EdgeColourAt(float depth)
     {
         if (depth >= 1) return SKColor.Empty;
-        var next = Math.Max(1, Array.FindIndex(Rim, r => r.At > depth));
-        var (from, to) = (Rim[next - 1], Rim[next]);
+        var next = Math.Max(1, Array.FindIndex(EdgeColours, r => r.At > depth));
+        var (from, to) = (EdgeColours[next - 1], EdgeColours[next]);
         return Theme.Mix(from.Color, to.Color, Math.Clamp((depth - from.At) / (to.At - from.At), 0, 1));
     }
 

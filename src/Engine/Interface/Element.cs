@@ -15,10 +15,10 @@ public readonly record struct InheritedLook(string Tint, string Ink, string Stat
 public class Element(string name = "") : Node(name)
 {
     Length width = Length.Fit, height = Length.Fit;
-    float x, y, gap, shiftX, shiftY, scaleX = 1, scaleY = 1, turn, opacity = 1;
-    string at = "", style = "", tint = "", state = "", pack = "", align = "";
+    float x, y, gap, shiftX, shiftY, scaleX = 1, scaleY = 1, rotation, opacity = 1;
+    string anchor = "", style = "", tint = "", state = "", pack = "", align = "";
     Sides? padding;
-    BoxTransition look = new();
+    BoxTransition boxTransition = new();
     int columns = 2;
     Flow flow;
 
@@ -29,7 +29,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>
     /// Position in a parent whose children lie on top of each other, such as "left top" or "bottom"; centred if empty. X and Y are added to it.
     /// </summary>
-    public string Anchor { get => at; set => SetAndArrange(ref at, value); }
+    public string Anchor { get => anchor; set => SetAndArrange(ref anchor, value); }
 
     public float X { get => x; set => SetAndArrange(ref x, value); }
     public float Y { get => y; set => SetAndArrange(ref y, value); }
@@ -79,7 +79,7 @@ public class Element(string name = "") : Node(name)
     public float ScaleY { get => scaleY; set => SetAndRedraw(ref scaleY, value); }
 
     /// <summary>Rotation around the centre, in degrees clockwise.</summary>
-    public float Rotation { get => turn; set => SetAndRedraw(ref turn, value); }
+    public float Rotation { get => rotation; set => SetAndRedraw(ref rotation, value); }
     public float Opacity { get => opacity; set => SetAndRedraw(ref opacity, Math.Clamp(value, 0, 1)); }
 
     /// <summary>Visual effect on the drawn element, such as burning away.</summary>
@@ -111,7 +111,7 @@ public class Element(string name = "") : Node(name)
     internal bool IsSlot;
 
     /// <summary>Name of the template that the element was created from, if it is a row of a list.</summary>
-    internal string RowOf = "";
+    internal string RowTemplate = "";
 
     public IEnumerable<Element> Elements => Children.OfType<Element>();
     protected IEnumerable<Element> ShownElements => Children.OfType<Element>().Where(e => e.ActiveSelf);
@@ -138,8 +138,8 @@ public class Element(string name = "") : Node(name)
         Changed();
         for (Node? n = this; n is Element e; n = n.Parent)
         {
-            e.measured = null;
-            e.arranged = false;
+            e.measuredSize = null;
+            e.isArranged = false;
         }
     }
 
@@ -147,16 +147,16 @@ public class Element(string name = "") : Node(name)
     protected void InvalidateChildLayout()
     {
         Changed();
-        for (Node? n = this; n is Element e; n = n.Parent) e.arranged = false;
+        for (Node? n = this; n is Element e; n = n.Parent) e.isArranged = false;
     }
 
-    internal void ForgetLook() => look.Forget();
+    internal void ResetTransition() => boxTransition.End();
     internal void LookChanged() => Changed();
 
     protected internal override void Changed()
     {
         LookVersion++;
-        UserInterface.SomethingChanged();
+        UserInterface.CountChange();
     }
 
     protected internal override void ChildrenChanged() => InvalidateLayout();
@@ -167,9 +167,9 @@ public class Element(string name = "") : Node(name)
     {
         DrawnBy = null;
         RunningAnimations = null;
-        measured = null;
-        arranged = false;
-        look = new BoxTransition();
+        measuredSize = null;
+        isArranged = false;
+        boxTransition = new BoxTransition();
     }
 
     /// <summary>Sets an attribute of a layout file. Returns false if this kind of element doesn't have it.</summary>
@@ -220,73 +220,73 @@ public class Element(string name = "") : Node(name)
         if (Tint != "") painter.Theme.Color(Tint);
     }
 
-    (float Width, float Height, SKSize Size)? measured;
-    bool arranged;
+    (float Width, float Height, SKSize Size)? measuredSize;
+    bool isArranged;
 
-    public SKSize Measure(Painter painter, float roomX, float roomY)
+    public SKSize Measure(Painter painter, float availableWidth, float availableHeight)
     {
         if (Width.IsFixed && Height.IsFixed) return new(Width.Units, Height.Units);
-        if (measured is { } known && known.Width == roomX && known.Height == roomY) return known.Size;
-        var p = Inset(painter);
-        var innerX = (Width.IsFixed ? Width.Units : roomX) - p.Left - p.Right;
-        var innerY = (Height.IsFixed ? Height.Units : roomY) - p.Top - p.Bottom;
+        if (measuredSize is { } known && known.Width == availableWidth && known.Height == availableHeight) return known.Size;
+        var p = GetInsets(painter);
+        var innerX = (Width.IsFixed ? Width.Units : availableWidth) - p.Left - p.Right;
+        var innerY = (Height.IsFixed ? Height.Units : availableHeight) - p.Top - p.Bottom;
         SKSize content = default;
         Safely("measuring", () => content = MeasureContent(painter, innerX, innerY));
         var size = new SKSize(
             Width.IsFixed ? Width.Units : content.Width + p.Left + p.Right,
             Height.IsFixed ? Height.Units : content.Height + p.Top + p.Bottom);
-        measured = (roomX, roomY, size);
+        measuredSize = (availableWidth, availableHeight, size);
         return size;
     }
 
-    protected virtual SKSize MeasureContent(Painter painter, float roomX, float roomY) => Flow switch
+    protected virtual SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight) => Flow switch
     {
-        Flow.Row or Flow.Column => MeasureLine(painter, roomX, roomY, Flow == Flow.Row),
-        Flow.Grid => MeasureGrid(painter, roomX, roomY),
-        _ => MeasureStack(painter, roomX, roomY),
+        Flow.Row or Flow.Column => MeasureLine(painter, availableWidth, availableHeight, Flow == Flow.Row),
+        Flow.Grid => MeasureGrid(painter, availableWidth, availableHeight),
+        _ => MeasureStack(painter, availableWidth, availableHeight),
     };
 
-    SKSize MeasureLine(Painter painter, float roomX, float roomY, bool row)
+    SKSize MeasureLine(Painter painter, float availableWidth, float availableHeight, bool row)
     {
         var children = ShownElements.ToList();
-        var sizes = Divide(painter, children, row, roomX, roomY, out _);
+        var sizes = ComputeLengths(painter, children, row, availableWidth, availableHeight, out _);
         float along = 0, across = 0;
         for (var i = 0; i < sizes.Length; i++)
         {
-            var m = children[i].Measure(painter, row ? sizes[i] : roomX, roomY);
+            var size = children[i].Measure(painter, row ? sizes[i] : availableWidth, availableHeight);
             var gapBefore = i > 0 ? Gap : 0;
-            along += (row ? m.Width : m.Height) + gapBefore;
-            across = Math.Max(across, row ? m.Height : m.Width);
+            along += (row ? size.Width : size.Height) + gapBefore;
+            across = Math.Max(across, row ? size.Height : size.Width);
         }
         return row ? new(along, across) : new(across, along);
     }
 
-    SKSize MeasureGrid(Painter painter, float roomX, float roomY)
+    SKSize MeasureGrid(Painter painter, float availableWidth, float availableHeight)
     {
-        var cell = (roomX - Gap * (Columns - 1)) / Columns;
+        var cell = (availableWidth - Gap * (Columns - 1)) / Columns;
         float height = 0, gapBefore = 0;
         foreach (var line in ShownElements.Chunk(Columns))
         {
-            height += line.Max(c => c.Measure(painter, cell, roomY).Height) + gapBefore;
+            height += line.Max(c => c.Measure(painter, cell, availableHeight).Height) + gapBefore;
             gapBefore = Gap;
         }
-        return new(roomX, height);
+        return new(availableWidth, height);
     }
 
-    SKSize MeasureStack(Painter painter, float roomX, float roomY)
+    SKSize MeasureStack(Painter painter, float availableWidth, float availableHeight)
     {
         float width = 0, height = 0;
         foreach (var c in ShownElements)
         {
-            var m = c.Measure(painter, roomX, roomY);
-            width = Math.Max(width, m.Width);
-            height = Math.Max(height, m.Height);
+            var size = c.Measure(painter, availableWidth, availableHeight);
+            width = Math.Max(width, size.Width);
+            height = Math.Max(height, size.Height);
         }
         return new(width, height);
     }
 
     /// <summary>Returns the distances from the element's edges to its content. Includes the visible lower side of a raised button.</summary>
-    protected virtual Sides Inset(Painter painter)
+    protected virtual Sides GetInsets(Painter painter)
     {
         var box = Style == "" ? null : painter.Theme.Box(Style);
         var pad = Padding ?? (box is null ? default : new(box.PadLeft, box.PadTop, box.PadRight, box.PadBottom));
@@ -294,26 +294,26 @@ public class Element(string name = "") : Node(name)
         return UsesSafeArea ? pad + painter.SafeArea : pad;
     }
 
-    public void Arrange(Painter painter, SKRect place)
+    public void Arrange(Painter painter, SKRect bounds)
     {
-        if (arranged && place == Bounds) return;
-        if (Bounds != place) LookVersion++;
-        Bounds = place;
-        arranged = true;
-        var p = Inset(painter);
-        Safely("arranging", () => ArrangeContent(painter, new SKRect(place.Left + p.Left, place.Top + p.Top, place.Right - p.Right, place.Bottom - p.Bottom)));
+        if (isArranged && bounds == Bounds) return;
+        if (Bounds != bounds) LookVersion++;
+        Bounds = bounds;
+        isArranged = true;
+        var p = GetInsets(painter);
+        Safely("arranging", () => ArrangeContent(painter, new SKRect(bounds.Left + p.Left, bounds.Top + p.Top, bounds.Right - p.Right, bounds.Bottom - p.Bottom)));
     }
 
     /// <summary>Runs an action and reports exceptions, so that a faulty element doesn't affect the others.</summary>
-    void Safely(string what, Action act)
+    void Safely(string activity, Action action)
     {
         try
         {
-            act();
+            action();
         }
         catch (Exception fault)
         {
-            World.Report(fault, $"{what} '{Path}'");
+            World.Report(fault, $"{activity} '{Path}'");
         }
     }
 
@@ -351,7 +351,7 @@ public class Element(string name = "") : Node(name)
     {
         var children = ShownElements.ToList();
         if (children.Count == 0) return;
-        var sizes = Divide(painter, children, row, area.Width, area.Height, out var rest);
+        var sizes = ComputeLengths(painter, children, row, area.Width, area.Height, out var rest);
         if (rest < -1)
         {
             var name = Path != "" ? Path : string.Join(", ", Descendants().OfType<Text>().Select(text => text.Value));
@@ -362,15 +362,15 @@ public class Element(string name = "") : Node(name)
         if (Pack == "between" && sizes.Length > 1) space += rest / (sizes.Length - 1);
 
         var next = (row ? area.Left : area.Top) + Pack switch { "center" => rest / 2, "end" => rest, _ => 0 };
-        var roomAcross = row ? area.Height : area.Width;
+        var availableAcross = row ? area.Height : area.Width;
         for (var i = 0; i < sizes.Length; i++)
         {
             var c = children[i];
-            var m = c.Measure(painter, row ? sizes[i] : area.Width, area.Height);
-            var fillsRoom = (row ? c.Height : c.Width).Weight > 0;
-            var across = row ? m.Height : m.Width;
-            if (fillsRoom) across = roomAcross;
-            var free = roomAcross - across;
+            var size = c.Measure(painter, row ? sizes[i] : area.Width, area.Height);
+            var fillsSpace = (row ? c.Height : c.Width).Weight > 0;
+            var across = row ? size.Height : size.Width;
+            if (fillsSpace) across = availableAcross;
+            var free = availableAcross - across;
             var side = (row ? area.Top : area.Left) + Align switch { "start" => 0, "end" => free, _ => free / 2 };
             var place = row
                 ? SKRect.Create(next + c.X, MathF.Round(side + c.Y), sizes[i], across)
@@ -384,25 +384,25 @@ public class Element(string name = "") : Node(name)
     /// Returns the lengths of the children in a row or column. Those with a size of their own come first; the others divide the rest by weight.
     /// </summary>
     /// <param name="rest">Length that is left over; negative if the children are too long.</param>
-    float[] Divide(Painter painter, List<Element> children, bool row, float roomX, float roomY, out float rest)
+    float[] ComputeLengths(Painter painter, List<Element> children, bool row, float availableWidth, float availableHeight, out float rest)
     {
         var sizes = new float[children.Count];
-        var shares = 0f;
-        rest = (row ? roomX : roomY) - Gap * (children.Count - 1);
+        var totalWeight = 0f;
+        rest = (row ? availableWidth : availableHeight) - Gap * (children.Count - 1);
         for (var i = 0; i < sizes.Length; i++)
         {
-            var share = (row ? children[i].Width : children[i].Height).Weight;
-            shares += share;
-            if (share > 0) continue;
-            var m = children[i].Measure(painter, row ? Math.Max(0, rest) : roomX, roomY);
-            sizes[i] = row ? m.Width : m.Height;
+            var weight = (row ? children[i].Width : children[i].Height).Weight;
+            totalWeight += weight;
+            if (weight > 0) continue;
+            var size = children[i].Measure(painter, row ? Math.Max(0, rest) : availableWidth, availableHeight);
+            sizes[i] = row ? size.Width : size.Height;
             rest -= sizes[i];
         }
-        if (shares == 0) return sizes;
+        if (totalWeight == 0) return sizes;
         for (var i = 0; i < sizes.Length; i++)
         {
-            var share = (row ? children[i].Width : children[i].Height).Weight;
-            if (share > 0) sizes[i] = Math.Max(0, rest) * share / shares;
+            var weight = (row ? children[i].Width : children[i].Height).Weight;
+            if (weight > 0) sizes[i] = Math.Max(0, rest) * weight / totalWeight;
         }
         rest = Math.Min(0, rest);
         return sizes;
@@ -423,7 +423,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Draws the element into its <see cref="Bounds"/>, without its children.</summary>
     protected internal virtual void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        if (Style != "") painter.Box(canvas, Bounds, look.Box(this, painter, inherited));
+        if (Style != "") painter.Box(canvas, Bounds, boxTransition.GetStyle(this, painter, inherited));
     }
 
     /// <summary>Draws what lies above the children, such as a scroll bar.</summary>
@@ -444,11 +444,11 @@ public class Element(string name = "") : Node(name)
     /// <summary>
     /// Returns the colours and the state that the children inherit. <paramref name="moved"/> is how far scrolling or a pressed look moves them.
     /// </summary>
-    internal InheritedLook LookForChildren(Painter painter, InheritedLook inherited, out SKPoint moved)
+    internal InheritedLook GetInheritedLook(Painter painter, InheritedLook inherited, out SKPoint moved)
     {
         moved = ScrollOffset;
         if (Style == "") return State == "" ? inherited : inherited with { State = State };
-        var box = look.Box(this, painter, inherited);
+        var box = boxTransition.GetStyle(this, painter, inherited);
         moved.Y += box.Drop;
         return inherited with { Ink = box.TextColor == "" ? inherited.Ink : box.TextColor, State = "" };
     }

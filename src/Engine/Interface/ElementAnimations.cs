@@ -41,19 +41,19 @@ public static class ElementAnimations
     public static Tween ColorTo(this Element e, double seconds, params string[] colors) => Start(e, "color", seconds, () =>
     {
         var theme = UserInterface.Current!.Painter.Theme;
-        var now = e switch
+        var current = e switch
         {
             Text { Color: not "" } text => text.Color,
             Icon { Color: not "" } icon => icon.Color,
             _ => e.Tint,
         };
-        SKColor[] way = [.. colors.Prepend(now == "" ? colors[0] : now).Select(c => theme.Color(c))];
+        SKColor[] path = [.. colors.Prepend(current == "" ? colors[0] : current).Select(c => theme.Color(c))];
         return t =>
         {
             // Only 24 steps, because the painter caches what it draws in each colour.
-            var at = Math.Clamp(MathF.Round(t * 24) / 24, 0, 1) * (way.Length - 1);
-            var part = Math.Min((int)at, way.Length - 2);
-            var color = t >= 1 ? colors[^1] : Theme.Mix(way[part], way[part + 1], at - part).ToString();
+            var at = Math.Clamp(MathF.Round(t * 24) / 24, 0, 1) * (path.Length - 1);
+            var part = Math.Min((int)at, path.Length - 2);
+            var color = t >= 1 ? colors[^1] : Theme.Mix(path[part], path[part + 1], at - part).ToString();
             if (e is Text text) text.Color = color;
             else if (e is Icon icon) icon.Color = color;
             else e.Tint = color;
@@ -93,7 +93,7 @@ public static class ElementAnimations
     /// <summary>Shows a dialog: it grows a little and fades in.</summary>
     public static Tween Open(this Element e)
     {
-        Halt(e);
+        StopOpeningAndClosing(e);
         e.SetActive(true);
         (e.Opacity, e.Scale) = (0, .92f);
         e.FadeTo(1, .16);
@@ -103,7 +103,7 @@ public static class ElementAnimations
     /// <summary>Fades out a dialog and hides it, then runs the given action.</summary>
     public static Tween Close(this Element e, Action? then = null)
     {
-        Halt(e);
+        StopOpeningAndClosing(e);
         e.ScaleTo(.96f, .14).With(Ease.InQuad);
         return e.FadeTo(0, .14).With(Ease.InQuad).Then(() =>
         {
@@ -113,7 +113,7 @@ public static class ElementAnimations
         });
     }
 
-    static void Halt(Element e)
+    static void StopOpeningAndClosing(Element e)
     {
         e.StopAnimation("fade");
         e.StopAnimation("scale");

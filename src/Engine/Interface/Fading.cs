@@ -10,9 +10,9 @@ namespace Vexillora.Engine;
 public sealed partial class UserInterface
 {
     /// <summary>Surfaces with at least this many pixels are reused.</summary>
-    const int LargeSheet = 200_000;
+    const int MinReusedSize = 200_000;
 
-    readonly Stack<SKSurface> sheets = [];
+    readonly Stack<SKSurface> fadingSurfaces = [];
     bool hasFaded;
 
     /// <summary>Starts to draw a half-transparent element on a surface of its own.</summary>
@@ -21,14 +21,14 @@ public sealed partial class UserInterface
     SKSurface? BeginFading(ref SKCanvas canvas, float opacity)
     {
         var area = canvas.DeviceClipBounds;
-        if (Skia is not SkiaInMemory || area.Width * area.Height < LargeSheet)
+        if (Skia is not SkiaInMemory || area.Width * area.Height < MinReusedSize)
         {
-            using var paint = Faint(opacity);
+            using var paint = MakeOpacityPaint(opacity);
             canvas.SaveLayer(paint);
             return null;
         }
         hasFaded = true;
-        var sheet = sheets.TryPop(out var known) ? known : Skia.CreateLayer(window.Width, window.Height);
+        var sheet = fadingSurfaces.TryPop(out var known) ? known : Skia.CreateLayer(windowSize.Width, windowSize.Height);
         sheet.Canvas.Save();
         sheet.Canvas.ClipRect(area);
         sheet.Canvas.Clear(SKColors.Transparent);
@@ -47,22 +47,22 @@ public sealed partial class UserInterface
             return;
         }
         sheet.Canvas.RestoreToCount(1);
-        using var paint = Faint(opacity);
-        using var points = sheet.PeekPixels();
-        using var picture = SKImage.FromPixels(points); // drawing the surface itself would copy it first
+        using var paint = MakeOpacityPaint(opacity);
+        using var pixels = sheet.PeekPixels();
+        using var picture = SKImage.FromPixels(pixels); // drawing the surface itself would copy it first
         canvas.Save();
         canvas.ResetMatrix();
         canvas.DrawImage(picture, 0, 0, SKSamplingOptions.Default, paint);
         canvas.Restore();
-        sheets.Push(sheet);
+        fadingSurfaces.Push(sheet);
     }
 
-    void ForgetSheets()
+    void FreeFadingSurfaces()
     {
         if (!hasFaded)
-            while (sheets.TryPop(out var sheet)) sheet.Dispose();
+            while (fadingSurfaces.TryPop(out var sheet)) sheet.Dispose();
         hasFaded = false;
     }
 
-    static SKPaint Faint(float opacity) => new() { Color = SKColors.White.WithAlpha((byte)MathF.Round(255 * opacity)) };
+    static SKPaint MakeOpacityPaint(float opacity) => new() { Color = SKColors.White.WithAlpha((byte)MathF.Round(255 * opacity)) };
 }

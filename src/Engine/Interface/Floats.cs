@@ -8,14 +8,14 @@ public sealed partial class UserInterface
     readonly record struct Float(Element Element, InheritedLook Inherited, SKRect Clip, float Opacity);
 
     readonly List<Float> floats = [];
-    readonly Graphics.DirtyRegion floatDamage = [];
-    Element? afloat;
+    readonly Graphics.DirtyRegion dirtyFloatRegion = [];
+    Element? drawnFloat;
 
     /// <summary>Draws the floating elements over the finished interface.</summary>
     public void DrawFloats(SKCanvas canvas)
     {
         Prepare();
-        var all = SKRect.Create(window.Width, window.Height);
+        var all = SKRect.Create(windowSize.Width, windowSize.Height);
         var start = canvas.TotalMatrix;
         foreach (var (element, inherited, clip, opacity) in floats)
         {
@@ -23,21 +23,21 @@ public sealed partial class UserInterface
             canvas.ClipRect(clip);
             var below = canvas;
             var sheet = opacity < 1 ? BeginFading(ref canvas, opacity) : null;
-            afloat = element;
+            drawnFloat = element;
             Draw(canvas, element, all, inherited, start);
-            afloat = null;
+            drawnFloat = null;
             canvas = below;
             if (opacity < 1) EndFading(canvas, sheet, opacity);
             canvas.Restore();
         }
     }
 
-    internal void Invalidate(Element e, SKRect where) => Damage(e.DrawnFloating ? floatDamage : damage, where);
+    internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatRegion : dirtyRegion, where);
 
     /// <summary>Marks the areas of removed floating elements for redrawing, because they can extend beyond the parent that was hidden with them.</summary>
     void InvalidateRemovedFloats(List<Float> before)
     {
         foreach (var (element, _, _, _) in before)
-            if (element.DrawnInPass != pass) Damage(floatDamage, element.DrawnAreaWithChildren);
+            if (element.DrawnInPass != passNumber) AddDirtyArea(dirtyFloatRegion, element.DrawnAreaWithChildren);
     }
 }

@@ -7,13 +7,13 @@ namespace Vexillora.Engine;
 /// <summary>An XML file that describes the elements of a screen. It can also have templates, from which code creates further elements.</summary>
 public sealed class Layout
 {
-    readonly Layouts all;
+    readonly Layouts layouts;
     readonly XElement root;
     readonly Dictionary<string, (XElement Body, Layout From)> templates = [];
 
     internal Layout(Layouts all, string name, XElement root)
     {
-        this.all = all;
+        this.layouts = all;
         this.root = root;
         Name = name;
         Controller = (string?)root.Attribute("controller") ?? name;
@@ -39,14 +39,14 @@ public sealed class Layout
     /// <summary>Name of the class with the screen's code, its controller. By default the layout's own name.</summary>
     internal string Controller { get; }
 
-    internal LayoutException Fault(XObject where, string what) => new(Name + ".xml", ((IXmlLineInfo)where).LineNumber, what);
+    internal LayoutException Fault(XObject location, string message) => new(Name + ".xml", ((IXmlLineInfo)location).LineNumber, message);
 
     /// <summary>Creates all elements of the file and returns the outermost one.</summary>
     public Element Build()
     {
-        var made = Make(root, [], this).Single();
-        if (made.Name == "") made.Name = Name;
-        return made;
+        var elements = Make(root, [], this).Single();
+        if (elements.Name == "") elements.Name = Name;
+        return elements;
     }
 
     public bool HasTemplate(string template) => templates.ContainsKey(template);
@@ -55,28 +55,28 @@ public sealed class Layout
     public Element Make(string template, Dictionary<string, string>? values = null)
     {
         if (!templates.TryGetValue(template, out var found)) throw new KeyNotFoundException($"{Name}.xml has no template '{template}'");
-        var made = found.From.Use(found, values ?? [], null, []);
-        return made.FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
+        var elements = found.From.UseTemplate(found, values ?? [], null, []);
+        return elements.FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
     }
 
-    IReadOnlyList<Element> Make(XElement e, Dictionary<string, string> values, Layout from)
+    IReadOnlyList<Element> Make(XElement e, Dictionary<string, string> values, Layout source)
     {
-        if (all.Depth == Layouts.Deepest) throw from.Fault(e, "this lies too deep; does it contain itself?");
-        all.Depth++;
+        if (layouts.Depth == Layouts.MaxDepth) throw source.Fault(e, "this lies too deep; does it contain itself?");
+        layouts.Depth++;
         try
         {
-            return [.. MakeHere(e, values, from)];
+            return [.. MakeElements(e, values, source)];
         }
         finally
         {
-            all.Depth--;
+            layouts.Depth--;
         }
     }
 
-    IEnumerable<Element> MakeHere(XElement e, Dictionary<string, string> values, Layout from)
+    IEnumerable<Element> MakeElements(XElement e, Dictionary<string, string> values, Layout source)
     {
         var attributes = e.Attributes()
-            .Select(a => (Name: a.Name.LocalName, Value: Fill(a.Value, values), Where: a))
+            .Select(a => (Name: a.Name.LocalName, Value: FillPlaceholders(a.Value, values), Where: a))
             .OrderByDescending(a => a.Name == "toggle") // "change" and "shows" need the toggle
             .ToList();
         if (attributes.Find(a => a.Name == "if") is { Where: not null } condition)
@@ -88,69 +88,69 @@ public sealed class Layout
         {
             case "include" or "template": yield break;
             case "use" when attributes.Find(a => a.Name == "layout") is { Where: not null } other:
-                yield return MakePart(e, other.Value, attributes, from);
+                yield return MakePart(e, other.Value, attributes, source);
                 yield break;
             case "use":
-                var name = attributes.Find(a => a.Name == "template").Value ?? throw from.Fault(e, "use needs a template");
-                if (!templates.TryGetValue(name, out var template)) throw from.Fault(e, $"there is no template '{name}'");
+                var name = attributes.Find(a => a.Name == "template").Value ?? throw source.Fault(e, "use needs a template");
+                if (!templates.TryGetValue(name, out var template)) throw source.Fault(e, $"there is no template '{name}'");
                 var given = attributes.ToDictionary(a => a.Name, a => a.Value);
-                foreach (var used in template.From.Use(template, given, e, values, this)) yield return used;
+                foreach (var used in template.From.UseTemplate(template, given, e, values, this)) yield return used;
                 yield break;
             default:
-                yield return MakeElement(e, attributes, values, from);
+                yield return MakeElement(e, attributes, values, source);
                 yield break;
         }
     }
 
-    Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Where)> attributes, Dictionary<string, string> values, Layout from)
+    Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Where)> attributes, Dictionary<string, string> values, Layout source)
     {
-        if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw from.Fault(e, $"unknown element '{e.Name.LocalName}'");
+        if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw source.Fault(e, $"unknown element '{e.Name.LocalName}'");
         var element = make();
         element.Source = this;
         element.SourceLine = ((IXmlLineInfo)e).LineNumber;
-        foreach (var (attribute, value, where) in attributes)
+        foreach (var (attribute, value, location) in attributes)
         {
             try
             {
-                if (!Apply(element, attribute, value)) throw from.Fault(where, $"'{e.Name.LocalName}' has no attribute '{attribute}'");
+                if (!SetAttribute(element, attribute, value)) throw source.Fault(location, $"'{e.Name.LocalName}' has no attribute '{attribute}'");
             }
             catch (Exception fault) when (fault is FormatException or KeyNotFoundException)
             {
-                throw from.Fault(where, fault.Message);
+                throw source.Fault(location, fault.Message);
             }
         }
         foreach (var child in e.Elements())
-            foreach (var made in Make(child, values, from)) element.Add(made);
+            foreach (var elements in Make(child, values, source)) element.Add(elements);
         try
         {
-            if (all.Painter is { } painter) element.Check(painter);
+            if (layouts.Painter is { } painter) element.Check(painter);
         }
         catch (Exception fault) when (fault is FormatException or KeyNotFoundException)
         {
-            throw from.Fault(e, fault.Message);
+            throw source.Fault(e, fault.Message);
         }
         return element;
     }
 
     /// <summary>Creates the elements of another layout, with its own controller class, as a part of this one.</summary>
-    Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Where)> attributes, Layout from)
+    Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Where)> attributes, Layout source)
     {
-        if (all.MakeScene(layout) is not [Element part]) throw from.Fault(e, $"there is no layout '{layout}'");
-        foreach (var (attribute, value, where) in attributes.Where(a => a.Name != "layout"))
+        if (layouts.MakeScene(layout) is not [Element part]) throw source.Fault(e, $"there is no layout '{layout}'");
+        foreach (var (attribute, value, location) in attributes.Where(a => a.Name != "layout"))
         {
             try
             {
-                if (!part.SetAttribute(attribute, value)) throw from.Fault(where, $"a part has no attribute '{attribute}'");
+                if (!part.SetAttribute(attribute, value)) throw source.Fault(location, $"a part has no attribute '{attribute}'");
             }
             catch (FormatException fault)
             {
-                throw from.Fault(where, fault.Message);
+                throw source.Fault(location, fault.Message);
             }
         }
         return part;
     }
 
-    bool Apply(Element element, string attribute, string value)
+    bool SetAttribute(Element element, string attribute, string value)
     {
         switch (attribute)
         {
@@ -163,7 +163,7 @@ public sealed class Layout
             case "is":
                 foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
                 {
-                    var type = all.FindComponent(word) ?? throw new KeyNotFoundException($"there is no component '{word}'");
+                    var type = layouts.FindComponent(word) ?? throw new KeyNotFoundException($"there is no component '{word}'");
                     element.Attach((Component)Activator.CreateInstance(type)!);
                 }
                 return true;
@@ -194,7 +194,7 @@ public sealed class Layout
     /// <summary>
     /// Creates the elements of a template. The children of the "use" tag in the layout are placed in the template's element with slot="true".
     /// </summary>
-    IEnumerable<Element> Use(
+    IEnumerable<Element> UseTemplate(
         (XElement Body, Layout From) template, Dictionary<string, string> values,
         XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
@@ -236,11 +236,11 @@ public sealed class Layout
         if (slot is null) return;
         slot.IsSlot = false;
         foreach (var child in caller.Elements())
-            foreach (var made in Make(child, callerValues, this)) slot.Add(made);
+            foreach (var elements in Make(child, callerValues, this)) slot.Add(elements);
     }
 
     /// <summary>Replaces each placeholder, {name} or {name|fallback}, by its value. Without a value, the fallback or nothing is inserted.</summary>
-    static string Fill(string s, Dictionary<string, string> values)
+    static string FillPlaceholders(string s, Dictionary<string, string> values)
     {
         for (var open = s.IndexOf('{'); open >= 0; open = s.IndexOf('{'))
         {
@@ -317,7 +317,7 @@ public sealed class Layouts
     internal Painter? Painter { get; }
 
     /// <summary>Maximum nesting depth of elements, to detect a template that contains itself.</summary>
-    internal const int Deepest = 100;
+    internal const int MaxDepth = 100;
 
     /// <summary>Nesting depth of the element that is being created.</summary>
     internal int Depth { get; set; }
@@ -326,12 +326,12 @@ public sealed class Layouts
 
     public Layout Get(string name) => Get(name, () => new FileNotFoundException($"there is no layout '{name}'"));
 
-    internal Layout Get(string name, Func<Exception> missing)
+    internal Layout Get(string name, Func<Exception> createError)
     {
-        if (game is not null) return game.Get(name, missing);
+        if (game is not null) return game.Get(name, createError);
         name = name.EndsWith(".xml") ? name[..^4] : name;
         if (loaded.TryGetValue(name, out var layout)) return layout;
-        if (!files.TryGetValue(name, out var file)) throw missing();
+        if (!files.TryGetValue(name, out var file)) throw createError();
         try
         {
             return loaded[name] = new Layout(this, name, XDocument.Load(file, LoadOptions.SetLineInfo).Root!);
@@ -353,31 +353,31 @@ public sealed class Layouts
         if (layout is null && controller is null) return null;
         var root = layout?.Build() ?? new Element(name);
         root.Name = name;
-        if (controller is not null) Control(root, controller);
+        if (controller is not null) AttachController(root, controller);
         return [root];
     }
 
     /// <summary>Creates the elements and the controller of a layout, to be added to any screen.</summary>
     public Element Make(string name)
     {
-        var made = MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'");
-        return (Element)made[0];
+        var elements = MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'");
+        return (Element)elements[0];
     }
 
     /// <summary>Creates a downloaded layout. Throws an exception if it names a component or a method, because it must not run any code.</summary>
     public Element MakeDownloaded(string name, XElement layout)
     {
-        var made = new Layout(new Layouts(this), name, layout).Build();
-        var handler = made.Descendants(true).SelectMany(HandlersOf).FirstOrDefault();
+        var elements = new Layout(new Layouts(this), name, layout).Build();
+        var handler = elements.Descendants(true).SelectMany(HandlersOf).FirstOrDefault();
         if (handler is not null) throw new LayoutException(name, 1, $"it calls '{handler}', but a layout from elsewhere can't call anything");
-        return made;
+        return elements;
     }
 
     /// <summary>Returns the names of the methods that a node and its components call.</summary>
     static IEnumerable<string> HandlersOf(Node node) =>
         node.Components.Concat<object>([node]).OfType<ICallsHandlers>().SelectMany(control => control.Handlers);
 
-    static void Control(Element root, Type type)
+    static void AttachController(Element root, Type type)
     {
         var component = (Component)Activator.CreateInstance(type)!;
         Binding.Fill(component, root);

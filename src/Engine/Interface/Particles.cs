@@ -9,7 +9,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public class Particles : Element, IAnimatedElement
 {
-    ParticleSystem? swarm;
+    ParticleSystem? particles;
 
     public Particles(string name = "") : base(name)
     {
@@ -61,10 +61,10 @@ public class Particles : Element, IAnimatedElement
     void IAnimatedElement.AdvanceAnimation(float seconds)
     {
         if (DrawnBy is null) return;
-        swarm ??= new ParticleSystem(DrawnBy.Painter.Theme.Particles.GetValueOrDefault(Kind) ?? [], Random, _ => Vector3.Zero);
-        swarm.Advance(seconds);
+        particles ??= new ParticleSystem(DrawnBy.Painter.Theme.Particles.GetValueOrDefault(Kind) ?? [], Random, _ => Vector3.Zero);
+        particles.Advance(seconds);
         Redraw();
-        if (!swarm.IsOver) return;
+        if (!particles.IsOver) return;
         if (Once) Destroy();
         else SetActive(false);
     }
@@ -73,11 +73,11 @@ public class Particles : Element, IAnimatedElement
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        if (swarm is null) return;
+        if (particles is null) return;
         var tint = painter.Theme.Color("tint", inherited.Tint);
-        swarm.Tint = new Vector4(tint.Red, tint.Green, tint.Blue, tint.Alpha) / 255;
+        particles.Tint = new Vector4(tint.Red, tint.Green, tint.Blue, tint.Alpha) / 255;
         canvas.Translate(Bounds.MidX, Bounds.MidY);
-        foreach (var group in swarm.Particles.GroupBy(p => (p.Of.Icon, Shines: p.Of.Add > .5f)))
+        foreach (var group in particles.Particles.GroupBy(p => (p.Emitter.Icon, Shines: p.Emitter.Add > .5f)))
             if (group.Key.Icon == "") DrawSprites(canvas, [.. group], group.Key.Shines);
             else
                 foreach (var particle in group) DrawIcon(canvas, painter, particle);
@@ -86,8 +86,8 @@ public class Particles : Element, IAnimatedElement
     static void DrawSprites(SKCanvas canvas, Particle[] particles, bool shine)
     {
         var corners = new ParticleVertex[4];
-        var places = new SKPoint[particles.Length * 4];
-        var pictures = new SKPoint[particles.Length * 4];
+        var positions = new SKPoint[particles.Length * 4];
+        var textureCoordinates = new SKPoint[particles.Length * 4];
         var colors = new SKColor[particles.Length * 4];
         var triangles = new ushort[particles.Length * 6];
         var sheet = SpriteSheet.Image;
@@ -97,15 +97,15 @@ public class Particles : Element, IAnimatedElement
             for (var k = 0; k < 4; k++)
             {
                 var c = corners[k];
-                var side = c.Line == default ? c.Bill : Vector2.Normalize(new(c.Line.Y, -c.Line.X)) * c.Bill.X;
-                places[i * 4 + k] = new(c.At.X + side.X, -c.At.Y - side.Y);
-                pictures[i * 4 + k] = new(c.Picture.X * sheet.Width, c.Picture.Y * sheet.Height);
+                var side = c.Strip == default ? c.Offset : Vector2.Normalize(new(c.Strip.Y, -c.Strip.X)) * c.Offset.X;
+                positions[i * 4 + k] = new(c.Centre.X + side.X, -c.Centre.Y - side.Y);
+                textureCoordinates[i * 4 + k] = new(c.TextureCoordinate.X * sheet.Width, c.TextureCoordinate.Y * sheet.Height);
                 colors[i * 4 + k] = new((byte)c.Colour, (byte)(c.Colour >> 8), (byte)(c.Colour >> 16), (byte)(c.Colour >> 24));
             }
             ReadOnlySpan<int> quad = [0, 1, 2, 0, 2, 3];
             for (var k = 0; k < 6; k++) triangles[i * 6 + k] = (ushort)(i * 4 + quad[k]);
         }
-        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, places, pictures, colors, triangles);
+        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, positions, textureCoordinates, colors, triangles);
         using var shader = sheet.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Linear));
         using var paint = new SKPaint { Shader = shader, BlendMode = shine ? SKBlendMode.Plus : SKBlendMode.SrcOver };
         canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
@@ -113,18 +113,18 @@ public class Particles : Element, IAnimatedElement
 
     static void DrawIcon(SKCanvas canvas, Painter painter, Particle p)
     {
-        var size = (p.Of.Size[0] + (p.Of.Size[1] - p.Of.Size[0]) * p.Age / p.Life) * p.Size;
+        var size = (p.Emitter.Size[0] + (p.Emitter.Size[1] - p.Emitter.Size[0]) * p.Age / p.Life) * p.Size;
         canvas.Save();
-        canvas.Translate(p.At.X, -p.At.Y);
-        canvas.RotateRadians(p.Turn);
-        if (p.Of.Flutter) canvas.Scale(MathF.Abs(MathF.Cos(p.Age * (5 + 9 * p.Seed) + p.Seed * 20)) * .9f + .1f, 1);
-        painter.Icons.Draw(canvas, p.Of.Icon, new(-size / 2, -size / 2, size / 2, size / 2), null, Math.Min(1, (p.Life - p.Age) * 5));
+        canvas.Translate(p.Position.X, -p.Position.Y);
+        canvas.RotateRadians(p.Rotation);
+        if (p.Emitter.Flutter) canvas.Scale(MathF.Abs(MathF.Cos(p.Age * (5 + 9 * p.Seed) + p.Seed * 20)) * .9f + .1f, 1);
+        painter.Icons.Draw(canvas, p.Emitter.Icon, new(-size / 2, -size / 2, size / 2, size / 2), null, Math.Min(1, (p.Life - p.Age) * 5));
         canvas.Restore();
     }
 
     protected override void Copied()
     {
         base.Copied();
-        swarm = null;
+        particles = null;
     }
 }

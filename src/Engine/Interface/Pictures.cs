@@ -5,14 +5,14 @@ namespace Vexillora.Engine;
 /// <summary>Shows an icon of the icon set.</summary>
 public class Icon(string name = "") : Element(name)
 {
-    string picture = "", flat = "";
+    string iconName = "", color = "";
     float fade = 1, size = 32;
 
     /// <summary>Name of the icon in the <see cref="IconSet"/>, such as "flags/hu".</summary>
-    public string IconName { get => picture; set => SetAndRedraw(ref picture, value); }
+    public string IconName { get => iconName; set => SetAndRedraw(ref iconName, value); }
 
     /// <summary>A single colour for the whole icon. Empty for its original colours.</summary>
-    public string Color { get => flat; set => SetAndRedraw(ref flat, value); }
+    public string Color { get => color; set => SetAndRedraw(ref color, value); }
 
     public float Fade { get => fade; set => SetAndRedraw(ref fade, value); }
     public float Size { get => size; set => SetAndArrange(ref size, value); }
@@ -36,7 +36,7 @@ public class Icon(string name = "") : Element(name)
         if (Color != "") painter.Theme.Color(Color);
     }
 
-    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => new(Size, Size);
+    protected override SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight) => new(Size, Size);
 
     /// <summary>Leaves room for outlines, which can extend beyond the icon's edges.</summary>
     protected internal override float DrawMargin(Painter painter) => 2;
@@ -62,7 +62,7 @@ public class Picture(string name = "") : Element(name)
         return true;
     }
 
-    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => image is null ? default : new(image.Width, image.Height);
+    protected override SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight) => image is null ? default : new(image.Width, image.Height);
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {

@@ -14,7 +14,7 @@ public static class Rows
             return;
         }
         var source = container.Source ?? throw new InvalidOperationException($"'{container.Path}' was not made from a layout");
-        var rows = container.Elements.Where(e => e.RowOf == template).ToList();
+        var rows = container.Elements.Where(e => e.RowTemplate == template).ToList();
         for (var i = 0; i < Math.Max(items.Count, rows.Count); i++)
         {
             if (i >= items.Count)
@@ -24,7 +24,7 @@ public static class Rows
             }
             var isNew = i >= rows.Count;
             var row = isNew ? source.Make(template) : rows[i];
-            row.RowOf = template;
+            row.RowTemplate = template;
             draw(row, items[i]);
             if (isNew) container.Add(row);
         }

@@ -6,10 +6,10 @@ namespace Vexillora.Engine;
 /// <summary>Shows a text. If a layout names a key ("@key"), the text comes from the language table and changes with the language.</summary>
 public class Text(string name = "") : Element(name)
 {
-    string value = "", color = "", type = "";
+    string value = "", color = "", textStyle = "";
     float size;
     int lines = 1;
-    bool styled;
+    bool hasMarkup;
 
     /// <summary>Returns the text for a key of the language table. Set by the game.</summary>
     public static Func<string, string> Translate { get; set; } = key => key;
@@ -27,7 +27,7 @@ public class Text(string name = "") : Element(name)
     public int Lines { get => lines; set => SetAndArrange(ref lines, value); }
 
     /// <summary>Whether tags such as &lt;b&gt; format the text. Must be false for texts of players.</summary>
-    public bool HasMarkup { get => styled; set => SetAndArrange(ref styled, value); }
+    public bool HasMarkup { get => hasMarkup; set => SetAndArrange(ref hasMarkup, value); }
 
     public void SetKey(string key)
     {
@@ -47,7 +47,7 @@ public class Text(string name = "") : Element(name)
         {
             case "text" when value.StartsWith('@'): SetKey(value[1..]); break;
             case "text": Value = value.Replace("\\n", "\n"); break;
-            case "style": type = value; break;
+            case "style": textStyle = value; break;
             case "color": Color = value; break;
             case "size": Size = Theme.Number(value); break;
             case "lines": Lines = (int)Theme.Number(value); break;
@@ -58,27 +58,27 @@ public class Text(string name = "") : Element(name)
     }
 
     /// <summary>Name of the theme's text style.</summary>
-    public string TextStyle { get => type; set => SetAndArrange(ref type, value); }
+    public string TextStyle { get => textStyle; set => SetAndArrange(ref textStyle, value); }
 
     protected internal override void Check(Painter painter)
     {
-        if (type != "") painter.Theme.Text(type);
+        if (textStyle != "") painter.Theme.Text(textStyle);
         if (Color != "") painter.Theme.Color(Color);
     }
 
-    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY)
+    protected override SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight)
     {
         if (Value == "") return new(0, 0);
-        var set = LayOutText(painter, roomX, new InheritedLook());
-        return new(set.Width, set.Height);
+        var layout = LayOutText(painter, availableWidth, new InheritedLook());
+        return new(layout.Width, layout.Height);
     }
 
-    protected override Sides Inset(Painter painter) => Padding ?? default;
+    protected override Sides GetInsets(Painter painter) => Padding ?? default;
 
     Typesetter.TextLayout LayOutText(Painter painter, float width, InheritedLook inherited)
     {
         var theme = painter.Theme;
-        var style = theme.Text(type == "" ? "body" : type);
+        var style = theme.Text(textStyle == "" ? "body" : textStyle);
         if (Size > 0) style = style with { Size = Size };
         var shade = Color;
         if (shade == "") shade = inherited.Ink;
@@ -92,12 +92,12 @@ public class Text(string name = "") : Element(name)
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (Value == "") return;
-        var p = Inset(painter);
-        var set = LayOutText(painter, Bounds.Width - p.Left - p.Right, inherited);
-        if (set.IsCutOff) painter.Typesetter.Misfits.Add($"cut text '{Value}'");
-        if (set.Height > Bounds.Height + 2) painter.Typesetter.Misfits.Add($"text '{Value}' is {set.Height:F0} high in {Bounds.Height:F0}");
-        if (set.Size < Typesetter.Smallest && Value.Any(char.IsLetter)) painter.Typesetter.Misfits.Add($"text '{Value}' is as small as {set.Size:0.#}");
-        set.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - set.Height / 2);
+        var p = GetInsets(painter);
+        var layout = LayOutText(painter, Bounds.Width - p.Left - p.Right, inherited);
+        if (layout.IsCutOff) painter.Typesetter.Misfits.Add($"cut text '{Value}'");
+        if (layout.Height > Bounds.Height + 2) painter.Typesetter.Misfits.Add($"text '{Value}' is {layout.Height:F0} high in {Bounds.Height:F0}");
+        if (layout.Size < Typesetter.MinReadableSize && Value.Any(char.IsLetter)) painter.Typesetter.Misfits.Add($"text '{Value}' is as small as {layout.Size:0.#}");
+        layout.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - layout.Height / 2);
     }
 
     protected internal override float DrawMargin(Painter painter) => 8;

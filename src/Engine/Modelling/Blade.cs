@@ -5,19 +5,19 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Creates the mesh of a sword's blade along +y, with its edges towards +z and -z. Both sides have a flat middle between two bevels.</summary>
 public static class Blade
 {
-    public static MeshData Build(float from, float to, float wide, float thick, float curve, float belly = 0)
+    public static MeshData Build(float from, float to, float halfWidth, float halfThickness, float curve, float belly = 0)
     {
         float[] stations = [0, .18f, .36f, .54f, .70f, .84f, .93f, 1];
-        float Half(float t)
+        float HalfWidth(float t)
         {
             float taper = 1 - .20f * t + belly * MathF.Sin(t * MathF.PI);
             float tip = t > .84f ? MathF.Sqrt(MathF.Max(0, (1 - t) / .16f)) : 1;
-            return wide * taper * tip;
+            return halfWidth * taper * tip;
         }
         Vector3[] Section(float t)
         {
-            float w = MathF.Max(Half(t), .0015f);
-            float x = thick * (1 - .35f * t) * MathF.Min(1, w / (wide * .4f));
+            float w = MathF.Max(HalfWidth(t), .0015f);
+            float x = halfThickness * (1 - .35f * t) * MathF.Min(1, w / (halfWidth * .4f));
             float y = from + (to - from) * t;
             float z = curve * t * t;
             return [new(0, y, z + w), new(x, y, z + w * .42f), new(x, y, z - w * .42f), new(0, y, z - w), new(-x, y, z - w * .42f), new(-x, y, z + w * .42f)];

@@ -21,7 +21,7 @@ public sealed class DescriptionLine
     }
 
     public bool Has(string key) => settings.ContainsKey(key);
-    public string Text(string key, string otherwise) => settings.GetValueOrDefault(key, otherwise);
-    public float Number(string key, float otherwise) =>
-        settings.TryGetValue(key, out var t) ? float.Parse(t, NumberStyles.Float, CultureInfo.InvariantCulture) : otherwise;
+    public string Text(string key, string fallback) => settings.GetValueOrDefault(key, fallback);
+    public float Number(string key, float fallback) =>
+        settings.TryGetValue(key, out var t) ? float.Parse(t, NumberStyles.Float, CultureInfo.InvariantCulture) : fallback;
 }

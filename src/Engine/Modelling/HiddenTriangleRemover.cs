@@ -7,28 +7,28 @@ namespace Vexillora.Engine.Modelling;
 public static class HiddenTriangleRemover
 {
     /// <summary>Pixels per metre of the image by which visible triangles are found. The game never shows the mesh in more detail.</summary>
-    const float Fineness = 300;
+    const float PixelsPerMetre = 300;
 
     /// <summary>Returns the mesh without the triangles that are hidden from all given directions.</summary>
     /// <param name="towardsViewer">Directions from the mesh to the viewer.</param>
     public static Mesh<SolidVertex> Remove(Mesh<SolidVertex> mesh, params ReadOnlySpan<Vector3> towardsViewer)
     {
-        var seen = new bool[mesh.Triangles.Length / 3];
-        if (seen.Length == 0) return mesh;
-        foreach (var direction in towardsViewer) Look(mesh, Matrix4x4.CreateLookAt(Vector3.Normalize(direction), Vector3.Zero, Vector3.UnitY), seen);
-        var numbers = new Dictionary<int, int>();
+        var isVisible = new bool[mesh.Triangles.Length / 3];
+        if (isVisible.Length == 0) return mesh;
+        foreach (var direction in towardsViewer) MarkVisible(mesh, Matrix4x4.CreateLookAt(Vector3.Normalize(direction), Vector3.Zero, Vector3.UnitY), isVisible);
+        var newIndices = new Dictionary<int, int>();
         var vertices = new List<SolidVertex>();
         var triangles = new List<int>();
         for (var i = 0; i < mesh.Triangles.Length; i++)
         {
-            if (!seen[i / 3]) continue;
+            if (!isVisible[i / 3]) continue;
             var corner = mesh.Triangles[i];
-            if (!numbers.TryGetValue(corner, out var number))
+            if (!newIndices.TryGetValue(corner, out var newIndex))
             {
-                numbers[corner] = number = vertices.Count;
+                newIndices[corner] = newIndex = vertices.Count;
                 vertices.Add(mesh.Vertices[corner]);
             }
-            triangles.Add(number);
+            triangles.Add(newIndex);
         }
         return new([.. vertices], [.. triangles]);
     }
@@ -37,20 +37,20 @@ public static class HiddenTriangleRemover
     /// Marks the triangles that are visible from one direction: draws the number of each into an image with a depth test, and sees which numbers
     /// remain.
     /// </summary>
-    static void Look(Mesh<SolidVertex> mesh, Matrix4x4 view, bool[] seen)
+    static void MarkVisible(Mesh<SolidVertex> mesh, Matrix4x4 view, bool[] isVisible)
     {
         var p = Array.ConvertAll(mesh.Vertices, v => Vector3.Transform(v.At, view));
         var (low, high) = (p.Aggregate(Vector3.Min), p.Aggregate(Vector3.Max));
-        for (var i = 0; i < p.Length; i++) p[i] = new((p[i].X - low.X) * Fineness + 1, (p[i].Y - low.Y) * Fineness + 1, p[i].Z);
+        for (var i = 0; i < p.Length; i++) p[i] = new((p[i].X - low.X) * PixelsPerMetre + 1, (p[i].Y - low.Y) * PixelsPerMetre + 1, p[i].Z);
 
-        int wide = (int)((high.X - low.X) * Fineness) + 4, tall = (int)((high.Y - low.Y) * Fineness) + 4;
-        var depth = new float[wide * tall];
-        var number = new int[wide * tall];
+        int width = (int)((high.X - low.X) * PixelsPerMetre) + 4, height = (int)((high.Y - low.Y) * PixelsPerMetre) + 4;
+        var depth = new float[width * height];
+        var triangleAt = new int[width * height];
         Array.Fill(depth, float.MinValue);
-        for (var t = 0; t < seen.Length; t++)
+        for (var t = 0; t < isVisible.Length; t++)
         {
             Vector3 a = p[mesh.Triangles[t * 3]], b = p[mesh.Triangles[t * 3 + 1]], c = p[mesh.Triangles[t * 3 + 2]];
-            seen[t] |= Moves(mesh.Vertices[mesh.Triangles[t * 3]]);
+            isVisible[t] |= IsMovedByShader(mesh.Vertices[mesh.Triangles[t * 3]]);
             var area = Cross(a, b, c);
             if (area <= 0) continue; // it faces away
             int left = (int)MathF.Min(a.X, MathF.Min(b.X, c.X)), right = (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1;
@@ -61,18 +61,18 @@ public static class HiddenTriangleRemover
                     var q = new Vector3(x, y, 0);
                     float u = Cross(b, c, q) / area, v = Cross(c, a, q) / area, w = 1 - u - v;
                     if (u < 0 || v < 0 || w < 0) continue;
-                    var near = u * a.Z + v * b.Z + w * c.Z;
-                    var point = y * wide + x;
-                    if (near <= depth[point]) continue;
-                    (depth[point], number[point]) = (near, t + 1);
+                    var pixelDepth = u * a.Z + v * b.Z + w * c.Z;
+                    var point = y * width + x;
+                    if (pixelDepth <= depth[point]) continue;
+                    (depth[point], triangleAt[point]) = (pixelDepth, t + 1);
                 }
         }
-        foreach (var t in number)
-            if (t > 0) seen[t - 1] = true;
+        foreach (var t in triangleAt)
+            if (t > 0) isVisible[t - 1] = true;
     }
 
     /// <summary>Whether a shader moves the vertex, as in flags and flames. Their hidden triangles can become visible and are kept.</summary>
-    static bool Moves(SolidVertex v) => (Pattern)(v.Surface >> 24) is Pattern.Cloth or Pattern.Flame;
+    static bool IsMovedByShader(SolidVertex v) => (Pattern)(v.Surface >> 24) is Pattern.Cloth or Pattern.Flame;
 
     static float Cross(Vector3 a, Vector3 b, Vector3 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
 }

@@ -8,7 +8,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 {
     readonly List<SolidVertex> vertices = [];
     readonly List<int> triangles = [];
-    Matrix4x4 place = Matrix4x4.Identity;
+    Matrix4x4 transform = Matrix4x4.Identity;
 
     /// <summary>Random numbers that are the same in each run, so that the same calls always build the same mesh.</summary>
     public Random Random { get; } = new(5);
@@ -20,20 +20,20 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     public void At(float x, float y, float z, float turn, Action build, float size = 1) =>
         Within(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z), build);
 
-    public void Within(Matrix4x4 inner, Action build)
+    public void Within(Matrix4x4 local, Action build)
     {
-        var outer = place;
-        place = inner * outer;
+        var outer = transform;
+        transform = local * outer;
         build();
-        place = outer;
+        transform = outer;
     }
 
     public int Point(Vector3 at, Vector3 normal, Vector2 along, SurfaceFinish f)
     {
         vertices.Add(new()
         {
-            At = Vector3.Transform(at, place),
-            Normal = Vector3.Normalize(Vector3.TransformNormal(normal, place)),
+            At = Vector3.Transform(at, transform),
+            Normal = Vector3.Normalize(Vector3.TransformNormal(normal, transform)),
             Along = along,
             Colour = Packed.Colour(f.Colour, f.Tint),
             Surface = f.Surface,
@@ -171,7 +171,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a rectangular beam between two points.</summary>
     /// <param name="wide">Second side of the cross-section; 0 for a square one.</param>
-    public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(Stretch(a, b), () =>
+    public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(MatrixBetween(a, b), () =>
     {
         var size = new Vector3(wide > 0 ? wide : thick, (b - a).Length(), thick);
         Block(Finish(finish), size, 1, thick * .25f);
@@ -179,13 +179,13 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a round pole between two points.</summary>
     /// <param name="end">Radius at the second point; negative for the same as at the first.</param>
-    public void Pole(string finish, Vector3 a, Vector3 b, float r, float end = -1, int sides = 7) => Within(Stretch(a, b), () =>
+    public void Pole(string finish, Vector3 a, Vector3 b, float r, float end = -1, int sides = 7) => Within(MatrixBetween(a, b), () =>
     {
         float l = (b - a).Length(), e = (end < 0 ? r : end) - r;
         Loft(Outline.Circle(r, sides), Finish(finish), .006f, (0, 0), (e, l), (-r, l + MathF.Max(r + e, 0) * .3f));
     });
 
-    static Matrix4x4 Stretch(Vector3 a, Vector3 b)
+    static Matrix4x4 MatrixBetween(Vector3 a, Vector3 b)
     {
         var up = Vector3.Normalize(b - a);
         var side = MathF.Abs(up.Y) > .999f ? Vector3.UnitX : Vector3.Normalize(Vector3.Cross(up, Vector3.UnitY));

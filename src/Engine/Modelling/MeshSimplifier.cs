@@ -28,49 +28,49 @@ public static class MeshSimplifier
             + J;
     }
 
-    public static (List<Vector3>, List<int>) Simplify(List<Vector3> points, List<int> triangles, float error, float longest)
+    public static (List<Vector3>, List<int>) Simplify(List<Vector3> points, List<int> triangles, float maxError, float maxLength)
     {
         int n = points.Count, faces = triangles.Count / 3;
-        var at = points.ToArray();
-        var tri = triangles.ToArray();
-        var dead = new bool[faces];
+        var positions = points.ToArray();
+        var corners = triangles.ToArray();
+        var isRemoved = new bool[faces];
         var version = new int[n];
         var quadrics = new Quadric[n];
-        var around = new List<int>[n];
+        var trianglesAt = new List<int>[n];
         for (int i = 0; i < n; i++)
-            around[i] = new(8);
-        Vector3 Normal(int a, int b, int c) => Vector3.Cross(at[b] - at[a], at[c] - at[a]);
+            trianglesAt[i] = new(8);
+        Vector3 Normal(int a, int b, int c) => Vector3.Cross(positions[b] - positions[a], positions[c] - positions[a]);
         for (int f = 0; f < faces; f++)
         {
-            int a = tri[f * 3], b = tri[f * 3 + 1], c = tri[f * 3 + 2];
+            int a = corners[f * 3], b = corners[f * 3 + 1], c = corners[f * 3 + 2];
             var normal = Normal(a, b, c);
-            around[a].Add(f);
-            around[b].Add(f);
-            around[c].Add(f);
+            trianglesAt[a].Add(f);
+            trianglesAt[b].Add(f);
+            trianglesAt[c].Add(f);
             if (normal.LengthSquared() < 1e-20f) continue;
             normal = Vector3.Normalize(normal);
-            var q = Quadric.Plane(normal, -Vector3.Dot(normal, at[a]));
+            var q = Quadric.Plane(normal, -Vector3.Dot(normal, positions[a]));
             quadrics[a] += q;
             quadrics[b] += q;
             quadrics[c] += q;
         }
-        double limit = (double)error * error;
+        double limit = (double)maxError * maxError;
         var queue = new PriorityQueue<(int A, int B, int Va, int Vb), double>();
-        void Offer(int a, int b)
+        void AddCandidate(int a, int b)
         {
-            float length = (at[a] - at[b]).Length();
-            if (length > longest) return;
+            float length = (positions[a] - positions[b]).Length();
+            if (length > maxLength) return;
             var q = quadrics[a] + quadrics[b];
-            double cost = q.At((at[a] + at[b]) * 0.5f) + limit * 0.02 * length / longest;
+            double cost = q.At((positions[a] + positions[b]) * 0.5f) + limit * 0.02 * length / maxLength;
             if (cost < limit)
                 queue.Enqueue((a, b, version[a], version[b]), cost);
         }
         for (int f = 0; f < faces; f++)
             for (int e = 0; e < 3; e++)
             {
-                int a = tri[f * 3 + e], b = tri[f * 3 + (e + 1) % 3];
+                int a = corners[f * 3 + e], b = corners[f * 3 + (e + 1) % 3];
                 if (a < b)
-                    Offer(a, b);
+                    AddCandidate(a, b);
             }
 
         var ringA = new HashSet<int>();
@@ -79,59 +79,59 @@ public static class MeshSimplifier
         {
             var (a, b, va, vb) = edge;
             if (version[a] != va || version[b] != vb) continue;
-            var middle = (at[a] + at[b]) * 0.5f;
+            var middle = (positions[a] + positions[b]) * 0.5f;
             // an edge may only collapse if exactly two triangles vanish and none flips
             ringA.Clear();
             shared.Clear();
-            foreach (int f in around[a])
-                if (!dead[f])
+            foreach (int f in trianglesAt[a])
+                if (!isRemoved[f])
                     for (int e = 0; e < 3; e++)
-                        ringA.Add(tri[f * 3 + e]);
-            foreach (int f in around[b])
-                if (!dead[f])
+                        ringA.Add(corners[f * 3 + e]);
+            foreach (int f in trianglesAt[b])
+                if (!isRemoved[f])
                     for (int e = 0; e < 3; e++)
-                        if (ringA.Contains(tri[f * 3 + e]))
-                            shared.Add(tri[f * 3 + e]);
-            if (shared.Count != 4 || Turns(a, b, middle) || Turns(b, a, middle)) continue;
-            at[a] = middle;
+                        if (ringA.Contains(corners[f * 3 + e]))
+                            shared.Add(corners[f * 3 + e]);
+            if (shared.Count != 4 || WouldFlip(a, b, middle) || WouldFlip(b, a, middle)) continue;
+            positions[a] = middle;
             quadrics[a] += quadrics[b];
             version[a]++;
             version[b] = int.MaxValue;
-            foreach (int f in around[b])
+            foreach (int f in trianglesAt[b])
             {
-                if (dead[f]) continue;
+                if (isRemoved[f]) continue;
                 bool both = false;
                 for (int e = 0; e < 3; e++)
-                    both |= tri[f * 3 + e] == a;
+                    both |= corners[f * 3 + e] == a;
                 if (both)
                 {
-                    dead[f] = true;
+                    isRemoved[f] = true;
                     continue;
                 }
                 for (int e = 0; e < 3; e++)
-                    if (tri[f * 3 + e] == b)
-                        tri[f * 3 + e] = a;
-                around[a].Add(f);
+                    if (corners[f * 3 + e] == b)
+                        corners[f * 3 + e] = a;
+                trianglesAt[a].Add(f);
             }
-            around[a].RemoveAll(f => dead[f]);
+            trianglesAt[a].RemoveAll(f => isRemoved[f]);
             ringA.Clear();
-            foreach (int f in around[a])
+            foreach (int f in trianglesAt[a])
                 for (int e = 0; e < 3; e++)
-                    ringA.Add(tri[f * 3 + e]);
+                    ringA.Add(corners[f * 3 + e]);
             foreach (int other in ringA)
                 if (other != a)
-                    Offer(Math.Min(a, other), Math.Max(a, other));
+                    AddCandidate(Math.Min(a, other), Math.Max(a, other));
         }
 
-        bool Turns(int moved, int gone, Vector3 to)
+        bool WouldFlip(int moved, int removed, Vector3 to)
         {
-            foreach (int f in around[moved])
+            foreach (int f in trianglesAt[moved])
             {
-                if (dead[f]) continue;
-                int a = tri[f * 3], b = tri[f * 3 + 1], c = tri[f * 3 + 2];
-                if (a == gone || b == gone || c == gone) continue;
+                if (isRemoved[f]) continue;
+                int a = corners[f * 3], b = corners[f * 3 + 1], c = corners[f * 3 + 2];
+                if (a == removed || b == removed || c == removed) continue;
                 var before = Normal(a, b, c);
-                Vector3 newA = a == moved ? to : at[a], newB = b == moved ? to : at[b], newC = c == moved ? to : at[c];
+                Vector3 newA = a == moved ? to : positions[a], newB = b == moved ? to : positions[b], newC = c == moved ? to : positions[c];
                 var after = Vector3.Cross(newB - newA, newC - newA);
                 if (Vector3.Dot(before, after) < 0.55f * before.Length() * after.Length()) return true;
             }
@@ -140,22 +140,22 @@ public static class MeshSimplifier
 
         var index = new int[n];
         Array.Fill(index, -1);
-        var keep = new List<Vector3>();
-        var left = new List<int>();
+        var keptPoints = new List<Vector3>();
+        var keptTriangles = new List<int>();
         for (int f = 0; f < faces; f++)
         {
-            if (dead[f]) continue;
+            if (isRemoved[f]) continue;
             for (int e = 0; e < 3; e++)
             {
-                int v = tri[f * 3 + e];
+                int v = corners[f * 3 + e];
                 if (index[v] < 0)
                 {
-                    index[v] = keep.Count;
-                    keep.Add(at[v]);
+                    index[v] = keptPoints.Count;
+                    keptPoints.Add(positions[v]);
                 }
-                left.Add(index[v]);
+                keptTriangles.Add(index[v]);
             }
         }
-        return (keep, left);
+        return (keptPoints, keptTriangles);
     }
 }

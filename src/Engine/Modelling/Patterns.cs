@@ -10,15 +10,15 @@ public static class Patterns
 {
     const int Size = 256;
 
-    static readonly Task<byte[]> Points = Task.Run<byte[]>(() => [.. Stone(), .. Tiles(), .. Wood(), .. Thatch(), .. Turf()]);
+    static readonly Task<byte[]> Pixels = Task.Run<byte[]>(() => [.. Stone(), .. Tiles(), .. Wood(), .. Thatch(), .. Turf()]);
 
     /// <summary>Task that computes the patterns in the background, from the first use of this class on.</summary>
-    public static Task Ready => Points;
+    public static Task Ready => Pixels;
 
     /// <summary>Array texture with the layers stone, roof tiles, wood, thatch and turf.</summary>
-    public static Texture Layers { get; } = Texture.From(Points, Size, Size, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps, 5);
+    public static Texture Layers { get; } = Texture.From(Pixels, Size, Size, TextureKind.Colour, TextureUse.Smooth | TextureUse.Repeat | TextureUse.Mipmaps, 5);
 
-    static byte[] Stone() => Make(41, (x, y, noise) =>
+    static byte[] Stone() => MakeLayer(41, (x, y, noise) =>
     {
         // courses of uneven height, stones of uneven length
         float[] courses = [0, .135f, .25f, .385f, .50f, .62f, .76f, .875f, 1];
@@ -37,7 +37,7 @@ public static class Patterns
         return (height, new Random(s % n * 31 + c * 17).NextSingle() * .8f + .2f * noise(x, y, 5, 5));
     });
 
-    static byte[] Tiles() => Make(42, (x, y, noise) =>
+    static byte[] Tiles() => MakeLayer(42, (x, y, noise) =>
     {
         const int rows = 6, across = 6;
         int row = (int)(y * rows);
@@ -48,7 +48,7 @@ public static class Patterns
         return (height, new Random((int)MathF.Floor(u) % across * 13 + row * 71).NextSingle() * .8f + .2f * noise(x, y, 9, 9));
     });
 
-    static byte[] Wood() => Make(43, (x, y, noise) =>
+    static byte[] Wood() => MakeLayer(43, (x, y, noise) =>
     {
         const int planks = 4;
         int p = (int)(x * planks);
@@ -57,14 +57,14 @@ public static class Patterns
         return (Smooth(0, .07f, MathF.Min(w, 1 - w)) * (.62f + .5f * fibre), new Random(p * 5 + 1).NextSingle() * .6f + .4f * fibre);
     });
 
-    static byte[] Thatch() => Make(44, (x, y, noise) =>
+    static byte[] Thatch() => MakeLayer(44, (x, y, noise) =>
     {
         float straw = noise(x, y, 44, 9) * .6f + noise(x, y, 22, 7) * .4f, row = y * 3 - MathF.Floor(y * 3);
         return (straw * .75f + .25f * (1 - row) * Smooth(0, .12f, row), noise(x, y, 7, 7));
     });
 
     /// <summary>Grass, earth and rock: soft patches with small tufts.</summary>
-    static byte[] Turf() => Make(45, (x, y, noise) =>
+    static byte[] Turf() => MakeLayer(45, (x, y, noise) =>
         (noise(x, y, 6, 6) * .35f + noise(x, y, 19, 19) * .30f + noise(x, y, 52, 52) * .35f, noise(x, y, 4, 4) * .6f + noise(x, y, 11, 11) * .4f));
 
     static float Smooth(float a, float b, float x)
@@ -73,7 +73,7 @@ public static class Patterns
         return x * x * (3 - 2 * x);
     }
 
-    static byte[] Make(int seed, Func<float, float, Func<float, float, int, int, float>, (float Height, float Tint)> draw)
+    static byte[] MakeLayer(int seed, Func<float, float, Func<float, float, int, int, float>, (float Height, float Tint)> draw)
     {
         // value noise that repeats with the pattern
         float Noise(float x, float y, int across, int up)
@@ -84,13 +84,13 @@ public static class Patterns
             float fx = x - ix, fy = y - iy;
             fx = fx * fx * (3 - 2 * fx);
             fy = fy * fy * (3 - 2 * fy);
-            float H(int a, int b)
+            float Random(int a, int b)
             {
                 uint h = (uint)((a % across + across) % across * 374761393 + (b % up + up) % up * 668265263 + seed * 9176 + across);
                 h = (h ^ h >> 13) * 1274126177;
                 return ((h ^ h >> 16) & 0xffff) / 65535f;
             }
-            return float.Lerp(float.Lerp(H(ix, iy), H(ix + 1, iy), fx), float.Lerp(H(ix, iy + 1), H(ix + 1, iy + 1), fx), fy);
+            return float.Lerp(float.Lerp(Random(ix, iy), Random(ix + 1, iy), fx), float.Lerp(Random(ix, iy + 1), Random(ix + 1, iy + 1), fx), fy);
         }
         var heights = new float[Size * Size];
         var pixels = new byte[Size * Size * 4];

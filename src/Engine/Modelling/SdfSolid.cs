@@ -61,9 +61,9 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
             var pa = p - a;
             float y = Vector3.Dot(pa, ba), z = y - l2;
             float x2 = (pa * l2 - ba * y).LengthSquared(), y2 = y * y * l2, z2 = z * z * l2;
-            float k = MathF.Sign(rr) * rr * rr * x2;
-            if (MathF.Sign(z) * a2 * z2 > k) return MathF.Sqrt(x2 + z2) * il2 - rb;
-            if (MathF.Sign(y) * a2 * y2 < k) return MathF.Sqrt(x2 + y2) * il2 - ra;
+            float softness = MathF.Sign(rr) * rr * rr * x2;
+            if (MathF.Sign(z) * a2 * z2 > softness) return MathF.Sqrt(x2 + z2) * il2 - rb;
+            if (MathF.Sign(y) * a2 * y2 < softness) return MathF.Sqrt(x2 + y2) * il2 - ra;
             return (MathF.Sqrt(x2 * a2 * il2) + y * rr) * il2 - ra;
         }, Box3.Around(a - new Vector3(ra), a + new Vector3(ra), b - new Vector3(rb), b + new Vector3(rb)));
     }
@@ -112,9 +112,9 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
             // cubic interpolation keeps the outline smooth
             var before = s[Math.Max(i - 1, 0)];
             var after = s[Math.Min(i + 2, s.Length - 1)];
-            float wide = Curve(before.Wide, a.Wide, b.Wide, after.Wide, t);
-            float deep = Curve(before.Deep, a.Deep, b.Deep, after.Deep, t);
-            float x = p.X - Curve(before.X, a.X, b.X, after.X, t), z = p.Z - Curve(before.Z, a.Z, b.Z, after.Z, t);
+            float wide = Interpolate(before.Wide, a.Wide, b.Wide, after.Wide, t);
+            float deep = Interpolate(before.Deep, a.Deep, b.Deep, after.Deep, t);
+            float x = p.X - Interpolate(before.X, a.X, b.X, after.X, t), z = p.Z - Interpolate(before.Z, a.Z, b.Z, after.Z, t);
             float len = MathF.Sqrt(x * x + z * z);
             float side;
             if (len < 1e-4f)
@@ -122,8 +122,8 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
             else
             {
                 float ux = MathF.Abs(x) / wide, uz = MathF.Abs(z) / deep;
-                float k = power == 2 ? MathF.Sqrt(ux * ux + uz * uz) : MathF.Pow(MathF.Pow(ux, power) + MathF.Pow(uz, power), 1 / power);
-                side = len - len / k;
+                float softness = power == 2 ? MathF.Sqrt(ux * ux + uz * uz) : MathF.Pow(MathF.Pow(ux, power) + MathF.Pow(uz, power), 1 / power);
+                side = len - len / softness;
             }
             return Rounded(side, MathF.Max(s[0].Y - p.Y, p.Y - s[^1].Y), round);
         }, new(V(-widest, s[0].Y, z0), V(widest, s[^1].Y, z1)));
@@ -133,14 +133,14 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     public static SdfSolid Plate(float half, float round, params Vector2[] outline)
     {
         float x0 = outline.Min(v => v.X), x1 = outline.Max(v => v.X), y0 = outline.Min(v => v.Y), y1 = outline.Max(v => v.Y);
-        return new(p => Rounded(Outline(outline, new(p.X, p.Y)), MathF.Abs(p.Z) - half, round), new(V(x0, y0, -half), V(x1, y1, half)));
+        return new(p => Rounded(DistanceToPolygon(outline, new(p.X, p.Y)), MathF.Abs(p.Z) - half, round), new(V(x0, y0, -half), V(x1, y1, half)));
     }
 
     /// <summary>Creates a solid of revolution: a polygon (radius, height) that is rotated around the vertical axis.</summary>
     public static SdfSolid Revolve(float round, params Vector2[] outline)
     {
         float r = outline.Max(v => v.X) + round, y0 = outline.Min(v => v.Y) - round, y1 = outline.Max(v => v.Y) + round;
-        return new(p => Outline(outline, new(MathF.Sqrt(p.X * p.X + p.Z * p.Z), p.Y)) - round, new(V(-r, y0, -r), V(r, y1, r)));
+        return new(p => DistanceToPolygon(outline, new(MathF.Sqrt(p.X * p.X + p.Z * p.Z), p.Y)) - round, new(V(-r, y0, -r), V(r, y1, r)));
     }
 
     /// <summary>Joins solids, with a smooth transition of the given width between them.</summary>
@@ -201,20 +201,20 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return MathF.Min(MathF.Max(a, b), 0) + MathF.Sqrt(ax * ax + bx * bx) - r;
     }
 
-    static float SoftMin(float a, float b, float k)
+    static float SoftMin(float a, float b, float softness)
     {
-        if (k <= 0) return MathF.Min(a, b);
-        float h = MathF.Max(k - MathF.Abs(a - b), 0) / k;
-        return MathF.Min(a, b) - h * h * k * 0.25f;
+        if (softness <= 0) return MathF.Min(a, b);
+        float h = MathF.Max(softness - MathF.Abs(a - b), 0) / softness;
+        return MathF.Min(a, b) - h * h * softness * 0.25f;
     }
 
-    static float Curve(float a, float b, float c, float d, float t)
+    static float Interpolate(float a, float b, float c, float d, float t)
     {
         float m0 = (c - a) * 0.5f, m1 = (d - b) * 0.5f, t2 = t * t, t3 = t2 * t;
         return (2 * t3 - 3 * t2 + 1) * b + (t3 - 2 * t2 + t) * m0 + (-2 * t3 + 3 * t2) * c + (t3 - t2) * m1;
     }
 
-    static float Outline(Vector2[] v, Vector2 p)
+    static float DistanceToPolygon(Vector2[] v, Vector2 p)
     {
         float d = (p - v[0]).LengthSquared(), s = 1;
         for (int i = 0, j = v.Length - 1; i < v.Length; j = i, i++)

@@ -16,10 +16,10 @@ public static class SurfaceNets
 {
     const int BlockCells = 4;
 
-    public static MeshData Build(SdfSolid clay, float cell, float calm = 0.4f)
+    public static MeshData Build(SdfSolid solid, float cell, float simplification = 0.4f)
     {
-        var origin = clay.Bounds.Min - new Vector3(cell * 1.5f);
-        var size = clay.Bounds.Max - clay.Bounds.Min;
+        var origin = solid.Bounds.Min - new Vector3(cell * 1.5f);
+        var size = solid.Bounds.Max - solid.Bounds.Min;
         int nx = Count(size.X), ny = Count(size.Y), nz = Count(size.Z);
         var field = new float[nx * ny * nz];
         int Count(float s) => (int)MathF.Ceiling(s / cell / BlockCells + 1) * BlockCells + 1;
@@ -33,12 +33,12 @@ public static class SurfaceNets
                 for (int bx = 0; bx < nx; bx += BlockCells)
                 {
                     float half = BlockCells * 0.5f;
-                    float mid = clay.Distance(Point(bx + half, by + half, bz + half));
-                    bool far = MathF.Abs(mid) > reach;
+                    float centreDistance = solid.Distance(Point(bx + half, by + half, bz + half));
+                    bool isFar = MathF.Abs(centreDistance) > reach;
                     for (int z = bz; z < Math.Min(bz + BlockCells, nz); z++)
                         for (int y = by; y < Math.Min(by + BlockCells, ny); y++)
                             for (int x = bx; x < Math.Min(bx + BlockCells, nx); x++)
-                                field[At(x, y, z)] = far ? mid : clay.Distance(Point(x, y, z));
+                                field[At(x, y, z)] = isFar ? centreDistance : solid.Distance(Point(x, y, z));
                 }
 
         var points = new List<Vector3>();
@@ -76,13 +76,13 @@ public static class SurfaceNets
             for (int y = 1; y < ny - 1; y++)
                 for (int x = 1; x < nx - 1; x++)
                 {
-                    bool here = field[At(x, y, z)] < 0;
-                    if (here != field[At(x + 1, y, z)] < 0)
-                        Quad(At(x, y - 1, z - 1), At(x, y, z - 1), At(x, y, z), At(x, y - 1, z), here);
-                    if (here != field[At(x, y + 1, z)] < 0)
-                        Quad(At(x - 1, y, z - 1), At(x - 1, y, z), At(x, y, z), At(x, y, z - 1), here);
-                    if (here != field[At(x, y, z + 1)] < 0)
-                        Quad(At(x - 1, y - 1, z), At(x, y - 1, z), At(x, y, z), At(x - 1, y, z), here);
+                    bool isInside = field[At(x, y, z)] < 0;
+                    if (isInside != field[At(x + 1, y, z)] < 0)
+                        Quad(At(x, y - 1, z - 1), At(x, y, z - 1), At(x, y, z), At(x, y - 1, z), isInside);
+                    if (isInside != field[At(x, y + 1, z)] < 0)
+                        Quad(At(x - 1, y, z - 1), At(x - 1, y, z), At(x, y, z), At(x, y, z - 1), isInside);
+                    if (isInside != field[At(x, y, z + 1)] < 0)
+                        Quad(At(x - 1, y - 1, z), At(x, y - 1, z), At(x, y, z), At(x - 1, y, z), isInside);
                 }
         void Quad(int a, int b, int c, int d, bool outward)
         {
@@ -97,16 +97,16 @@ public static class SurfaceNets
         }
 
         for (int i = 0; i < points.Count; i++)
-            points[i] = Settle(clay, points[i], cell);
-        (points, triangles) = MeshSimplifier.Simplify(points, triangles, cell * calm, MathF.Min(cell * 5f, 0.055f));
+            points[i] = MoveOntoSurface(solid, points[i], cell);
+        (points, triangles) = MeshSimplifier.Simplify(points, triangles, cell * simplification, MathF.Min(cell * 5f, 0.055f));
         var normals = new Vector3[points.Count];
         var edge = new float[points.Count];
         for (int i = 0; i < points.Count; i++)
         {
-            var p = points[i] = Settle(clay, points[i], cell);
-            var n = Slope(clay, p, cell * 0.45f);
+            var p = points[i] = MoveOntoSurface(solid, points[i], cell);
+            var n = Gradient(solid, p, cell * 0.45f);
             normals[i] = n.LengthSquared() < 1e-9f ? Vector3.UnitY : Vector3.Normalize(n);
-            edge[i] = Sharpness(clay, p, normals[i]);
+            edge[i] = Sharpness(solid, p, normals[i]);
         }
         return new()
         {
@@ -118,36 +118,36 @@ public static class SurfaceNets
     }
 
     /// <summary>Moves a point onto the surface.</summary>
-    static Vector3 Settle(SdfSolid clay, Vector3 start, float cell)
+    static Vector3 MoveOntoSurface(SdfSolid solid, Vector3 start, float cell)
     {
         var p = start;
         for (int step = 0; step < 3; step++)
         {
-            var g = Slope(clay, p, cell * 0.25f);
-            float steep = g.Length();
-            if (steep < 1e-4f) break;
-            float d = clay.Distance(p);
-            p -= g * (Math.Clamp(d, -cell, cell) / (steep * steep));
+            var g = Gradient(solid, p, cell * 0.25f);
+            float slope = g.Length();
+            if (slope < 1e-4f) break;
+            float d = solid.Distance(p);
+            p -= g * (Math.Clamp(d, -cell, cell) / (slope * slope));
             if (MathF.Abs(d) < cell * 0.01f) break;
         }
         return (p - start).Length() > cell ? start : p;
     }
 
-    static Vector3 Slope(SdfSolid c, Vector3 p, float e)
+    static Vector3 Gradient(SdfSolid solid, Vector3 p, float e)
     {
         var k = new Vector3(1, -1, -1);
         var l = new Vector3(-1, -1, 1);
         var m = new Vector3(-1, 1, -1);
         var n = Vector3.One;
-        return (k * c.Distance(p + k * e) + l * c.Distance(p + l * e) + m * c.Distance(p + m * e) + n * c.Distance(p + n * e)) / (4 * e);
+        return (k * solid.Distance(p + k * e) + l * solid.Distance(p + l * e) + m * solid.Distance(p + m * e) + n * solid.Distance(p + n * e)) / (4 * e);
     }
 
-    static float Sharpness(SdfSolid c, Vector3 p, Vector3 n)
+    static float Sharpness(SdfSolid solid, Vector3 p, Vector3 n)
     {
         const float h = 0.016f;
         var a = Vector3.Normalize(Vector3.Cross(n, MathF.Abs(n.Y) < 0.8f ? Vector3.UnitY : Vector3.UnitX)) * h;
         var b = Vector3.Cross(n, a);
-        float bend = c.Distance(p + a) + c.Distance(p - a) + c.Distance(p + b) + c.Distance(p - b);
+        float bend = solid.Distance(p + a) + solid.Distance(p - a) + solid.Distance(p + b) + solid.Distance(p - b);
         return Math.Clamp((bend * 0.25f / h - 0.10f) / 0.32f, 0, 1);
     }
 }

@@ -21,7 +21,7 @@ static partial class WindowsNotifications
             Window = Process.GetCurrentProcess().MainWindowHandle,
             Flags = NIF_ICON | NIF_INFO,
             Icon = LoadIconW(GetModuleHandleW(0), IDI_APPLICATION),
-            Tip = "", Info = Cut(text == "" ? title : text, 255), InfoTitle = Cut(text == "" ? "" : title, 63),
+            Tip = "", Info = Truncate(text == "" ? title : text, 255), InfoTitle = Truncate(text == "" ? "" : title, 63),
         };
         if (!Shell_NotifyIconW(NIM_ADD, ref data)) throw new IOException("the notification area takes no sign");
         shown = data;
@@ -34,7 +34,7 @@ static partial class WindowsNotifications
         shown = null;
     }
 
-    static string Cut(string text, int length) => text.Length <= length ? text : text[..length];
+    static string Truncate(string text, int length) => text.Length <= length ? text : text[..length];
 
     [StructLayout(LayoutKind.Sequential, CharSet = CharSet.Unicode)]
     struct NotifyIconData

@@ -13,7 +13,7 @@ public sealed class CrossFade(SoundChannel current, SoundChannel previous)
 
     public void To(SoundClip? clip)
     {
-        if (clip is not null && Current.Clip == clip && Current.Playing) return;
+        if (clip is not null && Current.Clip == clip && Current.IsPlaying) return;
         (Current, Previous) = (Previous, Current);
         Current.Volume = 0;
         Current.Play(clip);

@@ -19,7 +19,7 @@ public interface ISoundDevice : IDisposable
 /// <summary>One clip that is being played.</summary>
 public interface ISoundPlayback
 {
-    bool Playing { get; }
+    bool IsPlaying { get; }
     float Volume { set; }
     void Stop();
 }
@@ -30,13 +30,13 @@ public sealed class SilentDevice : ISoundDevice
     public float Volume { set { } }
     public void Prepare(IEnumerable<SoundClip> clips) { }
     public ISoundPlayback? PlayOnce(SoundClip clip, float volume) => null;
-    public ISoundPlayback? PlayLoop(SoundClip clip, float volume) => new Silence();
+    public ISoundPlayback? PlayLoop(SoundClip clip, float volume) => new SilentPlayback();
     public void Dispose() { }
 
-    sealed class Silence : ISoundPlayback
+    sealed class SilentPlayback : ISoundPlayback
     {
-        public bool Playing { get; private set; } = true;
+        public bool IsPlaying { get; private set; } = true;
         public float Volume { set { } }
-        public void Stop() => Playing = false;
+        public void Stop() => IsPlaying = false;
     }
 }

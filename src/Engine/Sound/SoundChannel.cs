@@ -3,14 +3,14 @@ namespace Vexillora.Engine;
 /// <summary>A source of sound with its own volume. It plays one looping clip, and any number of short clips at the same time.</summary>
 public sealed class SoundChannel(ISoundDevice device, Random random)
 {
-    readonly List<(SoundClip Clip, ISoundPlayback Run)> brief = [];
+    readonly List<(SoundClip Clip, ISoundPlayback Run)> oneShots = [];
     ISoundPlayback? loop;
     float volume = 1;
 
     /// <summary>The looping clip, or the last one if the loop has ended.</summary>
     public SoundClip? Clip { get; private set; }
 
-    public bool Playing => loop?.Playing ?? false;
+    public bool IsPlaying => loop?.IsPlaying ?? false;
 
     public float Volume
     {
@@ -20,14 +20,14 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
             if (volume == value) return;
             volume = value;
             if (loop is not null) loop.Volume = value * Clip!.Volume;
-            foreach (var (clip, run) in brief) run.Volume = value * clip.Volume;
+            foreach (var (clip, playback) in oneShots) playback.Volume = value * clip.Volume;
         }
     }
 
     /// <summary>Loops a clip in place of the current one; null stops the loop. A clip that already loops continues.</summary>
     public void Play(SoundClip? clip)
     {
-        if (clip is not null && clip == Clip && Playing) return;
+        if (clip is not null && clip == Clip && IsPlaying) return;
         Stop();
         Clip = clip;
         if (clip is not null) loop = device.PlayLoop(clip, volume * clip.Volume);
@@ -42,8 +42,8 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
 
     public void PlayOnce(SoundClip? clip)
     {
-        brief.RemoveAll(s => !s.Run.Playing);
-        if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } run) brief.Add((clip, run));
+        oneShots.RemoveAll(s => !s.Run.IsPlaying);
+        if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } playback) oneShots.Add((clip, playback));
     }
 
     /// <summary>Plays one of several clips, chosen at random.</summary>

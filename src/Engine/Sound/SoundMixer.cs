@@ -22,9 +22,9 @@ public sealed class SoundMixer(ISoundDevice device, Random? random = null) : IDi
     /// <summary>Mutes everything, for example while the window is minimised. All clips continue silently.</summary>
     public bool Muted { set => device.Volume = value ? 0 : 1; }
 
-    public CrossFade Fade(string one, string other)
+    public CrossFade Fade(string first, string second)
     {
-        var fade = new CrossFade(this[one], this[other]);
+        var fade = new CrossFade(this[first], this[second]);
         fades.Add(fade);
         return fade;
     }

@@ -9,19 +9,19 @@ sealed class Bloom(ShaderCache programs) : IDisposable
     TextureTarget? a, b;
 
     /// <summary>Returns a small, blurred texture that contains only the bright parts.</summary>
-    public GpuTexture Of(GpuTexture picture)
+    public GpuTexture Render(GpuTexture view)
     {
-        int width = Math.Max(1, picture.Width / 4), height = Math.Max(1, picture.Height / 4);
+        int width = Math.Max(1, view.Width / 4), height = Math.Max(1, view.Height / 4);
         if (a is null || b is null || a.Texture.Width != width || a.Texture.Height != height)
         {
             Dispose();
             (a, b) = (new TextureTarget(width, height), new TextureTarget(width, height));
         }
-        Step("bright.frag", picture, a, new(1f / picture.Width, 1f / picture.Height));
-        for (var wide = 1.3f; wide < 3; wide *= 2)
+        ApplyShader("bright.frag", view, a, new(1f / view.Width, 1f / view.Height));
+        for (var spread = 1.3f; spread < 3; spread *= 2)
         {
-            Step("blur.frag", a.Texture, b, new(wide / width, 0));
-            Step("blur.frag", b.Texture, a, new(0, wide / height));
+            ApplyShader("blur.frag", a.Texture, b, new(spread / width, 0));
+            ApplyShader("blur.frag", b.Texture, a, new(0, spread / height));
         }
         return a.Texture;
     }
@@ -32,11 +32,11 @@ sealed class Bloom(ShaderCache programs) : IDisposable
         b?.Dispose();
     }
 
-    void Step(string shader, GpuTexture from, TextureTarget to, Vector2 texel)
+    void ApplyShader(string shader, GpuTexture from, TextureTarget to, Vector2 texel)
     {
         to.Begin();
         GpuState.Use2D();
-        var program = programs.Screen(shader);
+        var program = programs.GetScreenProgram(shader);
         program.Use();
         program.Set("picture", from);
         program.Set("texel", texel);

@@ -7,84 +7,84 @@ namespace Vexillora.Engine;
 /// Draws the view of one camera. Models that don't move are drawn once and kept; moving ones are drawn in front of them. Only the changed parts of
 /// the view are drawn again.
 /// </summary>
-/// <param name="canvas">Render target in which the view is put together; shared by all cameras.</param>
-/// <param name="canvases">Pool that provides the render target for models that don't move.</param>
-sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledTarget canvas, RenderTargetPool canvases) : IDisposable
+/// <param name="sharedTarget">Render target in which the view is put together; shared by all cameras.</param>
+/// <param name="targetPool">Pool that provides the render target for models that don't move.</param>
+sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTarget sharedTarget, RenderTargetPool targetPool) : IDisposable
 {
     /// <summary>
     /// Number of attempts to spread the drawing of static models over several frames. After that they are drawn at once, because constant changes
     /// would restart the work for ever.
     /// </summary>
-    const int Beginnings = 3;
+    const int MaxSpreadAttempts = 3;
 
     readonly DirtyViewRegion changes = [];
 
     /// <summary>Static models that remain to be drawn, when their drawing is spread over several frames.</summary>
-    readonly Queue<Model3D> missing = [];
+    readonly Queue<Model3D> pendingModels = [];
     /// <summary>Hash of the view that is being drawn over several frames, and number of attempts so far.</summary>
-    int begun, beginnings;
+    int pendingHash, spreadAttempts;
 
     /// <summary>Whether the static models were drawn again, but the finished view doesn't contain them yet.</summary>
-    bool isOwed;
-    MultisampledTarget? kept;
-    TextureTarget? finished;
-    (int Width, int Height) room;
-    ShadowMap? stillShadows, movingShadows;
-    ModelChangeTracker keptPicture = new(), picture = new();
-    int shadowLook;
+    bool hasNewStaticModels;
+    MultisampledTarget? staticTarget;
+    TextureTarget? finishedView;
+    (int Width, int Height) viewSize;
+    ShadowMap? staticShadows, movingShadows;
+    ModelChangeTracker staticTracker = new(), viewTracker = new();
+    int shadowHash;
 
     /// <summary>When the camera was last in use, as a value of Environment.TickCount64.</summary>
     public long LastUse = Environment.TickCount64;
 
     /// <summary>Texture with the last finished view; null if there is none.</summary>
-    public GpuTexture? Picture => finished?.Texture;
+    public GpuTexture? Texture => finishedView?.Texture;
 
-    public bool Fits(int width, int height) => Picture is { } known && known.Width == width && known.Height == height;
+    public bool HasSize(int width, int height) => Texture is { } known && known.Width == width && known.Height == height;
 
     /// <summary>Updates the view, including the cameras that draw on top of this one.</summary>
     /// <param name="budget">Time limit. What remains is drawn in later calls; until then the texture keeps the old view. Must be endless at quality levels with shadows.</param>
     /// <returns>The parts of the texture that have changed; null while the view isn't finished.</returns>
-    public DirtyViewRegion? Update(Camera3D camera, IReadOnlyList<Model3D> all, int width, int height, float time, FrameBudget budget)
+    public DirtyViewRegion? Update(Camera3D camera, IReadOnlyList<Model3D> models, int width, int height, float time, FrameBudget budget)
     {
-        if (!Fit(width, height, budget)) return null;
+        if (!AllocateTargets(width, height, budget)) return null;
         changes.Clear();
-        var shot = RenderView.Of(camera, all, width, height, time);
-        List<RenderView> over = [.. camera.Overlays.Where(o => o.Enabled && o.Active).Select(o => RenderView.Of(o, all, width, height, time))];
+        var mainView = RenderView.Create(camera, models, width, height, time);
+        List<RenderView> overlays = [.. camera.Overlays.Where(o => o.Enabled && o.Active).Select(o => RenderView.Create(o, models, width, height, time))];
         if (!budget.IsEndless)
         {
-            var isUploaded = over.Prepend(shot).SelectMany(s => s.Models).All(thing => thing.TryUpload(budget));
+            var isUploaded = overlays.Prepend(mainView).SelectMany(s => s.Models).All(model => model.TryUpload(budget));
             if (!isUploaded) return null;
         }
-        var still = shot.Models.Where(t => t.IsStatic).ToList();
-        var moving = shot.Models.Where(t => !t.IsStatic).ToList();
-        if (!KeepStill(camera, shot, still, budget)) return null;
-        if (isOwed)
+        var staticModels = mainView.Models.Where(t => t.IsStatic).ToList();
+        var moving = mainView.Models.Where(t => !t.IsStatic).ToList();
+        if (!UpdateStaticModels(camera, mainView, staticModels, budget)) return null;
+        if (hasNewStaticModels)
         {
-            if (!budget.IsEndless && !canvas.Allocate(width, height, budget)) return null;
+            if (!budget.IsEndless && !sharedTarget.Allocate(width, height, budget)) return null;
             changes.Add(ViewRect.Whole);
         }
-        isOwed = false;
+        hasNewStaticModels = false;
 
-        List<(RenderView, Model3D)> live = [.. moving.Select(t => (shot, t)), .. over.SelectMany(o => o.Models.Select(t => (o, t)))];
-        var around = new HashCode();
-        around.Add(HashCode.Combine(camera.Dim, shot.LookHash));
-        foreach (var view in over) around.Add(view.LookHash);
-        if (quality.Shadows) around.Add(LookOf(live.Select(l => l.Item2))); // their shadows can fall anywhere
-        picture.Compare(live, around.ToHashCode(), changes);
+        List<(RenderView, Model3D)> movingModels = [.. moving.Select(t => (mainView, t)), .. overlays.SelectMany(o => o.Models.Select(t => (o, t)))];
+        var hash = new HashCode();
+        hash.Add(HashCode.Combine(camera.Dim, mainView.LookHash));
+        foreach (var view in overlays) hash.Add(view.LookHash);
+        if (quality.Shadows) hash.Add(ComputeLookHash(movingModels.Select(l => l.Item2))); // their shadows can fall anywhere
+        viewTracker.Compare(movingModels, hash.ToHashCode(), changes);
         changes.Simplify();
-        foreach (var patch in changes)
+        foreach (var part in changes)
         {
-            canvas.Open(width, height, patch.In(width, height));
-            kept!.CopyTo(canvas);
-            DrawMoving(shot, still, picture.Within(patch, moving));
-            Veil(camera.Dim);
-            foreach (var view in over)
+            sharedTarget.Prepare(width, height, part.ToTargetPixels(width, height));
+            staticTarget!.CopyTo(sharedTarget);
+            DrawMoving(mainView, staticModels, viewTracker.FindModels(part, moving));
+            Darken(camera.Dim);
+            foreach (var view in overlays)
             {
-                canvas.Begin();
-                canvas.ClearDepth();
-                DrawMoving(view, [], picture.Within(patch, view.Models));
+                sharedTarget.Begin();
+                sharedTarget.ClearDepth();
+                DrawMoving(view, [], viewTracker.FindModels(part, view.Models));
             }
-            canvas.CopyTo(finished!);
+            sharedTarget.CopyTo(finishedView!);
         }
         return changes;
     }
@@ -93,179 +93,179 @@ sealed class CameraRenderer(ShaderCache programs, Quality quality, MultisampledT
     /// Prepares a hidden part of the scene that the camera will soon show: allocates memory, uploads meshes and textures, and compiles shaders.
     /// </summary>
     /// <returns>Whether everything is prepared.</returns>
-    public bool Preload(Camera3D camera, Node place, int width, int height, FrameBudget budget)
+    public bool Preload(Camera3D camera, Node hiddenPart, int width, int height, FrameBudget budget)
     {
-        var things = place.Descendants().OfType<Model3D>().ToList();
-        if (!Fit(width, height, budget)) return false;
-        return things.All(thing => thing.TryUpload(budget)) && things.All(thing => Rehearse(camera, thing, budget));
+        var models = hiddenPart.Descendants().OfType<Model3D>().ToList();
+        if (!AllocateTargets(width, height, budget)) return false;
+        return models.All(model => model.TryUpload(budget)) && models.All(model => CompileShaders(camera, model, budget));
     }
 
     /// <summary>
     /// Draws a model invisibly if its material is new, so that the driver compiles the shader now. Some drivers need a sixth of a second for it.
     /// </summary>
     /// <returns>Whether there is time left.</returns>
-    bool Rehearse(Camera3D camera, Model3D thing, FrameBudget budget)
+    bool CompileShaders(Camera3D camera, Model3D model, FrameBudget budget)
     {
-        if (!WorldRenderer.IsSeen(thing) || thing.FarMesh is not null || !programs.Meet(thing.Material!)) return true;
-        kept!.LimitTo(default);
-        new ModelRenderer(programs, RenderView.Of(camera, [], room.Width, room.Height, time: 0), stillShadows).Draw(thing);
-        kept.LimitTo(ViewRect.Whole.In(room.Width, room.Height));
+        if (!WorldRenderer.IsDrawable(model) || model.FarMesh is not null || !shaders.TryAddMaterial(model.Material!)) return true;
+        staticTarget!.LimitTo(default);
+        new ModelRenderer(shaders, RenderView.Create(camera, [], viewSize.Width, viewSize.Height, time: 0), staticShadows).Draw(model);
+        staticTarget.LimitTo(ViewRect.Whole.ToTargetPixels(viewSize.Width, viewSize.Height));
         return !budget.IsOver;
     }
 
     /// <summary>Allocates memory for a view of this size.</summary>
     /// <returns>Whether all memory is allocated and there is time left for drawing.</returns>
-    bool Fit(int width, int height, FrameBudget budget)
+    bool AllocateTargets(int width, int height, FrameBudget budget)
     {
-        if (Fits(width, height)) return true;
-        if (room != (width, height))
+        if (HasSize(width, height)) return true;
+        if (viewSize != (width, height))
         {
-            Forget();
-            kept = canvases.Take(width, height);
-            room = (width, height);
+            ReleaseTargets();
+            staticTarget = targetPool.Take(width, height);
+            viewSize = (width, height);
         }
-        if (!kept!.Allocate(width, height, budget)) return false;
-        if (!budget.IsEndless && !canvas.Allocate(width, height, budget)) return false; // the first drawing needs the full size
-        kept.Open(width, height);
-        finished = new TextureTarget(width, height);
-        keptPicture = new();
-        picture = new();
-        missing.Clear();
+        if (!staticTarget!.Allocate(width, height, budget)) return false;
+        if (!budget.IsEndless && !sharedTarget.Allocate(width, height, budget)) return false; // the first drawing needs the full size
+        staticTarget.Prepare(width, height);
+        finishedView = new TextureTarget(width, height);
+        staticTracker = new();
+        viewTracker = new();
+        pendingModels.Clear();
         return !budget.IsOver;
     }
 
     /// <summary>Updates the drawing of all static models.</summary>
     /// <returns>Whether it is complete.</returns>
-    bool KeepStill(Camera3D camera, RenderView shot, List<Model3D> still, FrameBudget budget)
+    bool UpdateStaticModels(Camera3D camera, RenderView view, List<Model3D> staticModels, FrameBudget budget)
     {
-        if (missing.Count > 0)
+        if (pendingModels.Count > 0)
         {
-            if (begun == LookOf(camera, shot, still)) return GoOn(shot, budget);
-            missing.Clear();
-            keptPicture = new();
+            if (pendingHash == ComputeLookHash(camera, view, staticModels)) return ContinueStaticModels(view, budget);
+            pendingModels.Clear();
+            staticTracker = new();
         }
-        var time = quality.AnimatesDecoration && still.Any(t => t.Material!.Shading.IsAnimated) ? shot.Time : 0;
-        var shadows = quality.Shadows ? ShadowsOf(shot, still) : 0;
-        keptPicture.Compare(still.Select(t => (shot, t)), HashCode.Combine(shot.LookHash, camera.Background, time, shadows), changes);
+        var time = quality.AnimatesDecoration && staticModels.Any(t => t.Material!.Shading.IsAnimated) ? view.Time : 0;
+        var shadows = quality.Shadows ? UpdateStaticShadows(view, staticModels) : 0;
+        staticTracker.Compare(staticModels.Select(t => (view, t)), HashCode.Combine(view.LookHash, camera.Background, time, shadows), changes);
         changes.Simplify();
         if (changes.Count == 0) return true;
-        var isLarge = changes.Sum(patch => patch.Area) > ViewRect.Whole.Area * .4f;
-        if (isLarge && !budget.IsEndless && beginnings < Beginnings)
+        var isLarge = changes.Sum(part => part.Area) > ViewRect.Whole.Area * .4f;
+        if (isLarge && !budget.IsEndless && spreadAttempts < MaxSpreadAttempts)
         {
-            beginnings++;
-            return Begin(camera, shot, still, budget);
+            spreadAttempts++;
+            return StartStaticModels(camera, view, staticModels, budget);
         }
-        var brush = new ModelRenderer(programs, shot, stillShadows);
-        foreach (var patch in changes)
+        var renderer = new ModelRenderer(shaders, view, staticShadows);
+        foreach (var part in changes)
         {
-            kept!.LimitTo(patch.In(Picture!.Width, Picture.Height));
-            kept.Clear(camera.Background);
-            brush.Draw(keptPicture.Within(patch, still));
+            staticTarget!.LimitTo(part.ToTargetPixels(Texture!.Width, Texture.Height));
+            staticTarget.Clear(camera.Background);
+            renderer.Draw(staticTracker.FindModels(part, staticModels));
         }
-        beginnings = 0;
+        spreadAttempts = 0;
         return true;
     }
 
-    bool Begin(Camera3D camera, RenderView shot, List<Model3D> still, FrameBudget budget)
+    bool StartStaticModels(Camera3D camera, RenderView view, List<Model3D> staticModels, FrameBudget budget)
     {
-        begun = LookOf(camera, shot, still);
-        kept!.LimitTo(ViewRect.Whole.In(Picture!.Width, Picture.Height));
-        kept.Clear(camera.Background);
-        foreach (var thing in ModelRenderer.InOrder(still, shot)) missing.Enqueue(thing);
-        return GoOn(shot, budget);
+        pendingHash = ComputeLookHash(camera, view, staticModels);
+        staticTarget!.LimitTo(ViewRect.Whole.ToTargetPixels(Texture!.Width, Texture.Height));
+        staticTarget.Clear(camera.Background);
+        foreach (var model in ModelRenderer.SortForDrawing(staticModels, view)) pendingModels.Enqueue(model);
+        return ContinueStaticModels(view, budget);
     }
 
-    bool GoOn(RenderView shot, FrameBudget budget)
+    bool ContinueStaticModels(RenderView view, FrameBudget budget)
     {
-        kept!.Begin();
-        var brush = new ModelRenderer(programs, shot, null);
-        while (missing.TryDequeue(out var thing))
+        staticTarget!.Begin();
+        var renderer = new ModelRenderer(shaders, view, null);
+        while (pendingModels.TryDequeue(out var model))
         {
-            brush.Draw(thing);
+            renderer.Draw(model);
             if (budget.IsOver) break;
         }
-        if (missing.Count > 0) return false;
-        isOwed = true;
-        beginnings = 0;
+        if (pendingModels.Count > 0) return false;
+        hasNewStaticModels = true;
+        spreadAttempts = 0;
         return !budget.IsOver;
     }
 
-    static int LookOf(Camera3D camera, RenderView shot, List<Model3D> still) => HashCode.Combine(shot.LookHash, camera.Background, LookOf(still));
+    static int ComputeLookHash(Camera3D camera, RenderView view, List<Model3D> staticModels) => HashCode.Combine(view.LookHash, camera.Background, ComputeLookHash(staticModels));
 
     /// <summary>Updates the shadow map for models that don't move. Returns a hash that changes when their shadows may have changed.</summary>
-    int ShadowsOf(RenderView shot, List<Model3D> still)
+    int UpdateStaticShadows(RenderView view, List<Model3D> staticModels)
     {
-        var now = HashCode.Combine(LookOf(still), shot.TowardsLight);
-        if (stillShadows is not null && now == shadowLook) return now;
-        shadowLook = now;
-        ThrowShadows(stillShadows ??= new ShadowMap(quality.ShadowSize), shot, still);
-        return now;
+        var hash = HashCode.Combine(ComputeLookHash(staticModels), view.TowardsLight);
+        if (staticShadows is not null && hash == shadowHash) return hash;
+        shadowHash = hash;
+        DrawShadowMap(staticShadows ??= new ShadowMap(quality.ShadowSize), view, staticModels);
+        return hash;
     }
 
-    static int LookOf(IEnumerable<Model3D> things)
+    static int ComputeLookHash(IEnumerable<Model3D> models)
     {
         var look = new HashCode();
-        foreach (var thing in things) look.Add(thing.LookHash);
+        foreach (var model in models) look.Add(model.LookHash);
         return look.ToHashCode();
     }
 
-    void DrawMoving(RenderView shot, List<Model3D> still, IReadOnlyCollection<Model3D> moving)
+    void DrawMoving(RenderView view, List<Model3D> staticModels, IReadOnlyCollection<Model3D> moving)
     {
         if (moving.Count == 0) return;
-        if (quality.Shadows) ThrowShadows(movingShadows ??= new ShadowMap(quality.ShadowSize / 2), shot, moving);
-        canvas.Begin();
-        var brush = new ModelRenderer(programs, shot, movingShadows);
+        if (quality.Shadows) DrawShadowMap(movingShadows ??= new ShadowMap(quality.ShadowSize / 2), view, moving);
+        sharedTarget.Begin();
+        var renderer = new ModelRenderer(shaders, view, movingShadows);
         if (quality.Shadows)
-            foreach (var ground in still.Where(t => t.ReceivesShadows)) brush.Draw(ground, Pass.Shade);
-        brush.Draw(moving);
+            foreach (var ground in staticModels.Where(t => t.ReceivesShadows)) renderer.Draw(ground, Pass.Shade);
+        renderer.Draw(moving);
     }
 
-    void ThrowShadows(ShadowMap map, RenderView shot, IReadOnlyCollection<Model3D> things)
+    void DrawShadowMap(ShadowMap map, RenderView view, IReadOnlyCollection<Model3D> models)
     {
-        var throwing = things.Where(t => t.Material!.Shading.CastsShadow && float.IsFinite(t.BoundingSphere.Radius)).ToList();
+        var casters = models.Where(t => t.Material!.Shading.CastsShadow && float.IsFinite(t.BoundingSphere.Radius)).ToList();
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (var (at, radius) in throwing.Select(t => t.BoundingSphere))
+        foreach (var (at, radius) in casters.Select(t => t.BoundingSphere))
         {
             low = Vector3.Min(low, at - new Vector3(radius));
             high = Vector3.Max(high, at + new Vector3(radius));
         }
-        var middle = Vector3.Zero;
-        var reach = 1f;
-        if (throwing.Count > 0)
+        var centre = Vector3.Zero;
+        var shadowRadius = 1f;
+        if (casters.Count > 0)
         {
-            middle = (low + high) / 2;
-            reach = throwing.Select(t => t.BoundingSphere).Max(t => Vector3.Distance(t.Middle, middle) + t.Radius);
+            centre = (low + high) / 2;
+            shadowRadius = casters.Select(t => t.BoundingSphere).Max(t => Vector3.Distance(t.Middle, centre) + t.Radius);
         }
-        map.Begin(middle, reach, shot.TowardsLight);
-        var brush = new ModelRenderer(programs, shot with { ViewProjection = map.View }, null);
-        foreach (var thing in throwing) brush.Draw(thing, Pass.Depth);
+        map.Begin(centre, shadowRadius, view.TowardsLight);
+        var renderer = new ModelRenderer(shaders, view with { ViewProjection = map.View }, null);
+        foreach (var model in casters) renderer.Draw(model, Pass.Depth);
     }
 
     /// <summary>Darkens the view, for example while the player can only watch.</summary>
-    void Veil(float dim)
+    void Darken(float dim)
     {
         if (dim <= 0) return;
-        canvas.Begin();
-        var program = programs.Screen("veil.frag");
+        sharedTarget.Begin();
+        var program = shaders.GetScreenProgram("veil.frag");
         program.Use();
         program.Set("dim", dim);
         GpuState.Use2D(Blending.Shade);
         Meshes.Screen.OnGpu.Draw();
     }
 
-    void Forget()
+    void ReleaseTargets()
     {
-        if (kept is not null) canvases.Return(kept);
-        finished?.Dispose();
-        kept = null;
-        finished = null;
-        room = default;
+        if (staticTarget is not null) targetPool.Return(staticTarget);
+        finishedView?.Dispose();
+        staticTarget = null;
+        finishedView = null;
+        viewSize = default;
     }
 
     public void Dispose()
     {
-        Forget();
-        stillShadows?.Dispose();
+        ReleaseTargets();
+        staticShadows?.Dispose();
         movingShadows?.Dispose();
     }
 }

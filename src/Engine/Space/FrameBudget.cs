@@ -8,8 +8,8 @@ readonly record struct FrameBudget(double Milliseconds)
 {
     public static readonly FrameBudget Endless = new(double.PositiveInfinity);
 
-    readonly long began = Stopwatch.GetTimestamp();
+    readonly long startTime = Stopwatch.GetTimestamp();
 
     public bool IsEndless => double.IsInfinity(Milliseconds);
-    public bool IsOver => !IsEndless && Stopwatch.GetElapsedTime(began).TotalMilliseconds > Milliseconds;
+    public bool IsOver => !IsEndless && Stopwatch.GetElapsedTime(startTime).TotalMilliseconds > Milliseconds;
 }

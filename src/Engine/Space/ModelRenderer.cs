@@ -4,81 +4,81 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>Draws 3D models for one view of a camera, with shadows from one shadow map.</summary>
-sealed class ModelRenderer(ShaderCache programs, RenderView shot, ShadowMap? shadows)
+sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shadows)
 {
-    readonly HashSet<ShaderProgram> ready = [];
+    readonly HashSet<ShaderProgram> preparedPrograms = [];
 
-    public void Draw(IReadOnlyCollection<Model3D> things)
+    public void Draw(IReadOnlyCollection<Model3D> models)
     {
-        foreach (var thing in InOrder(things, shot)) Draw(thing);
+        foreach (var model in SortForDrawing(models, view)) Draw(model);
     }
 
     /// <summary>
     /// Returns the models in drawing order: opaque ones first, from near to far, because hidden pixels then cost little; then transparent ones, from
     /// far to near.
     /// </summary>
-    public static IEnumerable<Model3D> InOrder(IReadOnlyCollection<Model3D> things, RenderView shot) =>
-        things.Where(IsSolid).OrderBy(shot.Distance).Concat(things.Where(t => !IsSolid(t)).OrderByDescending(shot.Distance));
+    public static IEnumerable<Model3D> SortForDrawing(IReadOnlyCollection<Model3D> models, RenderView view) =>
+        models.Where(IsOpaque).OrderBy(view.GetSquaredDistance).Concat(models.Where(t => !IsOpaque(t)).OrderByDescending(view.GetSquaredDistance));
 
     /// <summary>Draws a model, and the line around it if it has one.</summary>
-    public void Draw(Model3D thing)
+    public void Draw(Model3D model)
     {
-        Draw(thing, Pass.Colour);
-        if (thing.Outline.W > 0 && IsSolid(thing)) Draw(thing, Pass.Outline);
+        Draw(model, Pass.Colour);
+        if (model.Outline.W > 0 && IsOpaque(model)) Draw(model, Pass.Outline);
     }
 
     /// <summary>Draws one render pass of a model. If that fails, for example because of a shader error, the model is reported and not drawn again.</summary>
-    public void Draw(Model3D thing, Pass pass)
+    public void Draw(Model3D model, Pass pass)
     {
-        if (thing.IsBroken) return;
+        if (model.IsBroken) return;
         try
         {
-            Paint(thing, pass);
+            DrawUnguarded(model, pass);
         }
         catch (Exception fault)
         {
-            thing.IsBroken = true;
-            World.Report(fault, $"drawing '{thing.Path}'");
+            model.IsBroken = true;
+            World.Report(fault, $"drawing '{model.Path}'");
         }
     }
 
-    void Paint(Model3D thing, Pass pass)
+    void DrawUnguarded(Model3D model, Pass pass)
     {
-        var material = thing.Material!;
-        var mesh = Mesh(thing, pass);
+        var material = model.Material!;
+        var mesh = ChooseMesh(model, pass);
         var mayLightVertices = pass == Pass.Colour && material.Shading.SupportsVertexLighting;
-        var lightsVertices = mayLightVertices && shot.PixelsPerTriangle(thing, mesh) < programs.Quality.FineTriangles;
-        var program = programs.For(material.Shading, pass, lightsVertices);
+        var lightsVertices = mayLightVertices && view.PixelsPerTriangle(model, mesh) < shaders.Quality.VertexLightingThreshold;
+        var program = shaders.GetProgram(material.Shading, pass, lightsVertices);
         program.Use();
-        if (ready.Add(program)) Introduce(program);
-        CheckValues(thing, material);
+        if (preparedPrograms.Add(program)) SetViewUniforms(program);
+        CheckUniforms(model, material);
         material.Uniforms.Apply(program);
-        thing.Uniforms.Apply(program);
-        var place = thing.WorldMatrix;
-        program.Set("model", place);
+        model.Uniforms.Apply(program);
+        var matrix = model.WorldMatrix;
+        program.Set("model", matrix);
         if (pass == Pass.Outline)
         {
-            program.Set("outlineColour", thing.Outline);
-            program.Set("outlineWidth", thing.OutlineWidth * 2 / 720);
+            program.Set("outlineColour", model.Outline);
+            program.Set("outlineWidth", model.OutlineWidth * 2 / 720);
         }
-        Switch(material.Shading, pass);
-        GpuState.Mirrored(place.GetDeterminant() < 0);
+        SetGpuState(material.Shading, pass);
+        GpuState.SetMirrored(matrix.GetDeterminant() < 0);
 
-        var (from, count) = mesh == thing.Mesh ? thing.IndexRange.GetOffsetAndLength(mesh.IndexCount) : (0, mesh.IndexCount);
+        var (from, count) = mesh == model.Mesh ? model.IndexRange.GetOffsetAndLength(mesh.IndexCount) : (0, mesh.IndexCount);
         mesh.OnGpu.Draw(from, count);
     }
 
     /// <summary>Chooses a simpler mesh, if there is one, for shadows and for distant models.</summary>
-    Mesh Mesh(Model3D thing, Pass pass)
+    Mesh ChooseMesh(Model3D model, Pass pass)
     {
-        if (pass == Pass.Depth && thing.ShadowMesh is { } rough) return rough;
-        if (thing.FarMesh is { } far && shot.PixelsPerTriangle(thing, thing.Mesh!) < 1) return far;
-        return thing.Mesh!;
+        if (pass == Pass.Depth && model.ShadowMesh is { } shadowMesh) return shadowMesh;
+        if (model.FarMesh is { } farMesh && view.PixelsPerTriangle(model, model.Mesh!) < 1) return farMesh;
+        return model.Mesh!;
     }
 
-    static bool IsSolid(Model3D thing) => thing.Material!.Shading.Mix == Blending.Cover;
+    static bool IsOpaque(Model3D model) => model.Material!.Shading.Mix == Blending.Cover;
 
-    static void Switch(Shading shading, Pass pass)
+    static void SetGpuState(Shading shading, Pass pass)
     {
         switch (pass)
         {
@@ -92,17 +92,17 @@ sealed class ModelRenderer(ShaderCache programs, RenderView shot, ShadowMap? sha
     }
 
     /// <summary>Sets the uniforms that are the same for all models of this view, such as camera and light.</summary>
-    void Introduce(ShaderProgram program)
+    void SetViewUniforms(ShaderProgram program)
     {
-        program.Set("viewProjection", shot.ViewProjection);
-        program.Set("eye", shot.Eye);
-        program.Set("time", shot.Time);
-        (shot.Light?.Mood ?? Mood.Plain).Uniforms.Apply(program);
-        program.Set("keyStrength", shot.Light?.Intensity ?? 1);
+        program.Set("viewProjection", view.ViewProjection);
+        program.Set("eye", view.Eye);
+        program.Set("time", view.Time);
+        (view.Light?.Mood ?? Mood.Plain).Uniforms.Apply(program);
+        program.Set("keyStrength", view.Light?.Intensity ?? 1);
         if (shadows is null) return;
         program.Set("lightProjection", shadows.View);
-        program.Set("shadowMap", shadows.Depths);
-        program.Set("shadowSize", (float)shadows.Depths.Width);
+        program.Set("shadowMap", shadows.DepthTexture);
+        program.Set("shadowSize", (float)shadows.DepthTexture.Width);
         program.Set("shadowBias", shadows.Bias);
     }
 
@@ -111,10 +111,10 @@ sealed class ModelRenderer(ShaderCache programs, RenderView shot, ShadowMap? sha
     /// later.
     /// </summary>
     [Conditional("DEBUG")]
-    static void CheckValues(Model3D thing, Material material)
+    static void CheckUniforms(Model3D model, Material material)
     {
-        var missing = thing.Uniforms.Names.FirstOrDefault(name => !material.Uniforms.Names.Contains(name));
+        var missing = model.Uniforms.Names.FirstOrDefault(name => !material.Uniforms.Names.Contains(name));
         if (missing is null) return;
-        throw new InvalidOperationException($"'{thing.Path}' has a value \"{missing}\" of its own, so its material needs one for all others.");
+        throw new InvalidOperationException($"'{model.Path}' has a value \"{missing}\" of its own, so its material needs one for all others.");
     }
 }

@@ -5,22 +5,22 @@ namespace Vexillora.Engine;
 /// <summary>Object in the 3D world. Its position is relative to its parent, in metres: x points right, y up, z towards the viewer.</summary>
 public class Node3D : Node
 {
-    static long moves;
+    static long transformVersion;
 
     Vector3 position;
     Quaternion rotation = Quaternion.Identity;
     Vector3 scale = Vector3.One;
-    Matrix4x4 place;
-    long placedIn = -1, placedFor = -1;
+    Matrix4x4 worldMatrix;
+    long matrixTreeVersion = -1, matrixTransformVersion = -1;
     uint? layer;
 
     public Node3D(string name = "") : base(name)
     {
     }
 
-    public Vector3 Position { get => position; set => Move(ref position, value); }
-    public Quaternion Rotation { get => rotation; set => Move(ref rotation, value); }
-    public Vector3 Scale { get => scale; set => Move(ref scale, value); }
+    public Vector3 Position { get => position; set => SetTransform(ref position, value); }
+    public Quaternion Rotation { get => rotation; set => SetTransform(ref rotation, value); }
+    public Vector3 Scale { get => scale; set => SetTransform(ref scale, value); }
 
     /// <summary>Rotation around the vertical axis in degrees; positive angles turn the node to the left. Setting it removes any other rotation.</summary>
     public float Yaw
@@ -39,11 +39,11 @@ public class Node3D : Node
     /// <summary>Layer of the node, by which cameras choose what they draw. By default, the parent's layer.</summary>
     public uint Layer
     {
-        get => layer ?? Above(Parent)?.Layer ?? Layers.Default;
+        get => layer ?? FindNode3D(Parent)?.Layer ?? Layers.Default;
         set
         {
             layer = value;
-            moves++;
+            transformVersion++;
         }
     }
 
@@ -52,35 +52,35 @@ public class Node3D : Node
     {
         get
         {
-            var tree = World?.Version ?? -1;
-            if (placedFor == moves && placedIn == tree && tree >= 0) return place;
-            place = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(position);
-            if (Above(Parent) is { } parent) place *= parent.WorldMatrix;
-            (placedFor, placedIn) = (moves, tree);
-            return place;
+            var treeVersion = World?.Version ?? -1;
+            if (matrixTransformVersion == transformVersion && matrixTreeVersion == treeVersion && treeVersion >= 0) return worldMatrix;
+            worldMatrix = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation) * Matrix4x4.CreateTranslation(position);
+            if (FindNode3D(Parent) is { } parent) worldMatrix *= parent.WorldMatrix;
+            (matrixTransformVersion, matrixTreeVersion) = (transformVersion, treeVersion);
+            return worldMatrix;
         }
     }
 
     public Vector3 WorldPosition
     {
         get => WorldMatrix.Translation;
-        set => Position = Above(Parent) is { } parent && Matrix4x4.Invert(parent.WorldMatrix, out var back) ? Vector3.Transform(value, back) : value;
+        set => Position = FindNode3D(Parent) is { } parent && Matrix4x4.Invert(parent.WorldMatrix, out var inverse) ? Vector3.Transform(value, inverse) : value;
     }
 
     public Vector3 ToWorld(Vector3 point) => Vector3.Transform(point, WorldMatrix);
 
     /// <summary>Finds the nearest 3D object from this node upwards. Plain nodes, which only group others, are skipped.</summary>
-    static Node3D? Above(Node? node)
+    static Node3D? FindNode3D(Node? node)
     {
         while (node is not null and not Node3D) node = node.Parent;
         return (Node3D?)node;
     }
 
-    void Move<T>(ref T field, T value) where T : struct, IEquatable<T>
+    void SetTransform<T>(ref T field, T value) where T : struct, IEquatable<T>
     {
         if (field.Equals(value)) return;
         field = value;
-        moves++;
+        transformVersion++;
     }
 }
 

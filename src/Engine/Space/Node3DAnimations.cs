@@ -5,10 +5,10 @@ namespace Vexillora.Engine;
 /// <summary>Extension methods that animate 3D objects. Each returns its tween, which can then get an easing, a name or a delay.</summary>
 public static class Node3DAnimations
 {
-    public static Tween MoveTo(this Node3D node, Vector3 place, double seconds) => Start(node, seconds, () =>
+    public static Tween MoveTo(this Node3D node, Vector3 position, double seconds) => Start(node, seconds, () =>
     {
         var from = node.Position;
-        return t => node.Position = from + (place - from) * t;
+        return t => node.Position = from + (position - from) * t;
     });
 
     public static Tween RotateTo(this Node3D node, Quaternion rotation, double seconds) => Start(node, seconds, () =>
@@ -27,15 +27,15 @@ public static class Node3DAnimations
     /// <summary>Shakes the node, less and less, and returns it to its original position.</summary>
     public static Tween Shake(this Node3D node, float strength = .05f, double seconds = .5, float waves = 5)
     {
-        Vector3 place = default;
+        Vector3 position = default;
         return (node.World ?? World.Current).Tweens.Shake(node, "place", seconds, () =>
         {
-            var before = place = node.Position;
+            var before = position = node.Position;
             return () => node.Position = before;
         }, t =>
         {
             var angle = t * waves * MathF.Tau;
-            node.Position = place + strength * (1 - t) * new Vector3(MathF.Sin(angle), MathF.Sin(angle * 1.7f), MathF.Sin(angle * .6f));
+            node.Position = position + strength * (1 - t) * new Vector3(MathF.Sin(angle), MathF.Sin(angle * 1.7f), MathF.Sin(angle * .6f));
         });
     }
 

@@ -6,19 +6,19 @@ namespace Vexillora.Engine;
 /// <param name="Samples">Samples per pixel, for smooth edges.</param>
 /// <param name="ShadowSize">Width and height of a shadow map; 0 for no shadows of moving objects.</param>
 /// <param name="Simplification">How much soldiers' meshes are simplified where they are smooth; 1 is normal.</param>
-/// <param name="FineTriangles">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
-public sealed record Quality(int Level, int Samples, int ShadowSize, float Simplification, float FineTriangles)
+/// <param name="VertexLightingThreshold">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
+public sealed record Quality(int Level, int Samples, int ShadowSize, float Simplification, float VertexLightingThreshold)
 {
     /// <summary>For machines without a graphics card: simpler models, no shadows of moving objects, and hardly any moving decoration.</summary>
     public static readonly Quality Low = new(0, 4, 0, 2.5f, 12);
 
-    public static readonly Quality Middle = new(2, 4, 2048, 1, 1.5f);
+    public static readonly Quality Medium = new(2, 4, 2048, 1, 1.5f);
 
     /// <summary>All effects.</summary>
     public static readonly Quality High = new(3, 8, 4096, 1, .5f);
 
     /// <summary>The current level, for drawing and for creating models. It can change at any time.</summary>
-    public static Quality Current { get; set; } = Middle;
+    public static Quality Current { get; set; } = Medium;
 
     public bool Shadows => ShadowSize > 0;
 
@@ -31,12 +31,12 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Simpl
     /// <summary>Factor by which the width and height of large textures are reduced.</summary>
     public int Coarseness => Level == 0 ? 2 : 1;
 
-    public static Quality Of(int level) => level switch { <= 0 => Low, >= 3 => High, _ => Middle };
+    public static Quality Of(int level) => level switch { <= 0 => Low, >= 3 => High, _ => Medium };
 
     /// <summary>The best level for this machine: the lowest with a software renderer, otherwise the highest.</summary>
     public static Quality ForThisMachine()
     {
-        var renderer = Gl.Text(Gl.Renderer);
+        var renderer = Gl.GetText(Gl.Renderer);
         string[] software = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "Software", "GDI Generic", "Microsoft Basic Render"];
         return software.Any(name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase)) ? Low : High;
     }

@@ -3,28 +3,28 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>Pool of render targets for reuse when one screen replaces another, because the memory of new ones would first have to be cleared.</summary>
-sealed class RenderTargetPool(int samplesPerPoint) : IDisposable
+sealed class RenderTargetPool(int samplesPerPixel) : IDisposable
 {
     readonly List<(MultisampledTarget Canvas, long Since)> free = [];
 
     public MultisampledTarget Take(int width, int height)
     {
-        var fitting = free.FindIndex(one => one.Canvas.Suits(width, height));
-        if (fitting < 0) return new(samplesPerPoint);
+        var fitting = free.FindIndex(entry => entry.Canvas.HasSize(width, height));
+        if (fitting < 0) return new(samplesPerPixel);
         var taken = free[fitting].Canvas;
         free.RemoveAt(fitting);
         return taken;
     }
 
-    public void Return(MultisampledTarget canvas) => free.Add((canvas, Environment.TickCount64));
+    public void Return(MultisampledTarget target) => free.Add((target, Environment.TickCount64));
 
     /// <summary>Frees the render targets that have been unused for this many milliseconds.</summary>
-    public void LetGo(int after) => free.RemoveAll(one =>
+    public void FreeUnused(int milliseconds) => free.RemoveAll(entry =>
     {
-        if (Environment.TickCount64 - one.Since <= after) return false;
-        one.Canvas.Dispose();
+        if (Environment.TickCount64 - entry.Since <= milliseconds) return false;
+        entry.Canvas.Dispose();
         return true;
     });
 
-    public void Dispose() => LetGo(-1);
+    public void Dispose() => FreeUnused(-1);
 }

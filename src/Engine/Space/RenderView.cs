@@ -11,55 +11,55 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
 
     public Vector3 TowardsLight => Light?.Mood.KeyLightDirection ?? Vector3.UnitY;
 
-    public static RenderView Of(Camera3D camera, IEnumerable<Model3D> all, int width, int height, float time)
+    public static RenderView Create(Camera3D camera, IEnumerable<Model3D> all, int width, int height, float time)
     {
         var view = camera.ViewProjection(width / (float)height);
-        var sides = Sides(view);
-        return new RenderView(view, height, camera.WorldPosition, camera.LightNow(), time, [.. all.Where(t => (t.Layer & camera.LayerMask) != 0 && Inside(t))]);
+        var planes = GetFrustumPlanes(view);
+        return new RenderView(view, height, camera.WorldPosition, camera.GetCurrentLight(), time, [.. all.Where(t => (t.Layer & camera.LayerMask) != 0 && IsInView(t))]);
 
-        bool Inside(Model3D thing)
+        bool IsInView(Model3D model)
         {
-            var (middle, radius) = thing.BoundingSphere;
-            foreach (var side in sides)
-                if (Plane.DotCoordinate(side, middle) < -radius) return false;
+            var (centre, radius) = model.BoundingSphere;
+            foreach (var side in planes)
+                if (Plane.DotCoordinate(side, centre) < -radius) return false;
             return true;
         }
     }
 
-    public float Distance(Model3D thing)
+    public float GetSquaredDistance(Model3D model)
     {
-        var (middle, radius) = thing.BoundingSphere;
-        return float.IsFinite(radius) ? Vector3.DistanceSquared(middle, Eye) : float.MaxValue;
+        var (centre, radius) = model.BoundingSphere;
+        return float.IsFinite(radius) ? Vector3.DistanceSquared(centre, Eye) : float.MaxValue;
     }
 
     /// <summary>Part of the view that a model covers, with a margin for the line around it.</summary>
-    public ViewRect Place(Model3D thing)
+    public ViewRect GetArea(Model3D model)
     {
-        var (low, high) = thing.WorldBounds ?? thing.LocalBounds ?? thing.Mesh!.BoundingBox;
+        var (low, high) = model.WorldBounds ?? model.LocalBounds ?? model.Mesh!.BoundingBox;
         if (!float.IsFinite(high.X)) return ViewRect.Whole;
-        var toPicture = thing.WorldBounds is null ? thing.WorldMatrix * ViewProjection : ViewProjection;
+        var toView = model.WorldBounds is null ? model.WorldMatrix * ViewProjection : ViewProjection;
         Vector2 from = new(float.MaxValue), to = new(float.MinValue);
         for (var corner = 0; corner < 8; corner++)
         {
             var x = (corner & 1) == 0 ? low.X : high.X;
             var y = (corner & 2) == 0 ? low.Y : high.Y;
             var z = (corner & 4) == 0 ? low.Z : high.Z;
-            var p = Vector4.Transform(new Vector4(x, y, z, 1), toPicture);
+            var p = Vector4.Transform(new Vector4(x, y, z, 1), toView);
             if (p.W <= .01f) return ViewRect.Whole; // it reaches behind the camera
             var at = new Vector2(p.X, p.Y) / p.W;
             from = Vector2.Min(from, at);
             to = Vector2.Max(to, at);
         }
-        var rimPixels = 4 + thing.OutlineWidth * MathF.Sign(thing.Outline.W) * Height / 720;
-        var rim = new Vector2(rimPixels * 2 / Height);
-        return new(from - rim, to + rim);
+        var marginPixels = 4 + model.OutlineWidth * MathF.Sign(model.Outline.W) * Height / 720;
+        var margin = new Vector2(marginPixels * 2 / Height);
+        return new(from - margin, to + margin);
     }
 
     /// <summary>Estimates how many pixels a triangle of the model covers.</summary>
-    public float PixelsPerTriangle(Model3D thing, Mesh mesh)
+    public float PixelsPerTriangle(Model3D model, Mesh mesh)
     {
-        var (middle, radius) = thing.BoundingSphere;
-        var depth = Vector4.Transform(new Vector4(middle, 1), ViewProjection).W;
+        var (centre, radius) = model.BoundingSphere;
+        var depth = Vector4.Transform(new Vector4(centre, 1), ViewProjection).W;
         var upright = new Vector3(ViewProjection.M12, ViewProjection.M22, ViewProjection.M32).Length();
         var pixels = radius * upright / MathF.Max(depth, .01f) * Height / 2;
         // A model fills about a third of its bounding sphere, and half of its triangles face away.
@@ -67,7 +67,7 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
     }
 
     /// <summary>The six planes of the camera's view frustum, facing inwards.</summary>
-    static Plane[] Sides(Matrix4x4 m)
+    static Plane[] GetFrustumPlanes(Matrix4x4 m)
     {
         var x = new Vector4(m.M11, m.M21, m.M31, m.M41);
         var y = new Vector4(m.M12, m.M22, m.M32, m.M42);

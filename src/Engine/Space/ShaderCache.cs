@@ -9,41 +9,41 @@ enum Pass { Colour, Depth, Shade, Outline }
 /// <summary>Compiles shaders when they are first needed: one program for each kind of material and each render pass.</summary>
 sealed class ShaderCache(Quality quality)
 {
-    readonly Dictionary<(string, string, string), ShaderProgram> made = [];
-    readonly ConditionalWeakTable<Shading, ShaderProgram?[]> found = [];
-    readonly ConditionalWeakTable<Material, object> met = [];
+    readonly Dictionary<(string, string, string), ShaderProgram> programs = [];
+    readonly ConditionalWeakTable<Shading, ShaderProgram?[]> programsByShading = [];
+    readonly ConditionalWeakTable<Material, object> knownMaterials = [];
 
     public Quality Quality => quality;
 
     /// <summary>Remembers a material.</summary>
     /// <returns>Whether the material is new.</returns>
-    public bool Meet(Material material) => met.TryAdd(material, met);
+    public bool TryAddMaterial(Material material) => knownMaterials.TryAdd(material, knownMaterials);
 
     /// <summary>Returns the shader program for a kind of material and a render pass.</summary>
-    /// <param name="corners">Whether the light is computed per vertex instead of per pixel.</param>
-    public ShaderProgram For(Shading shading, Pass pass, bool corners = false)
+    /// <param name="isPerVertex">Whether the light is computed per vertex instead of per pixel.</param>
+    public ShaderProgram GetProgram(Shading shading, Pass pass, bool isPerVertex = false)
     {
-        var known = found.GetValue(shading, _ => new ShaderProgram?[8]);
-        return known[(int)pass * 2 + (corners ? 1 : 0)] ??= Make(shading, pass, corners);
+        var variants = programsByShading.GetValue(shading, _ => new ShaderProgram?[8]);
+        return variants[(int)pass * 2 + (isPerVertex ? 1 : 0)] ??= CreateProgram(shading, pass, isPerVertex);
     }
 
     /// <summary>Returns a program that fills the whole render target with one of the engine's shaders.</summary>
-    public ShaderProgram Screen(string fragment, params IEnumerable<string> defines) => Get("screen.vert", fragment, defines);
+    public ShaderProgram GetScreenProgram(string fragment, params IEnumerable<string> defines) => GetOrCompile("screen.vert", fragment, defines);
 
-    ShaderProgram Make(Shading shading, Pass pass, bool corners)
+    ShaderProgram CreateProgram(Shading shading, Pass pass, bool isPerVertex)
     {
         List<string> defines = [.. shading.Defines];
         if (quality.Shadows) defines.Add("SHADOWS");
         if (pass == Pass.Outline) defines.Add("OUTLINE");
-        if (corners) defines.Add("CORNERS");
+        if (isPerVertex) defines.Add("CORNERS");
         var fragment = pass switch { Pass.Depth => "depth.frag", Pass.Shade => "shade.frag", Pass.Outline => "outline.frag", _ => shading.Fragment };
-        return Get(shading.Vertex, fragment, defines);
+        return GetOrCompile(shading.Vertex, fragment, defines);
     }
 
-    ShaderProgram Get(string vertex, string fragment, IEnumerable<string> defines)
+    ShaderProgram GetOrCompile(string vertex, string fragment, IEnumerable<string> defines)
     {
         var key = (vertex, fragment, string.Join(' ', defines));
-        if (!made.TryGetValue(key, out var program)) made[key] = program = new ShaderProgram(vertex, fragment, [.. defines]);
+        if (!programs.TryGetValue(key, out var program)) programs[key] = program = new ShaderProgram(vertex, fragment, [.. defines]);
         return program;
     }
 }

@@ -10,7 +10,7 @@ public sealed class Text3D : Model3D
     /// <summary>Height of a line of text in the texture, in pixels. This is sharp enough for a name that fills the window.</summary>
     const int Resolution = 64;
 
-    static readonly Lazy<Typesetter> Type = new(() => new Typesetter(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts")));
+    static readonly Lazy<Typesetter> SharedTypesetter = new(() => new Typesetter(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts")));
 
     string text = "";
 
@@ -24,7 +24,7 @@ public sealed class Text3D : Model3D
         {
             if (text == value) return;
             text = value;
-            Set();
+            UpdateMesh();
         }
     }
 
@@ -42,21 +42,21 @@ public sealed class Text3D : Model3D
     /// <summary>Creates the mesh that shows the text, from its width and height. By default, an upright rectangle.</summary>
     public Func<float, float, Mesh> Surface { get; init; } = Meshes.Upright;
 
-    void Set()
+    void UpdateMesh()
     {
         if (text == "")
         {
             Mesh = null;
             return;
         }
-        const int rim = 8;
+        const int margin = 8;
         var style = new TextStyle(Resolution * .73f, 800, "", Edge.Alpha > 0 ? "edge" : "", 9, 0, 1, "");
-        var set = Type.Value.LayOut(text, style, MaxWidth / LineHeight * Resolution, 1, Colour, TextAlignment.Left, _ => Edge);
-        var width = (int)set.Width + 2 * rim;
-        var height = (int)MathF.Ceiling(set.Height) + 2 * rim;
-        var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(picture)) set.Paint(canvas, rim, rim);
-        Uniforms.Set("picture", new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
-        Mesh = Surface(picture.Width * LineHeight / Resolution, picture.Height * LineHeight / Resolution);
+        var layout = SharedTypesetter.Value.LayOut(text, style, MaxWidth / LineHeight * Resolution, 1, Colour, TextAlignment.Left, _ => Edge);
+        var width = (int)layout.Width + 2 * margin;
+        var height = (int)MathF.Ceiling(layout.Height) + 2 * margin;
+        var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(bitmap)) layout.Paint(canvas, margin, margin);
+        Uniforms.Set("picture", new Texture(bitmap, TextureUse.Smooth | TextureUse.Mipmaps | TextureUse.Anisotropic));
+        Mesh = Surface(bitmap.Width * LineHeight / Resolution, bitmap.Height * LineHeight / Resolution);
     }
 }

@@ -7,7 +7,7 @@ namespace Vexillora.Engine;
 public abstract class TouchShape
 {
     /// <summary>Distance along a ray at which it hits the shape; null if it misses.</summary>
-    public abstract float? Hit(Vector3 from, Vector3 way);
+    public abstract float? Hit(Vector3 origin, Vector3 direction);
 
     /// <summary>Creates a horizontal area at a height. It is bounded by polygons (x and z); a polygon within another one is a hole.</summary>
     public static TouchShape Ground(IReadOnlyList<Vector2[]> rings, float height) => new GroundShape(rings, height);
@@ -27,12 +27,12 @@ public abstract class TouchShape
             var inside = false;
             foreach (var ring in rings)
                 for (var i = 0; i < ring.Length; i++)
-                    if (LiesBeside(at, ring[i], ring[i > 0 ? i - 1 : ring.Length - 1])) inside = !inside;
+                    if (CrossesSide(at, ring[i], ring[i > 0 ? i - 1 : ring.Length - 1])) inside = !inside;
             return inside ? distance : null;
         }
 
         /// <summary>Whether a ray from the point towards +x crosses the side of a polygon between two corners.</summary>
-        static bool LiesBeside(Vector3 at, Vector2 a, Vector2 b)
+        static bool CrossesSide(Vector3 at, Vector2 a, Vector2 b)
         {
             if (a.Y > at.Z == b.Y > at.Z) return false;
             var crossing = (b.X - a.X) * (at.Z - a.Y) / (b.Y - a.Y) + a.X;
@@ -59,7 +59,7 @@ public abstract class TouchShape
             var triangles = mesh.Triangles;
             for (var i = 0; i < triangles.Count; i += 3)
             {
-                Vector3 a = mesh.Point(triangles[i]), u = mesh.Point(triangles[i + 1]) - a, v = mesh.Point(triangles[i + 2]) - a;
+                Vector3 a = mesh.GetPosition(triangles[i]), u = mesh.GetPosition(triangles[i + 1]) - a, v = mesh.GetPosition(triangles[i + 2]) - a;
                 var across = Vector3.Cross(way, v);
                 var size = Vector3.Dot(u, across);
                 if (MathF.Abs(size) < 1e-9f) continue;

@@ -7,45 +7,45 @@ namespace Vexillora.Engine;
 public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 {
     /// <summary>Milliseconds for which the view of an unused camera is kept, such as the map of a match while a question covers it.</summary>
-    const int KeptFor = 60_000;
+    const int UnusedViewLifetime = 60_000;
 
     /// <summary>Milliseconds after which render targets that are unused, or far too large, are freed.</summary>
-    const int RoomKeptFor = 2_000;
+    const int UnusedTargetLifetime = 2_000;
 
-    ShaderCache programs = new(quality);
-    MultisampledTarget canvas = new(quality.Samples);
-    RenderTargetPool canvases = new(quality.Samples);
-    readonly Dictionary<Camera3D, CameraRenderer> exposures = [];
+    ShaderCache shaders = new(quality);
+    MultisampledTarget sharedTarget = new(quality.Samples);
+    RenderTargetPool targetPool = new(quality.Samples);
+    readonly Dictionary<Camera3D, CameraRenderer> renderers = [];
     readonly List<Model3D> models = [];
-    readonly List<Camera3D> cameras = [], expecting = [];
-    Bloom? glow;
-    long listed = -1;
-    int look, shown, framed;
+    readonly List<Camera3D> cameras = [], preloadingCameras = [];
+    Bloom? bloom;
+    long listedVersion = -1;
+    int lookHash, shownHash, framesHash;
     bool hasWaited;
 
     /// <summary>The views that the window shows until the next ones are finished.</summary>
-    List<View> window = [];
-    (int Width, int Height) size;
+    List<View> shownViews = [];
+    (int Width, int Height) windowSize;
 
     /// <summary>A camera's finished view, its position in the window, and the lighting settings for its final colours.</summary>
-    readonly record struct View(Camera3D Camera, CameraRenderer Exposure, SKRectI Frame, Mood? Mood);
+    readonly record struct View(Camera3D Camera, CameraRenderer Renderer, SKRectI Frame, Mood? Mood);
 
     public Quality Quality { get; private set; } = Quality.Current = quality;
 
     /// <summary>Updates the lists of cameras and models. Returns whether the next frame would differ from the one in the window.</summary>
     public bool DetectChanges()
     {
-        FollowQuality();
-        List();
-        LetGo();
+        ApplyQuality();
+        UpdateLists();
+        FreeUnused();
         var now = new HashCode();
-        foreach (var camera in cameras.Where(IsOn)) now.Add(HashCode.Combine(camera.LookHash, camera.LightNow()?.Mood, camera.LightNow()?.Intensity));
+        foreach (var camera in cameras.Where(IsDrawing)) now.Add(HashCode.Combine(camera.LookHash, camera.GetCurrentLight()?.Mood, camera.GetCurrentLight()?.Intensity));
         foreach (var model in models)
-            if (IsSeen(model)) now.Add(model.LookHash);
-        var isAnimated = Quality.AnimatesDecoration && models.Any(m => IsSeen(m) && m.Material!.Shading.IsAnimated);
+            if (IsDrawable(model)) now.Add(model.LookHash);
+        var isAnimated = Quality.AnimatesDecoration && models.Any(m => IsDrawable(m) && m.Material!.Shading.IsAnimated);
         if (isAnimated) now.Add(world.Time);
-        look = now.ToHashCode();
-        return look != shown || !IsFinished;
+        lookHash = now.ToHashCode();
+        return lookHash != shownHash || !IsFinished;
     }
 
     /// <summary>
@@ -61,201 +61,201 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 
     public void Draw(int width, int height, DirtyRegion changes, bool isLate = false)
     {
-        var hasOther = size == (width, height);
-        if (window.Count == 0) hasOther = cameras.Where(FillsWindow).All(camera => camera.IsCoveredUntilFinished);
-        Draw(width, height, changes, mayWait: hasOther && !Quality.Shadows, isLate);
+        var hasOldView = windowSize == (width, height);
+        if (shownViews.Count == 0) hasOldView = cameras.Where(FillsWindow).All(camera => camera.IsCoveredUntilFinished);
+        Draw(width, height, changes, mayWait: hasOldView && !Quality.Shadows, isLate);
     }
 
     /// <summary>Prepares objects that cameras will soon show, a little in each call. The window calls it in idle moments.</summary>
     public void Preload(int width, int height)
     {
-        if (expecting.Find(camera => camera.PreloadQueue.Count > 0) is not { } camera) return;
-        var exposure = ExposureOf(camera);
-        var frame = Frame(camera, width, height);
-        exposure.LastUse = Environment.TickCount64;
-        TextureUnits.Forget();
-        if (exposure.Preload(camera, camera.PreloadQueue[0], frame.Width, frame.Height, new FrameBudget(0))) camera.PreloadQueue.RemoveAt(0);
+        if (preloadingCameras.Find(camera => camera.PreloadQueue.Count > 0) is not { } camera) return;
+        var renderer = GetRenderer(camera);
+        var frame = GetFrame(camera, width, height);
+        renderer.LastUse = Environment.TickCount64;
+        TextureUnits.Reset();
+        if (renderer.Preload(camera, camera.PreloadQueue[0], frame.Width, frame.Height, new FrameBudget(0))) camera.PreloadQueue.RemoveAt(0);
         GpuState.Restore();
     }
 
-    CameraRenderer ExposureOf(Camera3D camera)
+    CameraRenderer GetRenderer(Camera3D camera)
     {
-        if (exposures.TryGetValue(camera, out var known)) return known;
-        return exposures[camera] = new CameraRenderer(programs, Quality, canvas, canvases);
+        if (renderers.TryGetValue(camera, out var known)) return known;
+        return renderers[camera] = new CameraRenderer(shaders, Quality, sharedTarget, targetPool);
     }
 
     void Draw(int width, int height, DirtyRegion changes, bool mayWait, bool isLate)
     {
         GpuDeletionQueue.Clear();
-        TextureUnits.Forget();
+        TextureUnits.Reset();
         DrawCount.Restart();
         var changed = DetectChanges();
-        shown = look;
-        var ready = models.Where(IsSeen).ToList();
+        shownHash = lookHash;
+        var drawableModels = models.Where(IsDrawable).ToList();
         // Flags and flames that don't move must look the same in each part that is drawn again.
         var time = Quality.AnimatesDecoration ? (float)(world.Time % 3600) : 0;
         var whole = new SKRectI(0, 0, width, height);
         var frames = new HashCode();
-        List<View> next = [];
+        List<View> nextViews = [];
         IsFinished = true;
         // If this frame is late already, new views wait for the next one, but only once.
         hasWaited = isLate && !hasWaited;
-        foreach (var camera in cameras.Where(IsOn))
+        foreach (var camera in cameras.Where(IsDrawing))
         {
-            var exposure = ExposureOf(camera);
-            var frame = Frame(camera, width, height);
-            var fits = exposure.Fits(frame.Width, frame.Height);
-            var losesShownView = !fits && window.Exists(view => view.Exposure == exposure); // resizing discards it
-            var isFree = mayWait && camera.ShownBy is null && !losesShownView;
-            DirtyViewRegion? patches;
+            var renderer = GetRenderer(camera);
+            var frame = GetFrame(camera, width, height);
+            var fits = renderer.HasSize(frame.Width, frame.Height);
+            var losesShownView = !fits && shownViews.Exists(view => view.Renderer == renderer); // resizing discards it
+            var canSpread = mayWait && camera.DisplayElement is null && !losesShownView;
+            DirtyViewRegion? changedParts;
             // Without a change nothing waits: each waiting view causes another frame, so a slow screen would never come to rest.
-            if (!changed && fits) patches = [];
-            else if (hasWaited && isFree) patches = null;
+            if (!changed && fits) changedParts = [];
+            else if (hasWaited && canSpread) changedParts = null;
             else
             {
-                var budget = isFree ? new FrameBudget(FrameTimeLimit) : FrameBudget.Endless;
-                patches = exposure.Update(camera, ready, frame.Width, frame.Height, time, budget);
+                var budget = canSpread ? new FrameBudget(FrameTimeLimit) : FrameBudget.Endless;
+                changedParts = renderer.Update(camera, drawableModels, frame.Width, frame.Height, time, budget);
             }
             camera.IsInUse = true;
-            camera.IsStillDrawing = patches is null;
-            if (patches is null)
+            camera.IsStillDrawing = changedParts is null;
+            if (changedParts is null)
             {
                 IsFinished = false;
                 continue;
             }
-            if (camera.ShownBy is not null)
+            if (camera.DisplayElement is not null)
             {
-                var isNew = patches.Count > 0 || camera.Texture != exposure.Picture;
-                if (isNew) camera.SetTexture(exposure.Picture!); // the element that shows it is then drawn again
+                var isNew = changedParts.Count > 0 || camera.Texture != renderer.Texture;
+                if (isNew) camera.SetTexture(renderer.Texture!); // the element that shows it is then drawn again
                 continue;
             }
-            next.Add(new(camera, exposure, frame, camera.LightNow()?.Mood));
-            foreach (var patch in patches) changes.Add(Quality.Bloom ? frame : patch.Within(frame)); // a glow is larger than the bright part that causes it
-            frames.Add(HashCode.Combine(camera, frame, camera.LightNow()?.Mood, camera.LightNow()?.Mood.Uniforms.Version));
+            nextViews.Add(new(camera, renderer, frame, camera.GetCurrentLight()?.Mood));
+            foreach (var changedPart in changedParts) changes.Add(Quality.Bloom ? frame : changedPart.ToWindowPixels(frame)); // a glow is larger than the bright part that causes it
+            frames.Add(HashCode.Combine(camera, frame, camera.GetCurrentLight()?.Mood, camera.GetCurrentLight()?.Mood.Uniforms.Version));
         }
         if (IsFinished)
         {
-            window = next;
-            size = (width, height);
-            var before = framed;
-            framed = frames.ToHashCode();
-            if (framed != before) changes.Add(whole);
+            shownViews = nextViews;
+            windowSize = (width, height);
+            var before = framesHash;
+            framesHash = frames.ToHashCode();
+            if (framesHash != before) changes.Add(whole);
         }
-        if (!window.Exists(view => view.Frame == whole))
+        if (!shownViews.Exists(view => view.Frame == whole))
             foreach (var part in changes) GpuState.ClearWindow(part, height);
-        foreach (var view in window) Show(view, changes, height);
+        foreach (var view in shownViews) DrawView(view, changes, height);
         GpuState.Restore();
     }
 
-    void LetGo()
+    void FreeUnused()
     {
         var now = Environment.TickCount64;
         foreach (var camera in cameras)
-            if (IsOn(camera) && exposures.TryGetValue(camera, out var exposure)) exposure.LastUse = now;
+            if (IsDrawing(camera) && renderers.TryGetValue(camera, out var renderer)) renderer.LastUse = now;
         var match = cameras.Find(camera => camera.IsCoveredUntilFinished && FillsWindow(camera))?.Scene;
-        foreach (var (camera, exposure) in exposures)
+        foreach (var (camera, renderer) in renderers)
         {
             // During a match, the views of all other scenes are freed at once: a match takes longer than they would be kept.
-            var isFar = match is not null && camera.Scene != match && camera.ShownBy is null && exposure.LastUse != now;
-            if (!camera.Destroyed && !isFar && now - exposure.LastUse < KeptFor) continue;
-            exposure.Dispose();
-            exposures.Remove(camera); // allowed while enumerating a dictionary
-            window.RemoveAll(view => view.Exposure == exposure);
-            if (camera.ShownBy is not null) camera.SetTexture(null);
+            var isOfOtherScene = match is not null && camera.Scene != match && camera.DisplayElement is null && renderer.LastUse != now;
+            if (!camera.Destroyed && !isOfOtherScene && now - renderer.LastUse < UnusedViewLifetime) continue;
+            renderer.Dispose();
+            renderers.Remove(camera); // allowed while enumerating a dictionary
+            shownViews.RemoveAll(view => view.Renderer == renderer);
+            if (camera.DisplayElement is not null) camera.SetTexture(null);
         }
         // During a match, each question and each look at the map needs this memory again.
-        if (!exposures.Keys.Any(camera => camera.IsCoveredUntilFinished)) canvas.FreeUnused(RoomKeptFor);
-        canvases.LetGo(RoomKeptFor);
+        if (!renderers.Keys.Any(camera => camera.IsCoveredUntilFinished)) sharedTarget.FreeUnused(UnusedTargetLifetime);
+        targetPool.FreeUnused(UnusedTargetLifetime);
         GpuDeletionQueue.Clear();
     }
 
     /// <summary>Adopts a quality level that the player has changed. Everything is then drawn again.</summary>
-    void FollowQuality()
+    void ApplyQuality()
     {
         if (Quality == Quality.Current) return;
         Quality = Quality.Current;
-        programs = new(Quality);
+        shaders = new(Quality);
         InvalidateAll();
     }
 
     public void InvalidateAll()
     {
-        foreach (var (camera, exposure) in exposures)
+        foreach (var (camera, renderer) in renderers)
         {
-            exposure.Dispose();
-            if (camera.ShownBy is not null) camera.SetTexture(null); // the element that shows it may be drawn before there is a new texture
+            renderer.Dispose();
+            if (camera.DisplayElement is not null) camera.SetTexture(null); // the element that shows it may be drawn before there is a new texture
         }
-        exposures.Clear();
-        window.Clear();
-        canvas.Dispose();
-        canvases.Dispose();
-        canvas = new(Quality.Samples);
-        canvases = new(Quality.Samples);
-        shown = 0;
+        renderers.Clear();
+        shownViews.Clear();
+        sharedTarget.Dispose();
+        targetPool.Dispose();
+        sharedTarget = new(Quality.Samples);
+        targetPool = new(Quality.Samples);
+        shownHash = 0;
     }
 
     /// <summary>Texture with a camera's last finished view; null if there is none.</summary>
-    public GpuTexture? PictureOf(Camera3D camera) => exposures.GetValueOrDefault(camera)?.Picture;
+    public GpuTexture? GetTexture(Camera3D camera) => renderers.GetValueOrDefault(camera)?.Texture;
 
     /// <summary>
     /// Whether the camera draws at present. A camera for an element of the user interface draws only while the element is visible and has a size.
     /// </summary>
-    static bool IsOn(Camera3D camera)
+    static bool IsDrawing(Camera3D camera)
     {
         if (!camera.Enabled) return false;
-        if (camera.ShownBy is null) return true;
-        return camera.ShownBy.Active && camera.TextureSize is { Width: > 0, Height: > 0 };
+        if (camera.DisplayElement is null) return true;
+        return camera.DisplayElement.Active && camera.TextureSize is { Width: > 0, Height: > 0 };
     }
 
-    static bool FillsWindow(Camera3D camera) => camera.ShownBy is null && IsOn(camera);
+    static bool FillsWindow(Camera3D camera) => camera.DisplayElement is null && IsDrawing(camera);
 
-    internal static bool IsSeen(Model3D model) => model is { Mesh: not null, Material: not null, IsBroken: false };
+    internal static bool IsDrawable(Model3D model) => model is { Mesh: not null, Material: not null, IsBroken: false };
 
-    static SKRectI Frame(Camera3D camera, int width, int height)
+    static SKRectI GetFrame(Camera3D camera, int width, int height)
     {
-        if (camera is { ShownBy: not null, TextureSize: { } size }) return SKRectI.Create(size.Width, size.Height);
-        var f = camera.Viewport;
-        var (wide, high) = (Math.Max(1, (int)(f.Z * width)), Math.Max(1, (int)(f.W * height)));
-        return SKRectI.Create((int)(f.X * width), height - (int)((1 - f.Y - f.W) * height) - high, wide, high);
+        if (camera is { DisplayElement: not null, TextureSize: { } size }) return SKRectI.Create(size.Width, size.Height);
+        var viewport = camera.Viewport;
+        var (wide, high) = (Math.Max(1, (int)(viewport.Z * width)), Math.Max(1, (int)(viewport.W * height)));
+        return SKRectI.Create((int)(viewport.X * width), height - (int)((1 - viewport.Y - viewport.W) * height) - high, wide, high);
     }
 
     /// <summary>Draws parts of a finished view into the window.</summary>
-    void Show(View view, DirtyRegion parts, int height)
+    void DrawView(View view, DirtyRegion parts, int height)
     {
-        var picture = view.Exposure.Picture!;
-        var around = Quality.Bloom ? (glow ??= new Bloom(programs)).Of(picture) : null;
+        var texture = view.Renderer.Texture!;
+        var glow = Quality.Bloom ? (bloom ??= new Bloom(shaders)).Render(texture) : null;
         GpuState.Use2D();
-        var program = around is null ? programs.Screen("window.frag") : programs.Screen("window.frag", "GLOW");
+        var program = glow is null ? shaders.GetScreenProgram("window.frag") : shaders.GetScreenProgram("window.frag", "GLOW");
         program.Use();
         (view.Mood ?? Mood.Plain).Uniforms.Apply(program);
-        program.Set("picture", picture);
-        if (around is not null) program.Set("glow", around);
+        program.Set("picture", texture);
+        if (glow is not null) program.Set("glow", glow);
         foreach (var part in parts)
         {
-            GpuState.ToWindow(view.Frame, part, height);
+            GpuState.UseWindow(view.Frame, part, height);
             Meshes.Screen.OnGpu.Draw();
         }
     }
 
     /// <summary>Updates the lists of models and cameras if the scene tree has changed.</summary>
-    void List()
+    void UpdateLists()
     {
-        if (listed == world.Version) return;
-        listed = world.Version;
+        if (listedVersion == world.Version) return;
+        listedVersion = world.Version;
         models.Clear();
         cameras.Clear();
-        expecting.Clear();
-        foreach (var scene in world.Scenes.Append(world.PersistentScene)) List(scene.Root);
-        var over = cameras.SelectMany(c => c.Overlays).ToHashSet();
-        cameras.RemoveAll(c => over.Contains(c));
+        preloadingCameras.Clear();
+        foreach (var scene in world.Scenes.Append(world.PersistentScene)) UpdateLists(scene.Root);
+        var overlays = cameras.SelectMany(c => c.Overlays).ToHashSet();
+        cameras.RemoveAll(c => overlays.Contains(c));
     }
 
-    void List(Node node)
+    void UpdateLists(Node node)
     {
-        if (node is Camera3D { Active: false, PreloadQueue.Count: > 0 } soon) expecting.Add(soon);
+        if (node is Camera3D { Active: false, PreloadQueue.Count: > 0 } preloading) preloadingCameras.Add(preloading);
         if (!node.Active) return;
         if (node is Model3D model) models.Add(model);
         else if (node is Camera3D camera) cameras.Add(camera);
-        foreach (var child in node.Children) List(child);
+        foreach (var child in node.Children) UpdateLists(child);
     }
 }

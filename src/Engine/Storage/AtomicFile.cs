@@ -3,47 +3,47 @@ namespace Vexillora.Engine;
 /// <summary>Replaces files atomically: after a crash, a power cut or with a full disk, there is either the old or the new file, never a part of one.</summary>
 public static class AtomicFile
 {
-    const string Copy = ".copy";
+    const string BackupSuffix = ".copy";
 
     /// <summary>Writes the data to a temporary file, which then replaces the old one.</summary>
-    /// <param name="onlyForMe">Whether other users of the computer may not read the file. Has no effect on Windows.</param>
-    /// <param name="toDisk">Whether to wait until the disk has stored the data.</param>
-    public static void Write(string path, ReadOnlySpan<byte> data, bool onlyForMe = false, bool toDisk = true)
+    /// <param name="isPrivate">Whether other users of the computer may not read the file. Has no effect on Windows.</param>
+    /// <param name="waitsForDisk">Whether to wait until the disk has stored the data.</param>
+    public static void Write(string path, ReadOnlySpan<byte> data, bool isPrivate = false, bool waitsForDisk = true)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var fresh = path + ".new";
+        var newPath = path + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (onlyForMe && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (isPrivate && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         try
         {
-            using (var file = new FileStream(fresh, options))
+            using (var file = new FileStream(newPath, options))
             {
                 file.Write(data);
-                file.Flush(toDisk);
+                file.Flush(waitsForDisk);
             }
-            if (Directory.Exists(path)) SetAside(path);
-            File.Move(fresh, path, overwrite: true);
+            if (Directory.Exists(path)) RenameDamaged(path);
+            File.Move(newPath, path, overwrite: true);
         }
         catch
         {
-            File.Delete(fresh);
+            File.Delete(newPath);
             throw;
         }
     }
 
     /// <summary>Writes a file and a backup of it, for data that can't be restored otherwise, such as the player's login.</summary>
-    /// <param name="dataOf">Returns the content for a path. The backup's can differ, because each file can be encrypted with its own key.</param>
-    public static void WriteWithBackup(string path, Func<string, byte[]> dataOf, bool onlyForMe = false)
+    /// <param name="getData">Returns the content for a path. The backup's can differ, because each file can be encrypted with its own key.</param>
+    public static void WriteWithBackup(string path, Func<string, byte[]> getData, bool isPrivate = false)
     {
-        Write(path, dataOf(path), onlyForMe);
-        var copy = path + Copy;
+        Write(path, getData(path), isPrivate);
+        var backupPath = path + BackupSuffix;
         try
         {
-            Write(copy, dataOf(copy), onlyForMe, toDisk: false);
+            Write(backupPath, getData(backupPath), isPrivate, waitsForDisk: false);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            File.Delete(copy); // no backup is better than an outdated one
+            File.Delete(backupPath); // no backup is better than an outdated one
         }
     }
 
@@ -53,33 +53,33 @@ public static class AtomicFile
     public static (T? Found, bool IsTwice) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {
         var found = new List<T>();
-        Exception? closed = null;
-        foreach (var file in (string[])[path, path + Copy])
+        Exception? failure = null;
+        foreach (var file in (string[])[path, path + BackupSuffix])
         {
             if (!File.Exists(file)) continue;
             try
             {
-                if (read(file) is { } understood) found.Add(understood);
-                else Log.Warn($"{file} is damaged and is kept as {SetAside(file)}.");
+                if (read(file) is { } content) found.Add(content);
+                else Log.Warn($"{file} is damaged and is kept as {RenameDamaged(file)}.");
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                closed = e;
+                failure = e;
             }
         }
-        if (found.Count == 0 && closed is not null) throw new IOException(closed.Message, closed);
+        if (found.Count == 0 && failure is not null) throw new IOException(failure.Message, failure);
         return (found.FirstOrDefault(), found.Count == 2);
     }
 
     /// <summary>Renames a damaged file, or a folder that has the file's name, and returns the new name.</summary>
-    static string SetAside(string path)
+    static string RenameDamaged(string path)
     {
         for (var n = 1; ; n++)
         {
-            var aside = $"{path}.damaged-{n}";
-            if (Path.Exists(aside)) continue;
-            Directory.Move(path, aside);
-            return aside;
+            var damagedPath = $"{path}.damaged-{n}";
+            if (Path.Exists(damagedPath)) continue;
+            Directory.Move(path, damagedPath);
+            return damagedPath;
         }
     }
 }

@@ -5,16 +5,16 @@ namespace Vexillora.Engine;
 /// <summary>The members of a JSON object, in order. Only large objects get an index, because small ones are searched as fast without.</summary>
 sealed class JsonMembers(int capacity = 0) : List<KeyValuePair<string, JsonValue>>(capacity)
 {
-    const int Small = 12;
+    const int IndexThreshold = 12;
 
     // Names are shared between objects, because each message has the same few hundred. Without a lock, a name is at worst created twice.
-    static readonly string?[] Names = new string?[1024];
+    static readonly string?[] NameCache = new string?[1024];
 
     Dictionary<string, int>? index;
 
     public int Find(string name)
     {
-        if (Count > Small)
+        if (Count > IndexThreshold)
         {
             if (index is null)
             {
@@ -30,10 +30,10 @@ sealed class JsonMembers(int capacity = 0) : List<KeyValuePair<string, JsonValue
 
     public void Set(string name, JsonValue value)
     {
-        var at = Find(name);
-        if (at >= 0)
+        var position = Find(name);
+        if (position >= 0)
         {
-            this[at] = new(name, value);
+            this[position] = new(name, value);
             return;
         }
         index?.Add(name, Count);
@@ -42,17 +42,17 @@ sealed class JsonMembers(int capacity = 0) : List<KeyValuePair<string, JsonValue
 
     public bool Remove(string name)
     {
-        var at = Find(name);
-        if (at < 0) return false;
-        RemoveAt(at);
+        var position = Find(name);
+        if (position < 0) return false;
+        RemoveAt(position);
         index = null;
         return true;
     }
 
-    public static string Name(ReadOnlySpan<byte> utf8)
+    public static string GetName(ReadOnlySpan<byte> utf8)
     {
         if (utf8.IsEmpty) return "";
-        ref var known = ref Names[(utf8.Length * 31 + utf8[0] * 7 + utf8[^1] * 113 + utf8[utf8.Length / 2]) & 1023];
+        ref var known = ref NameCache[(utf8.Length * 31 + utf8[0] * 7 + utf8[^1] * 113 + utf8[utf8.Length / 2]) & 1023];
         if (known is { } name && Ascii.Equals(utf8, name)) return name;
         return known = JsonText.Unescape(utf8);
     }

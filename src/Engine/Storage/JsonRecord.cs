@@ -36,7 +36,7 @@ public static class JsonRecord
                 }
                 Fill(nested, member);
             }
-            else if (member.Exists && Value(field.FieldType, member) is { } value) field.SetValue(record, value);
+            else if (member.Exists && ToObject(field.FieldType, member) is { } value) field.SetValue(record, value);
         }
     }
 
@@ -48,14 +48,14 @@ public static class JsonRecord
     }
 
     /// <summary>Converts a value to a type. Returns null if that isn't possible, such as from an object to a number.</summary>
-    static object? Value(Type type, JsonValue json)
+    static object? ToObject(Type type, JsonValue json)
     {
         if (type == typeof(JsonValue)) return json;
         if (ItemType(type) is { } itemType)
         {
             if (json.Kind != JsonKind.Array) return null;
             var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType))!;
-            foreach (var item in json) list.Add(Value(itemType, item) ?? Blank(itemType));
+            foreach (var item in json) list.Add(ToObject(itemType, item) ?? GetDefault(itemType));
             if (!type.IsArray) return list;
             var array = Array.CreateInstance(itemType, list.Count);
             list.CopyTo(array, 0);
@@ -77,7 +77,7 @@ public static class JsonRecord
         throw new NotSupportedException($"A record can't have a field of type {type}");
     }
 
-    static object Blank(Type type) => type == typeof(string) ? "" : Activator.CreateInstance(type)!;
+    static object GetDefault(Type type) => type == typeof(string) ? "" : Activator.CreateInstance(type)!;
 
     static JsonValue Write(Type type, object? value) => value switch
     {
@@ -105,7 +105,7 @@ public static class JsonRecord
     // The fields of a base class come first.
     static FieldInfo[] FieldsOf(Type type) => Fields.GetOrAdd(type, static type =>
         [.. type.GetFields(BindingFlags.Instance | BindingFlags.Public)
-            .OrderBy(field => Depth(field.DeclaringType!)).ThenBy(field => field.MetadataToken)]);
+            .OrderBy(field => GetInheritanceDepth(field.DeclaringType!)).ThenBy(field => field.MetadataToken)]);
 
-    static int Depth(Type type) => type.BaseType is { } parent ? Depth(parent) + 1 : 0;
+    static int GetInheritanceDepth(Type type) => type.BaseType is { } parent ? GetInheritanceDepth(parent) + 1 : 0;
 }

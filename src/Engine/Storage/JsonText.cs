@@ -31,13 +31,13 @@ static class JsonText
                 break;
             case JsonKind.Array:
                 text.Append('[');
-                var none = true;
+                var isFirst = true;
                 foreach (var item in value)
                 {
-                    Separate(text, ref none, depth);
+                    Separate(text, ref isFirst, depth);
                     Write(text, item, depth < 0 ? depth : depth + 1);
                 }
-                Close(text, ']', none, depth);
+                Close(text, ']', isFirst, depth);
                 break;
             case JsonKind.Text: Quote(text, value.Text); break;
             case JsonKind.Number or JsonKind.Boolean: text.Append(value.Text); break;

@@ -16,10 +16,10 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public static readonly JsonValue Missing = new(JsonKind.Missing, null);
 
     static readonly JsonDocumentOptions Options = new() { MaxDepth = 200 };
-    static readonly List<JsonValue> Nothing = [];
+    static readonly List<JsonValue> NoItems = [];
 
     // Parsed values are only decoded when they are first read, because most of a message never is.
-    JsonElement unread;
+    JsonElement undecoded;
 
     // A string for texts, numbers and booleans; a list for arrays; JsonMembers for objects.
     object? content;
@@ -28,7 +28,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     JsonValue(JsonElement element)
     {
-        unread = element;
+        undecoded = element;
         Kind = element.ValueKind switch
         {
             JsonValueKind.Object => JsonKind.Object,
@@ -101,23 +101,23 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public float Float => (float)Double;
 
     /// <summary>The number of items or members.</summary>
-    public int Count => Kind switch { JsonKind.Array => Items.Count, JsonKind.Object => Named.Count, _ => 0 };
+    public int Count => Kind switch { JsonKind.Array => Items.Count, JsonKind.Object => MemberList.Count, _ => 0 };
 
     /// <summary>The members of an object with their names, in order; none for any other value.</summary>
-    public IEnumerable<KeyValuePair<string, JsonValue>> Members => Kind == JsonKind.Object ? Named : [];
+    public IEnumerable<KeyValuePair<string, JsonValue>> Members => Kind == JsonKind.Object ? MemberList : [];
 
-    public bool Has(string name) => Kind == JsonKind.Object && Named.Find(name) >= 0;
+    public bool Has(string name) => Kind == JsonKind.Object && MemberList.Find(name) >= 0;
 
     /// <summary>The member with this name. Setting it keeps its position, or adds it at the end. Setting it to <see cref="Missing"/> removes it.</summary>
     public JsonValue this[string name]
     {
-        get => Kind == JsonKind.Object && Named.Find(name) is >= 0 and var at ? Named[at].Value : Missing;
+        get => Kind == JsonKind.Object && MemberList.Find(name) is >= 0 and var at ? MemberList[at].Value : Missing;
         set
         {
             if (Kind != JsonKind.Object) throw new InvalidOperationException($"\"{name}\" can't be set: this is no object but {Kind}");
-            if (value is null) Named.Set(name, (string?)null);
-            else if (value.Exists) Named.Set(name, value);
-            else Named.Remove(name);
+            if (value is null) MemberList.Set(name, (string?)null);
+            else if (value.Exists) MemberList.Set(name, value);
+            else MemberList.Remove(name);
         }
     }
 
@@ -129,13 +129,13 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
         Items.Add(item);
     }
 
-    public bool Remove(string name) => Kind == JsonKind.Object && Named.Remove(name);
+    public bool Remove(string name) => Kind == JsonKind.Object && MemberList.Remove(name);
 
     /// <summary>The items of an array, or the values of an object's members; none for any other value.</summary>
     public IEnumerator<JsonValue> GetEnumerator()
     {
-        if (Kind == JsonKind.Object) return Named.Select(member => member.Value).GetEnumerator();
-        return (Kind == JsonKind.Array ? Items : Nothing).GetEnumerator();
+        if (Kind == JsonKind.Object) return MemberList.Select(member => member.Value).GetEnumerator();
+        return (Kind == JsonKind.Array ? Items : NoItems).GetEnumerator();
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
@@ -144,9 +144,9 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
     public static bool operator ==(JsonValue? a, JsonValue? b)
     {
         if (ReferenceEquals(a, b)) return true;
-        var noA = a is null || a.Kind <= JsonKind.Null;
-        var noB = b is null || b.Kind <= JsonKind.Null;
-        if (noA || noB) return noA && noB;
+        var isNullA = a is null || a.Kind <= JsonKind.Null;
+        var isNullB = b is null || b.Kind <= JsonKind.Null;
+        if (isNullA || isNullB) return isNullA && isNullB;
         if (a!.Kind != b!.Kind || a.Kind >= JsonKind.Array) return false;
         return a.Text == b.Text || (a.Kind == JsonKind.Number && a.Double == b.Double && a.Long == b.Long);
     }
@@ -168,20 +168,20 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public string ToString(bool indented) => JsonText.Write(this, indented);
 
-    object? Content => content ??= Read();
+    object? Content => content ??= Decode();
     List<JsonValue> Items => (List<JsonValue>)Content!;
-    JsonMembers Named => (JsonMembers)Content!;
+    JsonMembers MemberList => (JsonMembers)Content!;
 
-    object? Read()
+    object? Decode()
     {
-        var element = unread;
-        unread = default;
+        var element = undecoded;
+        undecoded = default;
         switch (element.ValueKind)
         {
             case JsonValueKind.Object:
                 var members = new JsonMembers(element.GetPropertyCount());
                 foreach (var member in element.EnumerateObject())
-                    members.Set(JsonMembers.Name(JsonMarshal.GetRawUtf8PropertyName(member)), new JsonValue(member.Value));
+                    members.Set(JsonMembers.GetName(JsonMarshal.GetRawUtf8PropertyName(member)), new JsonValue(member.Value));
                 return members;
             case JsonValueKind.Array:
                 var items = new List<JsonValue>(element.GetArrayLength());

@@ -10,7 +10,7 @@ public sealed class Settings
 {
     readonly string? path;
     readonly JsonValue values = new();
-    bool changed;
+    bool hasChanges;
 
     public Settings(string? path = null)
     {
@@ -18,10 +18,10 @@ public sealed class Settings
         if (path is null) return;
         try
         {
-            var (stored, isTwice) = AtomicFile.ReadWithBackup(path, Read);
+            var (stored, isBackedUp) = AtomicFile.ReadWithBackup(path, Read);
             if (stored is null) return;
             values = stored;
-            changed = !isTwice;
+            hasChanges = !isBackedUp;
         }
         catch (IOException e)
         {
@@ -45,20 +45,20 @@ public sealed class Settings
     /// <summary>The stored number; 0 if there is none.</summary>
     public int Number(string key) => values[key].Int;
 
-    public void Set(string key, string text) => Put(key, text);
-    public void Set(string key, int number) => Put(key, number);
+    public void Set(string key, string text) => SetValue(key, text);
+    public void Set(string key, int number) => SetValue(key, number);
 
-    public void Delete(string key) => changed |= values.Remove(key);
+    public void Delete(string key) => hasChanges |= values.Remove(key);
 
     /// <summary>Saves changes. If that fails, the old file stays intact and the next call tries again.</summary>
     public bool Flush()
     {
-        if (!changed || path is null) return true;
+        if (!hasChanges || path is null) return true;
         try
         {
             var text = Encoding.UTF8.GetBytes(values.ToString(indented: true));
             AtomicFile.WriteWithBackup(path, _ => text);
-            changed = false;
+            hasChanges = false;
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -68,10 +68,10 @@ public sealed class Settings
         }
     }
 
-    void Put(string key, JsonValue value)
+    void SetValue(string key, JsonValue value)
     {
         if (values[key] == value) return;
         values[key] = value;
-        changed = true;
+        hasChanges = true;
     }
 }

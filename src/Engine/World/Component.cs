@@ -38,7 +38,7 @@ public abstract class Component
     public void CallEvery(string method, double first, double interval) => World.Calls.Add(this, method, first, Math.Max(interval, 1e-3));
     public void CancelCall(string method) => World.Calls.Cancel(this, method);
     public void CancelCalls() => World.Calls.Cancel(this, null);
-    public bool IsCallPending(string method) => World.Calls.Pending(this, method);
+    public bool IsCallPending(string method) => World.Calls.IsPending(this, method);
 
     /// <summary>Hides and destroys the component, and removes it from its node.</summary>
     public void Remove()
@@ -50,10 +50,10 @@ public abstract class Component
     }
 
     /// <summary>Whether the class overrides <see cref="Frame"/>. Only such components are called in each frame.</summary>
-    internal bool HasFrames => FrameKinds.GetOrAdd(GetType(), static type =>
+    internal bool HasFrames => TypesWithFrames.GetOrAdd(GetType(), static type =>
         type.GetMethod(nameof(Frame), System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!.DeclaringType != typeof(Component));
 
-    static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> FrameKinds = new();
+    static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> TypesWithFrames = new();
 
     internal Component Clone(Node node)
     {
@@ -69,7 +69,7 @@ public abstract class Component
         if (created || IsDestroyed) return;
         created = true;
         World.Register(this);
-        Guard(Created);
+        RunGuarded(Created);
     }
 
     internal void SetShown(bool on)
@@ -77,7 +77,7 @@ public abstract class Component
         if (on) Create();
         if (shown == on || IsDestroyed) return;
         shown = on;
-        Guard(on ? Shown : Hidden);
+        RunGuarded(on ? Shown : Hidden);
     }
 
     internal void MarkDestroyed()
@@ -85,7 +85,7 @@ public abstract class Component
         if (IsDestroyed) return;
         IsDestroyed = true;
         if (!created) return;
-        Guard(Destroyed);
+        RunGuarded(Destroyed);
         World.Unregister(this);
     }
 
@@ -93,16 +93,16 @@ public abstract class Component
     {
         if (started) return;
         started = true;
-        Guard(FirstFrame);
+        RunGuarded(FirstFrame);
     }
 
     internal void Step()
     {
-        if (shown && started) Guard(Frame);
+        if (shown && started) RunGuarded(Frame);
     }
 
     /// <summary>Runs an action and reports its exceptions, so that one faulty component doesn't stop the others.</summary>
-    void Guard(Action action)
+    void RunGuarded(Action action)
     {
         try
         {

@@ -11,7 +11,7 @@ static class References
     public static void Redirect(object copy, Dictionary<object, object> copies)
     {
         foreach (var field in Fields.GetOrAdd(copy.GetType(), Find))
-            if (field.GetValue(copy) is { } old && copies.TryGetValue(old, out var now)) field.SetValue(copy, now);
+            if (field.GetValue(copy) is { } old && copies.TryGetValue(old, out var replacement)) field.SetValue(copy, replacement);
     }
 
     static FieldInfo[] Find(Type type)

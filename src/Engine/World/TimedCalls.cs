@@ -3,41 +3,41 @@ namespace Vexillora.Engine;
 /// <summary>Calls methods of components by name after a delay, once or repeatedly. The calls end when the component is destroyed.</summary>
 sealed class TimedCalls(World world)
 {
-    sealed record Call(Component On, string Method, Action Run, double Interval)
+    sealed record Call(Component Target, string Method, Action Run, double Interval)
     {
         public double Due;
-        public long AddedIn;
-        public bool Off;
+        public long AddedInFrame;
+        public bool IsCancelled;
     }
 
     readonly List<Call> calls = [];
 
-    public void Add(Component on, string method, double seconds, double interval)
+    public void Add(Component component, string method, double seconds, double interval)
     {
-        if (on.IsDestroyed) return;
-        var run = CallTable.Bind(on, method, null) ?? throw new MissingMethodException($"{on.GetType().Name} has no method '{method}'");
-        calls.Add(new Call(on, method, run, interval) { Due = world.Time + Math.Max(0, seconds), AddedIn = world.FrameNumber });
+        if (component.IsDestroyed) return;
+        var run = CallTable.Bind(component, method, null) ?? throw new MissingMethodException($"{component.GetType().Name} has no method '{method}'");
+        calls.Add(new Call(component, method, run, interval) { Due = world.Time + Math.Max(0, seconds), AddedInFrame = world.FrameNumber });
     }
 
-    public void Cancel(Component on, string? method)
+    public void Cancel(Component component, string? method)
     {
         foreach (var call in calls)
-            if (ReferenceEquals(call.On, on) && (method is null || call.Method == method)) call.Off = true;
+            if (ReferenceEquals(call.Target, component) && (method is null || call.Method == method)) call.IsCancelled = true;
     }
 
-    public bool Pending(Component on, string method) => calls.Any(c => !c.Off && ReferenceEquals(c.On, on) && c.Method == method);
+    public bool IsPending(Component component, string method) => calls.Any(c => !c.IsCancelled && ReferenceEquals(c.Target, component) && c.Method == method);
 
     /// <summary>Runs the calls that are due, the earliest first. Calls that are added meanwhile wait for the next frame.</summary>
     public void Step()
     {
         if (calls.Count == 0) return;
-        calls.RemoveAll(c => c.Off || c.On.IsDestroyed);
+        calls.RemoveAll(c => c.IsCancelled || c.Target.IsDestroyed);
         // The tolerance allows for rounding errors in the sum of frame times.
-        var due = calls.Where(c => c.AddedIn < world.FrameNumber && c.Due <= world.Time + 1e-6).OrderBy(c => c.Due).ToList();
+        var due = calls.Where(c => c.AddedInFrame < world.FrameNumber && c.Due <= world.Time + 1e-6).OrderBy(c => c.Due).ToList();
         foreach (var call in due)
         {
-            if (call.Off || call.On.IsDestroyed) continue;
-            if (call.Interval == 0) call.Off = true;
+            if (call.IsCancelled || call.Target.IsDestroyed) continue;
+            if (call.Interval == 0) call.IsCancelled = true;
             else
             {
                 call.Due += call.Interval;
@@ -49,7 +49,7 @@ sealed class TimedCalls(World world)
             }
             catch (Exception e)
             {
-                World.Report(e, $"{call.On.GetType().Name}.{call.Method} (timed) on '{call.On.Node.Path}'");
+                World.Report(e, $"{call.Target.GetType().Name}.{call.Method} (timed) on '{call.Target.Node.Path}'");
             }
         }
     }

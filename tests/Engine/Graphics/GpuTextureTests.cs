@@ -25,7 +25,7 @@ public sealed class GpuTextureTests(TestWindow window)
         byte[] Read(int level)
         {
             var read = new byte[points.Length];
-            TextureUnits.Take(texture);
+            TextureUnits.BindForChange(texture);
             fixed (byte* first = read) Gl.GetTexImage(texture.Target, level, kind == TextureKind.Grey ? Gl.Red : Gl.Rgba, Gl.UnsignedByte, first);
             return read;
         }

@@ -46,7 +46,7 @@ public sealed class SkiaContextTests(TestWindow window)
         using var layer = skia.CreateLayer(TestWindow.Width, TestWindow.Height);
         using var half = new TextureTarget(8, 8);
         using var canvas = new MultisampledTarget();
-        canvas.Open(8, 8);
+        canvas.Prepare(8, 8);
         canvas.Begin();
         canvas.Clear(new Vector4(0, 0, 1, 1));
         canvas.LimitTo(new(0, 0, 8, 4)); // the lower half
@@ -120,7 +120,7 @@ public sealed class SkiaContextTests(TestWindow window)
 
         public byte[] Ours()
         {
-            canvas.Open(64, 64);
+            canvas.Prepare(64, 64);
             canvas.Begin();
             canvas.Clear(new Vector4(.1f, .2f, .3f, 1));
             shader.Use();

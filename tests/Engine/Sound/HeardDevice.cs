@@ -8,7 +8,7 @@ public sealed class HeardDevice : ISoundDevice
     public float Volume { get; set; } = 1;
 
     /// <summary>Sounds that can be heard now, with their volume, such as "a 1, b 0.5".</summary>
-    public string Heard => string.Join(", ", Started.Where(r => r.Playing && r.Volume > 0).Select(r => FormattableString.Invariant($"{r.Clip.Name} {r.Volume:0.##}")));
+    public string Heard => string.Join(", ", Started.Where(r => r.IsPlaying && r.Volume > 0).Select(r => FormattableString.Invariant($"{r.Clip.Name} {r.Volume:0.##}")));
 
     public void Prepare(IEnumerable<SoundClip> clips) { }
     public ISoundPlayback? PlayOnce(SoundClip clip, float volume) => Start(clip, volume);
@@ -25,8 +25,8 @@ public sealed class HeardDevice : ISoundDevice
     public sealed class Run(SoundClip clip) : ISoundPlayback
     {
         public SoundClip Clip => clip;
-        public bool Playing { get; private set; } = true;
+        public bool IsPlaying { get; private set; } = true;
         public float Volume { get; set; }
-        public void Stop() => Playing = false;
+        public void Stop() => IsPlaying = false;
     }
 }

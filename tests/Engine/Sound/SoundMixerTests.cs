@@ -23,9 +23,9 @@ public class SoundMixerTests
         Assert.Equal("a 0.5, quiet 0.25, quiet 0.25, b 1", device.Heard);
         channel.Play(null);
         Assert.Equal("quiet 0.25, quiet 0.25, b 1", device.Heard);
-        Assert.False(channel.Playing);
+        Assert.False(channel.IsPlaying);
         channel.Play(A);
-        Assert.True(channel.Playing);
+        Assert.True(channel.IsPlaying);
         channel.Play(C);
         Assert.Equal("quiet 0.25, quiet 0.25, b 1, c 0.5", device.Heard);
     }
@@ -78,7 +78,7 @@ public class SoundMixerTests
         var channel = mixer["effects"];
         channel.PlayOnce(Broken);
         channel.Play(Broken);
-        Assert.False(channel.Playing);
+        Assert.False(channel.IsPlaying);
         channel.Play(A);
         channel.PlayOnce(B);
         Assert.Equal("a 1, b 1", device.Heard);
@@ -94,7 +94,7 @@ public class SoundMixerTests
         music.To(A);
         silent["effects"].PlayOnce(B);
         silent.Update(1);
-        Assert.True(music.Current.Playing && music.Current.Clip == A && music.Current.Volume == 1);
+        Assert.True(music.Current.IsPlaying && music.Current.Clip == A && music.Current.Volume == 1);
         silent.Muted = true;
         Log.Sink = null;
         Assert.Single(lines);

@@ -5,7 +5,7 @@ namespace Vexillora.Engine;
 /// <summary>Makes an element clickable with the mouse and the keyboard. A click runs an action, or calls a method that the layout names.</summary>
 public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
 {
-    bool usable = true, selected, over, down;
+    bool enabled = true, selected, isHovered, isPressed;
 
     /// <summary>Raised at every click on any button, to play the click sound.</summary>
     public static event Action<Button>? AnyClick;
@@ -21,7 +21,7 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
     /// <summary>Whether the click that is being handled came from the keyboard.</summary>
     public bool IsFromKeyboard { get; private set; }
 
-    public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
+    public bool Enabled { get => enabled; set { enabled = value; UpdateState(); } }
     public bool Selected { get => selected; set { selected = value; UpdateState(); } }
 
     /// <summary>Whether a click has any effect. Tests report buttons that have none.</summary>
@@ -36,15 +36,15 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
 
     public void Click()
     {
-        if (!usable || !IsShown) return;
+        if (!enabled || !IsShown) return;
         AnyClick?.Invoke(this);
         Clicked?.Invoke();
-        Act();
+        RunAction();
     }
 
     protected string Argument => Node is Element { Argument: not "" } e ? e.Argument : Node.Name;
 
-    protected virtual void Act() => Handlers.Call(Node, Handler, Argument, this);
+    protected virtual void RunAction() => Handlers.Call(Node, Handler, Argument, this);
 
     IEnumerable<string> ICallsHandlers.Handlers => Handler == "" ? [] : [Handler];
 
@@ -53,7 +53,7 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
     {
         if (Node is not Element e) return;
         selected |= e.Is("selected");
-        usable &= !e.Is("disabled");
+        enabled &= !e.Is("disabled");
         if (e.State == "") UpdateState();
     }
 
@@ -61,45 +61,45 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
 
     protected override void Hidden()
     {
-        over = down = false;
+        isHovered = isPressed = false;
         UpdateState();
     }
 
     protected void UpdateState()
     {
         if (Node is not Element e) return;
-        if (selected) e.State = down ? "selected pressed" : "selected"; // even when it is disabled
-        else if (down) e.State = "pressed";
-        else if (!usable) e.State = "disabled";
-        else e.State = over ? "hover" : "";
+        if (selected) e.State = isPressed ? "selected pressed" : "selected"; // even when it is disabled
+        else if (isPressed) e.State = "pressed";
+        else if (!enabled) e.State = "disabled";
+        else e.State = isHovered ? "hover" : "";
     }
 
     void IPointerHandler.PointerOver(bool on)
     {
-        over = on;
+        isHovered = on;
         UpdateState();
     }
 
     void IPointerHandler.PointerDown(SKPoint at)
     {
-        down = true;
+        isPressed = true;
         UpdateState();
     }
 
     void IPointerHandler.PointerCancel()
     {
-        down = over = false;
+        isPressed = isHovered = false;
         UpdateState();
     }
 
     void IPointerHandler.PointerUp(SKPoint at, bool inside)
     {
-        down = false;
+        isPressed = false;
         UpdateState();
         if (inside) Click();
     }
 
-    bool IFocusable.CanFocus => usable;
+    bool IFocusable.CanFocus => enabled;
     bool IFocusable.FocusByPointer => false;
     void IFocusable.OnFocusChanged(bool on) { }
 
@@ -113,12 +113,12 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
     /// <summary>Clicks the button, and shows it pressed for a moment.</summary>
     internal void PressByKey()
     {
-        if (!usable || !IsShown || UserInterface.Current is { IsIgnoringInput: true }) return;
-        down = true;
+        if (!enabled || !IsShown || UserInterface.Current is { IsIgnoringInput: true }) return;
+        isPressed = true;
         UpdateState();
         World.Tweens.Start(Node, new Tween(.08, () => _ => { }).Then(() =>
         {
-            down = false;
+            isPressed = false;
             UpdateState();
         }));
         IsFromKeyboard = true;

@@ -3,19 +3,19 @@ namespace Vexillora.Engine;
 /// <summary>A text that counts down the remaining time, even while it is hidden.</summary>
 public class Countdown(string name = "") : Text(name), ICallsHandlers
 {
-    double left;
+    double secondsLeft;
     string handler = "";
-    Tween? running;
+    Tween? tween;
 
     /// <summary>Remaining seconds. Setting it restarts the countdown.</summary>
     public double SecondsLeft
     {
-        get => left;
+        get => secondsLeft;
         set
         {
-            running?.Stop();
+            tween?.Stop();
             Show(Math.Max(0, value));
-            running = (World ?? World.Current).Tweens.Start(this, new Tween(left, () => t => Show(value * (1 - t)))).With(Ease.Linear).Then(End);
+            tween = (World ?? World.Current).Tweens.Start(this, new Tween(secondsLeft, () => t => Show(value * (1 - t)))).With(Ease.Linear).Then(End);
         }
     }
 
@@ -28,7 +28,7 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
     /// <summary>Sets the remaining time and shows it rounded up to whole seconds, so that "0:00" appears only at the end.</summary>
     void Show(double seconds)
     {
-        left = seconds;
+        secondsLeft = seconds;
         Value = Format(TimeSpan.FromSeconds(Math.Ceiling(seconds - 1e-6)));
     }
 
@@ -54,6 +54,6 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
     protected override void Copied()
     {
         base.Copied();
-        (running, Ended) = (null, null);
+        (tween, Ended) = (null, null);
     }
 }

@@ -6,8 +6,8 @@ namespace Vexillora.Engine;
 /// <summary>The editable text of a text field: caret, selection, length limit and undo, without any drawing.</summary>
 sealed class EditableText
 {
-    readonly Stack<(string, int)> before = new();
-    int[]? steps;
+    readonly Stack<(string, int)> undoStack = new();
+    int[]? characterStarts;
 
     public string Text { get; private set; } = "";
 
@@ -19,7 +19,7 @@ sealed class EditableText
 
     public int SelectionStart => Math.Min(Caret, Anchor);
     public int SelectionEnd => Math.Max(Caret, Anchor);
-    public string Selected => Text[SelectionStart..SelectionEnd];
+    public string SelectedText => Text[SelectionStart..SelectionEnd];
 
     /// <summary>Maximum length in characters; 0 for no limit. The default prevents a huge text that is pasted by mistake from freezing the game.</summary>
     public int MaxLength { get; set; } = 1000;
@@ -31,8 +31,8 @@ sealed class EditableText
     public void Reset(string text)
     {
         Text = text;
-        steps = null;
-        before.Clear();
+        characterStarts = null;
+        undoStack.Clear();
         Caret = Anchor = text.Length;
     }
 
@@ -43,10 +43,10 @@ sealed class EditableText
     public bool Insert(string text)
     {
         text = Clean(text);
-        var wanted = Letters(text);
+        var wanted = CountLetters(text);
         text = Filter(text);
-        if (MaxLength > 0) text = Cut(text, MaxLength - (Text.Length - Selected.Length));
-        HasRefused = Letters(text) < wanted;
+        if (MaxLength > 0) text = Truncate(text, MaxLength - (Text.Length - SelectedText.Length));
+        HasRefused = CountLetters(text) < wanted;
         if (text == "" && SelectionStart == SelectionEnd) return false;
         Replace(SelectionStart, SelectionEnd, text);
         return true;
@@ -62,18 +62,18 @@ sealed class EditableText
 
     public bool Undo()
     {
-        if (!before.TryPop(out var old)) return false;
+        if (!undoStack.TryPop(out var old)) return false;
         (Text, Caret) = old;
         Anchor = Caret;
-        steps = null;
+        characterStarts = null;
         return true;
     }
 
     void Replace(int from, int to, string text)
     {
-        before.Push((Text, Caret));
+        undoStack.Push((Text, Caret));
         Text = Text[..from] + text + Text[to..];
-        steps = null;
+        characterStarts = null;
         Caret = Anchor = from + text.Length;
     }
 
@@ -92,10 +92,10 @@ sealed class EditableText
     public static string OneLine(string text) =>
         text.Contains('\n') ? string.Join(' ', text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)) : text;
 
-    static int Letters(string text) => text.Count(letter => !char.IsWhiteSpace(letter));
+    static int CountLetters(string text) => text.Count(letter => !char.IsWhiteSpace(letter));
 
     /// <summary>Shortens a text without splitting a character that consists of several parts, such as an emoji.</summary>
-    static string Cut(string text, int length)
+    static string Truncate(string text, int length)
     {
         if (text.Length <= length) return text;
         var fits = 0;
@@ -104,19 +104,19 @@ sealed class EditableText
         return text[..fits];
     }
 
-    public void MoveCaretTo(int at, bool select = false)
+    public void MoveCaretTo(int index, bool select = false)
     {
-        Caret = Math.Clamp(at, 0, Text.Length);
+        Caret = Math.Clamp(index, 0, Text.Length);
         if (!select) Anchor = Caret;
     }
 
     public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
 
-    public void SelectWord(int at)
+    public void SelectWord(int index)
     {
-        MoveCaretTo(at);
-        while (Anchor > 0 && IsWord(Anchor - 1)) Anchor--;
-        while (Caret < Text.Length && IsWord(Caret)) Caret++;
+        MoveCaretTo(index);
+        while (Anchor > 0 && IsWordCharacter(Anchor - 1)) Anchor--;
+        while (Caret < Text.Length && IsWordCharacter(Caret)) Caret++;
     }
 
     public void Move(int by, bool word, bool select)
@@ -126,32 +126,32 @@ sealed class EditableText
             MoveCaretTo(by < 0 ? SelectionStart : SelectionEnd); // an arrow key without Shift moves the caret to the edge of the selection
             return;
         }
-        MoveCaretTo(word ? WordFrom(by) : Step(by), select);
+        MoveCaretTo(word ? FindWord(by) : FindCharacter(by), select);
     }
 
-    int Step(int by)
+    int FindCharacter(int by)
     {
-        steps ??= [.. StringInfo.ParseCombiningCharacters(Text), Text.Length];
-        var at = Array.BinarySearch(steps, Caret);
-        if (at < 0) at = by < 0 ? ~at : ~at - 1; // the caret is inside a character that consists of several parts
-        return steps[Math.Clamp(at + by, 0, steps.Length - 1)];
+        characterStarts ??= [.. StringInfo.ParseCombiningCharacters(Text), Text.Length];
+        var index = Array.BinarySearch(characterStarts, Caret);
+        if (index < 0) index = by < 0 ? ~index : ~index - 1; // the caret is inside a character that consists of several parts
+        return characterStarts[Math.Clamp(index + by, 0, characterStarts.Length - 1)];
     }
 
-    int WordFrom(int by)
+    int FindWord(int by)
     {
-        var at = Caret;
+        var index = Caret;
         if (by < 0)
         {
-            while (at > 0 && !IsWord(at - 1)) at--;
-            while (at > 0 && IsWord(at - 1)) at--;
+            while (index > 0 && !IsWordCharacter(index - 1)) index--;
+            while (index > 0 && IsWordCharacter(index - 1)) index--;
         }
         else
         {
-            while (at < Text.Length && IsWord(at)) at++;
-            while (at < Text.Length && !IsWord(at)) at++;
+            while (index < Text.Length && IsWordCharacter(index)) index++;
+            while (index < Text.Length && !IsWordCharacter(index)) index++;
         }
-        return at;
+        return index;
     }
 
-    bool IsWord(int at) => char.IsLetterOrDigit(Text[at]) || char.IsSurrogate(Text[at]) || Text[at] is '_' or '\'';
+    bool IsWordCharacter(int index) => char.IsLetterOrDigit(Text[index]) || char.IsSurrogate(Text[index]) || Text[index] is '_' or '\'';
 }

@@ -9,18 +9,18 @@ interface ICallsHandlers
 static class Handlers
 {
     /// <summary>Calls the method with this name on the nearest component that has one, searching from the node upwards.</summary>
-    /// <param name="offers">Possible arguments. If the method has a parameter, it gets the first one of a fitting type.</param>
-    public static void Call(Node from, string name, params object[] offers)
+    /// <param name="possibleArguments">Possible arguments. If the method has a parameter, it gets the first one of a fitting type.</param>
+    public static void Call(Node from, string name, params object[] possibleArguments)
     {
         if (name == "") return;
-        foreach (var component in Candidates(from))
-            if (CallTable.TryCall(component, name, offers)) return;
+        foreach (var component in FindComponents(from))
+            if (CallTable.TryCall(component, name, possibleArguments)) return;
         World.Report(new MissingMethodException($"nobody above has a method '{name}'"), $"'{from.Path}'");
     }
 
-    public static bool Exists(Node from, string name) => Candidates(from).Any(c => CallTable.Has(c.GetType(), name));
+    public static bool Exists(Node from, string name) => FindComponents(from).Any(c => CallTable.HasMethod(c.GetType(), name));
 
-    static IEnumerable<Component> Candidates(Node from)
+    static IEnumerable<Component> FindComponents(Node from)
     {
         for (var node = from; node is not null; node = node.Parent)
             foreach (var component in node.Components)

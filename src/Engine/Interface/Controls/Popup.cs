@@ -8,16 +8,16 @@ namespace Vexillora.Engine;
 /// </summary>
 public sealed class Popup : Element, IPointerHandler
 {
-    const float Distance = 4, Edge = 8;
+    const float OwnerGap = 4, Edge = 8;
 
-    sealed class Watch : Component
+    sealed class OwnerWatcher : Component
     {
         protected override void Frame() => ((Popup)Node).CheckOwner();
     }
 
     readonly Element owner, content;
     readonly float height;
-    SKRect around;
+    SKRect ownerBounds;
 
     Popup(Element owner, Element content, float height) : base("Popup")
     {
@@ -29,7 +29,7 @@ public sealed class Popup : Element, IPointerHandler
         Layer = 1000;
         content.Anchor = "left top";
         Add(content);
-        Add<Watch>();
+        Add<OwnerWatcher>();
     }
 
     /// <summary>Opens a popup below a control, or above it if there is more room.</summary>
@@ -37,24 +37,24 @@ public sealed class Popup : Element, IPointerHandler
     public static Popup Open(Element owner, Element content, float height)
     {
         var popup = new Popup(owner, content, height);
-        var under = popup.Place(UserInterface.Current!);
+        var isBelow = popup.Place(UserInterface.Current!);
         (owner.Scene?.Root ?? World.Current.ActiveScene.Root).Add(popup);
-        content.Appear(under ? -8 : 8);
+        content.Appear(isBelow ? -8 : 8);
         return popup;
     }
 
     /// <summary>Positions the content below or above the control. Returns true for below.</summary>
     bool Place(UserInterface ui)
     {
-        around = owner.BoundsInPixels;
-        var (left, top, right, bottom) = (around.Left / ui.Scale, around.Top / ui.Scale, around.Right / ui.Scale, around.Bottom / ui.Scale);
-        float below = ui.Size.Height - bottom - Distance - Edge, above = top - Distance - Edge;
-        var under = height <= below || below >= above;
+        ownerBounds = owner.BoundsInPixels;
+        var (left, top, right, bottom) = (ownerBounds.Left / ui.Scale, ownerBounds.Top / ui.Scale, ownerBounds.Right / ui.Scale, ownerBounds.Bottom / ui.Scale);
+        float below = ui.Size.Height - bottom - OwnerGap - Edge, above = top - OwnerGap - Edge;
+        var isBelow = height <= below || below >= above;
         content.Width = right - left;
-        content.Height = Math.Min(height, under ? below : above);
+        content.Height = Math.Min(height, isBelow ? below : above);
         content.X = Math.Clamp(left, Edge, Math.Max(Edge, ui.Size.Width - Edge - (right - left)));
-        content.Y = under ? bottom + Distance : top - Distance - content.Height.Units;
-        return under;
+        content.Y = isBelow ? bottom + OwnerGap : top - OwnerGap - content.Height.Units;
+        return isBelow;
     }
 
     public event Action? Closed;
@@ -69,7 +69,7 @@ public sealed class Popup : Element, IPointerHandler
     void CheckOwner()
     {
         if (!owner.Active) Close();
-        else if (owner.BoundsInPixels != around) Place(UserInterface.Current!); // the control has moved, for example because the window has a new size
+        else if (owner.BoundsInPixels != ownerBounds) Place(UserInterface.Current!); // the control has moved, for example because the window has a new size
     }
 
     void IPointerHandler.PointerDown(SKPoint at)

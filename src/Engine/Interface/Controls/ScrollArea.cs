@@ -8,10 +8,10 @@ namespace Vexillora.Engine;
 /// </summary>
 public class ScrollArea : Element, IScrollable
 {
-    const float WheelStep = 90, BarRoom = 16;
+    const float WheelStep = 90, BarWidth = 16;
 
-    float position, view, length, speed, moved, heading, origin;
-    Tween? motion;
+    float position, visibleLength, contentLength, speed, draggedDistance, targetPosition, startPosition;
+    Tween? animation;
     ScrollBar bar;
 
     public ScrollArea(string name = "") : base(name)
@@ -29,16 +29,16 @@ public class ScrollArea : Element, IScrollable
         get => position;
         set
         {
-            motion?.Stop();
-            Move(Math.Max(0, value));
+            animation?.Stop();
+            SetPosition(Math.Max(0, value));
             InvalidateChildLayout(); // the content may have grown, so the position is limited only after the next layout
         }
     }
 
-    public float MaxPosition => Math.Max(0, length - view);
+    public float MaxPosition => Math.Max(0, contentLength - visibleLength);
 
     /// <summary>Length of the visible part, in layout units.</summary>
-    public float VisibleLength => view;
+    public float VisibleLength => visibleLength;
 
     /// <summary>Whether a scroll bar appears when the content is longer than the area.</summary>
     public bool HasBar { get; set; } = true;
@@ -51,103 +51,103 @@ public class ScrollArea : Element, IScrollable
     public void ScrollTo(float target, double seconds = .3) => ScrollTo(() => target, seconds, Ease.OutCubic);
 
     /// <summary>Scrolls smoothly until a child is at the given place of the visible part: 0 is the start, .5 the middle, 1 the end.</summary>
-    public void ScrollTo(Element child, float place = .5f, double seconds = .3) => ScrollTo(() => Goal(child, place), seconds, Ease.InOutQuad);
+    public void ScrollTo(Element child, float alignment = .5f, double seconds = .3) => ScrollTo(() => FindPosition(child, alignment), seconds, Ease.InOutQuad);
 
-    public void JumpTo(Element child, float place = .5f) => JumpWhenArranged(() => Goal(child, place));
+    public void JumpTo(Element child, float alignment = .5f) => JumpWhenArranged(() => FindPosition(child, alignment));
 
     /// <summary>Scrolls just far enough to show the whole child.</summary>
     public void ScrollIntoView(Element child)
     {
-        if (view <= 0) // not arranged yet
+        if (visibleLength <= 0) // not arranged yet
         {
             JumpTo(child);
             return;
         }
-        var (start, size) = Extent(child);
-        var target = Math.Max(Math.Min(position, start - 12), Math.Min(start, start + size - view + 12));
+        var (start, size) = FindExtent(child);
+        var target = Math.Max(Math.Min(position, start - 12), Math.Min(start, start + size - visibleLength + 12));
         if (Math.Abs(target - position) > 1) ScrollTo(target);
     }
 
-    float Goal(Element child, float place)
+    float FindPosition(Element child, float alignment)
     {
-        var (start, size) = Extent(child);
-        return start - (view - size) * place;
+        var (start, size) = FindExtent(child);
+        return start - (visibleLength - size) * alignment;
     }
 
-    (float Start, float Size) Extent(Element child) => IsHorizontal
+    (float Start, float Size) FindExtent(Element child) => IsHorizontal
         ? (child.Bounds.Left - Bounds.Left, child.Bounds.Width)
         : (child.Bounds.Top - Bounds.Top, child.Bounds.Height);
 
-    protected void ScrollTo(Func<float> goal, double seconds, Ease ease)
+    protected void ScrollTo(Func<float> getTarget, double seconds, Ease ease)
     {
-        motion?.Stop();
-        aim = null;
+        animation?.Stop();
+        pendingJump = null;
         if (World is not { } world)
         {
-            JumpWhenArranged(goal);
+            JumpWhenArranged(getTarget);
             return;
         }
-        origin = position;
-        heading = Math.Clamp(goal(), 0, MaxPosition);
-        motion = world.Tweens.Start(this, new Tween(seconds, () => t => Move(origin + (Math.Clamp(goal(), 0, MaxPosition) - origin) * t)).With(ease));
+        startPosition = position;
+        targetPosition = Math.Clamp(getTarget(), 0, MaxPosition);
+        animation = world.Tweens.Start(this, new Tween(seconds, () => t => SetPosition(startPosition + (Math.Clamp(getTarget(), 0, MaxPosition) - startPosition) * t)).With(ease));
     }
 
     /// <summary>Corrects the scroll position after content above has grown, so that the visible part stays in place.</summary>
-    protected void Shift(float by)
+    protected void ShiftBy(float by)
     {
         position += by;
-        origin += by;
-        heading += by;
+        startPosition += by;
+        targetPosition += by;
     }
 
-    void Move(float to)
+    void SetPosition(float to)
     {
         if (position == to) return;
         position = to;
-        Scrolling();
+        OnScrolled();
         Changed();
         Scrolled?.Invoke();
     }
 
     /// <summary>Called after each change of the scroll position.</summary>
-    protected virtual void Scrolling() { }
+    protected virtual void OnScrolled() { }
 
-    Func<float>? aim;
+    Func<float>? pendingJump;
 
     /// <summary>Jumps to a position after the next layout, when the sizes of the content are known.</summary>
-    protected void JumpWhenArranged(Func<float> goal)
+    protected void JumpWhenArranged(Func<float> getTarget)
     {
-        motion?.Stop();
-        aim = goal;
+        animation?.Stop();
+        pendingJump = getTarget;
         InvalidateChildLayout();
     }
 
-    bool barShown;
+    bool isBarVisible;
 
-    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
-        base.MeasureContent(painter, IsHorizontal ? 1e5f : roomX, roomY);
+    protected override SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight) =>
+        base.MeasureContent(painter, IsHorizontal ? 1e5f : availableWidth, availableHeight);
 
     protected override void ArrangeContent(Painter painter, SKRect area)
     {
-        var inset = Inset(painter);
-        view = IsHorizontal ? Bounds.Width : Bounds.Height;
-        var besideBar = area with { Right = area.Right - BarRoom };
+        var inset = GetInsets(painter);
+        visibleLength = IsHorizontal ? Bounds.Width : Bounds.Height;
+        var besideBar = area with { Right = area.Right - BarWidth };
         // Assumes that a scroll bar is needed if there was one before, and arranges the content again if that was wrong.
-        Lay(MayHaveBar && barShown ? besideBar : area);
+        ArrangeInside(MayHaveBar && isBarVisible ? besideBar : area);
         var needsBar = MaxPosition > 1;
-        if (MayHaveBar && barShown != needsBar) Lay(needsBar ? besideBar : area);
-        barShown = MaxPosition > 1;
-        aim = null;
+        if (MayHaveBar && isBarVisible != needsBar) ArrangeInside(needsBar ? besideBar : area);
+        isBarVisible = MaxPosition > 1;
+        pendingJump = null;
 
-        void Lay(SKRect area)
+        void ArrangeInside(SKRect area)
         {
             var size = ArrangeScrolledContent(painter, area);
-            length = size + (IsHorizontal ? inset.Left + inset.Right : inset.Top + inset.Bottom);
-            var target = Math.Clamp(aim?.Invoke() ?? position, 0, MaxPosition);
-            var isMoving = dragging || motion is { Stopped: false } && aim is null;
+            contentLength = size + (IsHorizontal ? inset.Left + inset.Right : inset.Top + inset.Bottom);
+            var target = Math.Clamp(pendingJump?.Invoke() ?? position, 0, MaxPosition);
+            var isMoving = isDragging || animation is { Stopped: false } && pendingJump is null;
             if (isMoving || target == position) return;
             position = target;
-            Scrolling();
+            OnScrolled();
             Changed();
         }
     }
@@ -177,9 +177,9 @@ public class ScrollArea : Element, IScrollable
     protected override void Copied()
     {
         base.Copied();
-        motion = null;
-        aim = null;
-        dragging = false;
+        animation = null;
+        pendingJump = null;
+        isDragging = false;
         Scrolled = null;
         bar = new(this);
     }
@@ -194,13 +194,13 @@ public class ScrollArea : Element, IScrollable
     protected internal override void DrawOver(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (MaxPosition <= 1) return;
-        Shade(canvas, painter, atStart: true, Math.Min(1, position / 30));
-        Shade(canvas, painter, atStart: false, Math.Min(1, (MaxPosition - position) / 30));
+        DrawEdgeShadow(canvas, painter, atStart: true, Math.Min(1, position / 30));
+        DrawEdgeShadow(canvas, painter, atStart: false, Math.Min(1, (MaxPosition - position) / 30));
         if (MayHaveBar) bar.Draw(canvas, painter);
     }
 
     /// <summary>Draws a soft shadow at an edge beyond which the content continues.</summary>
-    void Shade(SKCanvas canvas, Painter painter, bool atStart, float strength)
+    void DrawEdgeShadow(SKCanvas canvas, Painter painter, bool atStart, float strength)
     {
         if (strength <= 0) return;
         const float Deep = 12;
@@ -211,28 +211,28 @@ public class ScrollArea : Element, IScrollable
         using var shader = SKShader.CreateLinearGradient(edge, to, [dark.WithAlpha((byte)(70 * strength)), dark.WithAlpha(0)], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
         var area = Bounds;
-        if (MayHaveBar) area.Right -= BarRoom;
+        if (MayHaveBar) area.Right -= BarWidth;
         canvas.DrawRect(area, paint);
     }
 
     protected internal override IPointerHandler? PartAt(SKPoint at)
     {
         var hasBarNow = MayHaveBar && MaxPosition > 1;
-        return hasBarNow && at.X > Bounds.Right - BarRoom ? bar : null;
+        return hasBarNow && at.X > Bounds.Right - BarWidth ? bar : null;
     }
 
-    bool dragging;
+    bool isDragging;
 
-    float Along(SKPoint by) => IsHorizontal ? by.X : by.Y;
+    float AlongAxis(SKPoint by) => IsHorizontal ? by.X : by.Y;
 
     bool IScrollable.TryStartDrag(SKPoint by)
     {
         var across = IsHorizontal ? by.Y : by.X;
-        if (MaxPosition <= 1 || Math.Abs(Along(by)) < Math.Abs(across)) return false;
-        motion?.Stop();
-        dragging = true;
+        if (MaxPosition <= 1 || Math.Abs(AlongAxis(by)) < Math.Abs(across)) return false;
+        animation?.Stop();
+        isDragging = true;
         speed = 0;
-        moved = 0;
+        draggedDistance = 0;
         if (World is { } world) world.Animating += MeasureSpeed;
         return true;
     }
@@ -240,28 +240,28 @@ public class ScrollArea : Element, IScrollable
     /// <summary>Measures how fast the content is dragged, for its momentum after the release.</summary>
     void MeasureSpeed(float seconds)
     {
-        if (!dragging || Destroyed)
+        if (!isDragging || Destroyed)
         {
             World.Current.Animating -= MeasureSpeed;
             return;
         }
         if (seconds <= 0) return;
-        speed += (moved / seconds - speed) * .6f;
-        moved = 0;
+        speed += (draggedDistance / seconds - speed) * .6f;
+        draggedDistance = 0;
     }
 
     bool IsBeyondEnd => position < 0 || position > MaxPosition;
 
     void IScrollable.Drag(SKPoint by)
     {
-        var step = -Along(by);
-        moved += step;
-        Move(position + (IsBeyondEnd ? step * .35f : step));
+        var step = -AlongAxis(by);
+        draggedDistance += step;
+        SetPosition(position + (IsBeyondEnd ? step * .35f : step));
     }
 
     void IScrollable.EndDrag()
     {
-        dragging = false;
+        isDragging = false;
         if (World is { } world) world.Animating -= MeasureSpeed;
         // The momentum lasts for a second. If it would lead past the end, it takes less time instead of becoming slower.
         var target = Math.Clamp(position + speed * .25f, 0, MaxPosition);
@@ -270,10 +270,10 @@ public class ScrollArea : Element, IScrollable
         if (target != position) ScrollTo(() => target, seconds, Ease.OutQuart);
     }
 
-    bool IScrollable.Wheel(SKPoint by)
+    bool IScrollable.ScrollByWheel(SKPoint by)
     {
         var step = -(IsHorizontal && by.X != 0 ? by.X : by.Y) * WheelStep;
-        var from = motion is { Stopped: false } ? heading : position;
+        var from = animation is { Stopped: false } ? targetPosition : position;
         var to = Math.Clamp(from + step, 0, MaxPosition);
         if (to == from && to == position) return false;
         ScrollTo(to, .18);
@@ -284,8 +284,8 @@ public class ScrollArea : Element, IScrollable
     sealed class ScrollBar(ScrollArea area) : IPointerHandler, IDraggable
     {
         string state = "";
-        bool over;
-        float grabbed;
+        bool isHovered;
+        float grabOffset;
 
         SKRect Track => new(area.Bounds.Right - 12, area.Bounds.Top + 6, area.Bounds.Right - 4, area.Bounds.Bottom - 6);
 
@@ -294,7 +294,7 @@ public class ScrollArea : Element, IScrollable
             get
             {
                 var track = Track;
-                var size = Math.Max(36, track.Height * area.view / area.length);
+                var size = Math.Max(36, track.Height * area.visibleLength / area.contentLength);
                 var top = track.Top + (track.Height - size) * Math.Clamp(area.position / area.MaxPosition, 0, 1);
                 return new(track.Left, top, track.Right, top + size);
             }
@@ -306,7 +306,7 @@ public class ScrollArea : Element, IScrollable
             painter.Box(canvas, Thumb, painter.Theme.Box("scroll.thumb", state));
         }
 
-        void Turn(string to)
+        void SetState(string to)
         {
             state = to;
             area.Changed();
@@ -314,27 +314,27 @@ public class ScrollArea : Element, IScrollable
 
         void IPointerHandler.PointerOver(bool on)
         {
-            over = on;
-            Turn(on ? "hover" : "");
+            isHovered = on;
+            SetState(on ? "hover" : "");
         }
 
         void IPointerHandler.PointerDown(SKPoint at)
         {
             var thumb = Thumb;
-            grabbed = at.Y >= thumb.Top && at.Y <= thumb.Bottom ? at.Y - thumb.Top : thumb.Height / 2;
-            Turn("pressed");
-            Follow(at);
+            grabOffset = at.Y >= thumb.Top && at.Y <= thumb.Bottom ? at.Y - thumb.Top : thumb.Height / 2;
+            SetState("pressed");
+            DragTo(at);
         }
 
-        void IPointerHandler.PointerMove(SKPoint at) => Follow(at);
-        void IPointerHandler.PointerUp(SKPoint at, bool inside) => Turn(over ? "hover" : "");
+        void IPointerHandler.PointerMove(SKPoint at) => DragTo(at);
+        void IPointerHandler.PointerUp(SKPoint at, bool inside) => SetState(isHovered ? "hover" : "");
 
-        void Follow(SKPoint at)
+        void DragTo(SKPoint at)
         {
             var room = Track.Height - Thumb.Height;
             if (room <= 0) return;
-            area.motion?.Stop();
-            area.Move(Math.Clamp((at.Y - grabbed - Track.Top) / room, 0, 1) * area.MaxPosition);
+            area.animation?.Stop();
+            area.SetPosition(Math.Clamp((at.Y - grabOffset - Track.Top) / room, 0, 1) * area.MaxPosition);
         }
     }
 }

@@ -4,14 +4,14 @@ namespace Vexillora.Engine;
 
 /// <summary>
 /// A slider that sets a number between <see cref="From"/> and <see cref="To"/>. Setting <see cref="Value"/> raises no event, unlike
-/// <see cref="Change"/>.
+/// <see cref="ButtonChange"/>.
 /// </summary>
 public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {
-    const float Knob = 30, Groove = 14;
+    const float KnobSize = 30, GrooveHeight = 14;
 
     float value, from, to = 1, step;
-    bool usable = true, over, down;
+    bool enabled = true, isHovered, isPressed;
     string handler = "";
 
     public Slider(string name = "") : base(name) => (Width, Height) = (200, 36);
@@ -24,8 +24,8 @@ public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHa
     /// <summary>Distance between the allowed values, counted from <see cref="From"/>; 0 allows every value.</summary>
     public float Step { get => step; set { SetAndRedraw(ref step, value); Value = this.value; } }
 
-    public float Value { get => value; set => SetAndRedraw(ref this.value, Fitting(value)); }
-    public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
+    public float Value { get => value; set => SetAndRedraw(ref this.value, ToAllowedValue(value)); }
+    public bool Enabled { get => enabled; set { enabled = value; UpdateState(); } }
 
     public void Change(float to)
     {
@@ -36,7 +36,7 @@ public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHa
         Handlers.Call(this, handler, value, this);
     }
 
-    float Fitting(float v)
+    float ToAllowedValue(float v)
     {
         if (step > 0) v = from + MathF.Round((v - from) / step) * step;
         return Math.Clamp(v, Math.Min(from, to), Math.Max(from, to));
@@ -62,62 +62,62 @@ public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHa
     protected override void Copied()
     {
         base.Copied();
-        over = false;
-        down = false;
+        isHovered = false;
+        isPressed = false;
         ValueChanged = null;
     }
 
     void UpdateState()
     {
-        if (!usable) State = "disabled";
-        else if (down) State = "pressed";
-        else State = over ? "hover" : "";
+        if (!enabled) State = "disabled";
+        else if (isPressed) State = "pressed";
+        else State = isHovered ? "hover" : "";
     }
 
-    float Share => to == from ? 0 : (value - from) / (to - from);
+    float Fraction => to == from ? 0 : (value - from) / (to - from);
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        var groove = new SKRect(Bounds.Left, Bounds.MidY - Groove / 2, Bounds.Right, Bounds.MidY + Groove / 2);
+        var groove = new SKRect(Bounds.Left, Bounds.MidY - GrooveHeight / 2, Bounds.Right, Bounds.MidY + GrooveHeight / 2);
         painter.Box(canvas, groove, painter.Theme.Box("bar.track", State));
-        var middle = Bounds.Left + Knob / 2 + (Bounds.Width - Knob) * Share;
+        var middle = Bounds.Left + KnobSize / 2 + (Bounds.Width - KnobSize) * Fraction;
         var fill = groove;
         fill.Inflate(-3, -3);
         fill.Right = MathF.Round(middle);
         painter.Box(canvas, fill, painter.Theme.Box("bar.fill", State, inherited.Tint));
-        painter.Box(canvas, SKRect.Create(MathF.Round(middle - Knob / 2), Bounds.MidY - Knob / 2, Knob, Knob), painter.Theme.Box("slider.knob", State));
+        painter.Box(canvas, SKRect.Create(MathF.Round(middle - KnobSize / 2), Bounds.MidY - KnobSize / 2, KnobSize, KnobSize), painter.Theme.Box("slider.knob", State));
     }
 
     protected internal override float DrawMargin(Painter painter) => painter.Theme.Box("slider.knob", State).DrawMargin;
 
     void IPointerHandler.PointerOver(bool on)
     {
-        over = on;
+        isHovered = on;
         UpdateState();
     }
 
     void IPointerHandler.PointerDown(SKPoint at)
     {
-        if (!usable) return;
-        down = true;
+        if (!enabled) return;
+        isPressed = true;
         UpdateState();
         DragTo(at);
     }
 
     void IPointerHandler.PointerMove(SKPoint at)
     {
-        if (usable) DragTo(at);
+        if (enabled) DragTo(at);
     }
 
     void IPointerHandler.PointerUp(SKPoint at, bool inside)
     {
-        down = false;
+        isPressed = false;
         UpdateState();
     }
 
-    void DragTo(SKPoint at) => Change(from + Math.Clamp((at.X - Bounds.Left - Knob / 2) / (Bounds.Width - Knob), 0, 1) * (to - from));
+    void DragTo(SKPoint at) => Change(from + Math.Clamp((at.X - Bounds.Left - KnobSize / 2) / (Bounds.Width - KnobSize), 0, 1) * (to - from));
 
-    bool IFocusable.CanFocus => usable;
+    bool IFocusable.CanFocus => enabled;
     void IFocusable.OnFocusChanged(bool on) { }
 
     bool IFocusable.HandleKey(KeyPress key)

@@ -5,8 +5,8 @@ namespace Vexillora.Engine;
 /// <summary>A toggle with a knob that slides.</summary>
 public class Switch : Element
 {
-    float slid;
-    Tween? sliding;
+    float knobPosition;
+    Tween? animation;
 
     public Switch(string name = "") : base(name)
     {
@@ -16,25 +16,25 @@ public class Switch : Element
 
     public Toggle Toggle => Get<Toggle>()!;
 
-    internal void Slide(bool on, bool atOnce = false)
+    internal void Slide(bool on, bool isInstant = false)
     {
-        sliding?.Stop();
-        float from = slid, to = on ? 1 : 0;
-        if (atOnce || !Active) SetAndRedraw(ref slid, to);
-        else sliding = World!.Tweens.Number(this, from, to, .12, value => SetAndRedraw(ref slid, value));
+        animation?.Stop();
+        float from = knobPosition, to = on ? 1 : 0;
+        if (isInstant || !Active) SetAndRedraw(ref knobPosition, to);
+        else animation = World!.Tweens.Number(this, from, to, .12, value => SetAndRedraw(ref knobPosition, value));
     }
 
     protected override void Copied()
     {
         base.Copied();
-        sliding = null;
+        animation = null;
     }
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         base.Draw(canvas, painter, inherited);
         var size = Bounds.Height - 6;
-        var left = Bounds.Left + 3 + (Bounds.Width - 6 - size) * slid;
+        var left = Bounds.Left + 3 + (Bounds.Width - 6 - size) * knobPosition;
         painter.Box(canvas, SKRect.Create(MathF.Round(left * 2) / 2, Bounds.Top + 3, size, size), painter.Theme.Box("toggle.knob", State));
     }
 }

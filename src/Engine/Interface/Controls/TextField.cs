@@ -4,21 +4,21 @@ using Topten.RichTextKit;
 
 namespace Vexillora.Engine;
 
-/// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="Change"/>.</summary>
+/// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="ButtonChange"/>.</summary>
 public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {
-    const char Dot = '•';
+    const char MaskCharacter = '•';
 
     readonly Text placeholder = new("Placeholder") { TextStyle = "field.hint", Align = "start", Width = Length.Rest };
     EditableText content = new();
     TextBlock? laidOut;
     (string Text, float Width) laidOutFor;
-    bool masked, centered, usable = true, over, focused, caretShown;
+    bool isMasked, isCentered, enabled = true, isHovered, hasFocus, isCaretVisible;
     int lines = 1;
-    float shift;
+    float scrollPosition;
     double pressedAt = -1;
     string changeHandler = "", submitHandler = "";
-    Tween? blinking;
+    Tween? caretAnimation;
 
     public TextField(string name = "") : base(name)
     {
@@ -38,7 +38,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         {
             if (content.Text == value) return;
             content.Reset(value ?? "");
-            Renewed();
+            OnTextChanged();
         }
     }
 
@@ -46,20 +46,20 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     public void Change(string text)
     {
         content.SelectAll();
-        if (content.Insert(text)) Edited();
+        if (content.Insert(text)) OnEdited();
     }
 
     public Text Placeholder => placeholder;
 
-    public bool Enabled { get => usable; set { usable = value; UpdateState(); } }
+    public bool Enabled { get => enabled; set { enabled = value; UpdateState(); } }
 
     /// <summary>Whether dots are shown instead of the text, as for passwords.</summary>
     public bool Masked
     {
-        get => masked;
+        get => isMasked;
         set
         {
-            if (SetAndRedraw(ref masked, value)) laidOut = null;
+            if (SetAndRedraw(ref isMasked, value)) laidOut = null;
         }
     }
 
@@ -74,16 +74,16 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         {
             content.IsMultiline = value > 1;
             SetAndArrange(ref lines, value);
-            if (centered) placeholder.Lines = value;
+            if (isCentered) placeholder.Lines = value;
         }
     }
 
     public bool Centered
     {
-        get => centered;
+        get => isCentered;
         set
         {
-            if (!SetAndRedraw(ref centered, value)) return;
+            if (!SetAndRedraw(ref isCentered, value)) return;
             placeholder.Align = value ? "center" : "start";
             placeholder.Lines = value ? lines : 1;
             laidOut = null;
@@ -131,79 +131,79 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         content = new EditableText { MaxLength = old.MaxLength, IsMultiline = old.IsMultiline, Filter = old.Filter };
         content.Reset(old.Text);
         laidOut = null;
-        blinking = null;
-        focused = false;
-        over = false;
+        caretAnimation = null;
+        hasFocus = false;
+        isHovered = false;
         ValueChanged = null;
         Submitted = null;
     }
 
     void UpdateState()
     {
-        if (!usable) State = "disabled";
-        else if (focused) State = "selected";
-        else State = over ? "hover" : "";
+        if (!enabled) State = "disabled";
+        else if (hasFocus) State = "selected";
+        else State = isHovered ? "hover" : "";
     }
 
-    void Renewed()
+    void OnTextChanged()
     {
         ShowCaret();
         Changed();
     }
 
-    void Edited()
+    void OnEdited()
     {
-        Renewed();
+        OnTextChanged();
         ValueChanged?.Invoke(Value);
         Handlers.Call(this, changeHandler, Value, this);
     }
 
-    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) =>
-        new(Math.Min(roomX, 260), LineHeight(painter) * lines);
+    protected override SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight) =>
+        new(Math.Min(availableWidth, 260), LineHeight(painter) * lines);
 
     float LineHeight(Painter painter) => painter.Typesetter.LayOutEditable("X", painter.Theme.Text(TextStyle), null, default).MeasuredHeight;
 
     protected override void ArrangeContent(Painter painter, SKRect area)
     {
-        if (lines > 1 && !centered) area.Bottom = area.Top + LineHeight(painter);
+        if (lines > 1 && !isCentered) area.Bottom = area.Top + LineHeight(painter);
         base.ArrangeContent(painter, area);
     }
 
-    string Shown => masked ? new string(Dot, new System.Globalization.StringInfo(content.Text).LengthInTextElements) : content.Text;
+    string DisplayedText => isMasked ? new string(MaskCharacter, new System.Globalization.StringInfo(content.Text).LengthInTextElements) : content.Text;
 
-    SKRect Area(Painter painter)
+    SKRect GetTextArea(Painter painter)
     {
-        var p = Inset(painter);
+        var p = GetInsets(painter);
         return new(Bounds.Left + p.Left, Bounds.Top + p.Top, Bounds.Right - p.Right, Bounds.Bottom - p.Bottom);
     }
 
     TextBlock LayOutText(Painter painter, float width)
     {
-        if (laidOut is not null && laidOutFor == (Shown, width)) return laidOut;
-        laidOutFor = (Shown, width);
+        if (laidOut is not null && laidOutFor == (DisplayedText, width)) return laidOut;
+        laidOutFor = (DisplayedText, width);
         var style = painter.Theme.Text(TextStyle);
-        laidOut = painter.Typesetter.LayOutEditable(Shown, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
-        if (centered && lines > 1) laidOut.Alignment = TextAlignment.Center;
+        laidOut = painter.Typesetter.LayOutEditable(DisplayedText, style, lines > 1 ? width : null, painter.Theme.Color(style.Color));
+        if (isCentered && lines > 1) laidOut.Alignment = TextAlignment.Center;
         return laidOut;
     }
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         base.Draw(canvas, painter, inherited);
-        var area = Area(painter);
+        var area = GetTextArea(painter);
         var block = LayOutText(painter, area.Width);
-        var caret = block.GetCaretInfo(new CaretPosition(ToPoint(content.Caret))).CaretRectangle;
+        var caret = block.GetCaretInfo(new CaretPosition(ToCodePoint(content.Caret))).CaretRectangle;
         ScrollToCaret(block, caret, area);
-        var at = Origin(block, area);
+        var at = GetTextOrigin(block, area);
         canvas.Save();
         var visible = new SKRect(area.Left - 3, Bounds.Top, area.Right + 3, Bounds.Bottom);
         if (lines > 1) visible = SKRect.Inflate(area, 3, 3);
         canvas.ClipRect(visible);
         var options = new TextPaintOptions { Edging = SKFontEdging.Antialias, SelectionColor = painter.Theme.Color("selection") };
         var hasSelection = content.SelectionStart != content.SelectionEnd;
-        if (focused && hasSelection) options.Selection = new TextRange(ToPoint(content.SelectionStart), ToPoint(content.SelectionEnd));
+        if (hasFocus && hasSelection) options.Selection = new TextRange(ToCodePoint(content.SelectionStart), ToCodePoint(content.SelectionEnd));
         block.Paint(canvas, at, options);
-        if (focused && caretShown)
+        if (hasFocus && isCaretVisible)
         {
             using var paint = new SKPaint { Color = painter.Theme.Color("ink") };
             canvas.DrawRect(SKRect.Create(at.X + caret.MidX - 1, at.Y + caret.Top, 2, caret.Height), paint);
@@ -214,91 +214,91 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     /// <summary>Scrolls the text within the field so that the caret stays visible.</summary>
     void ScrollToCaret(TextBlock block, SKRect caret, SKRect area)
     {
-        if (lines > 1) Shift(caret.Top, caret.Bottom, area.Height, block.MeasuredHeight);
-        else Shift(caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
+        if (lines > 1) LimitScrolling(caret.Top, caret.Bottom, area.Height, block.MeasuredHeight);
+        else LimitScrolling(caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
 
-        void Shift(float caretStart, float caretEnd, float room, float length)
+        void LimitScrolling(float caretStart, float caretEnd, float room, float length)
         {
-            shift = focused ? Math.Clamp(shift, caretEnd - room, caretStart) : 0;
-            shift = Math.Clamp(shift, 0, Math.Max(0, length - room));
+            scrollPosition = hasFocus ? Math.Clamp(scrollPosition, caretEnd - room, caretStart) : 0;
+            scrollPosition = Math.Clamp(scrollPosition, 0, Math.Max(0, length - room));
         }
     }
 
-    SKPoint Origin(TextBlock block, SKRect area)
+    SKPoint GetTextOrigin(TextBlock block, SKRect area)
     {
         if (lines > 1)
         {
-            var above = centered ? Math.Max(0, area.Height - block.MeasuredHeight) / 2 : 0;
-            return new(area.Left, area.Top - shift + above);
+            var above = isCentered ? Math.Max(0, area.Height - block.MeasuredHeight) / 2 : 0;
+            return new(area.Left, area.Top - scrollPosition + above);
         }
-        var before = centered ? Math.Max(0, area.Width - block.MeasuredWidth) / 2 : 0;
-        return new(area.Left - shift + before, area.MidY - block.MeasuredHeight / 2);
+        var before = isCentered ? Math.Max(0, area.Width - block.MeasuredWidth) / 2 : 0;
+        return new(area.Left - scrollPosition + before, area.MidY - block.MeasuredHeight / 2);
     }
 
-    int ToPoint(int at)
+    int ToCodePoint(int at)
     {
-        if (masked) return new System.Globalization.StringInfo(content.Text[..at]).LengthInTextElements;
-        var points = 0;
+        if (isMasked) return new System.Globalization.StringInfo(content.Text[..at]).LengthInTextElements;
+        var codePoints = 0;
         for (var i = 0; i < at; i++)
-            if (!char.IsLowSurrogate(content.Text[i])) points++;
-        return points;
+            if (!char.IsLowSurrogate(content.Text[i])) codePoints++;
+        return codePoints;
     }
 
-    int FromPoint(int point)
+    int FromCodePoint(int codePoint)
     {
-        if (masked)
+        if (isMasked)
         {
             var starts = System.Globalization.StringInfo.ParseCombiningCharacters(content.Text);
-            return point < starts.Length ? starts[point] : content.Text.Length;
+            return codePoint < starts.Length ? starts[codePoint] : content.Text.Length;
         }
         var at = 0;
-        for (; point > 0 && at < content.Text.Length; point--) at += char.IsHighSurrogate(content.Text[at]) ? 2 : 1;
+        for (; codePoint > 0 && at < content.Text.Length; codePoint--) at += char.IsHighSurrogate(content.Text[at]) ? 2 : 1;
         return at;
     }
 
-    int PlaceAt(SKPoint place)
+    int FindCaretPosition(SKPoint point)
     {
         if (DrawnBy is null) return 0;
-        var area = Area(DrawnBy.Painter);
+        var area = GetTextArea(DrawnBy.Painter);
         var block = LayOutText(DrawnBy.Painter, area.Width);
-        var origin = Origin(block, area);
-        return FromPoint(block.HitTest(place.X - origin.X, place.Y - origin.Y).ClosestCodePointIndex);
+        var origin = GetTextOrigin(block, area);
+        return FromCodePoint(block.HitTest(point.X - origin.X, point.Y - origin.Y).ClosestCodePointIndex);
     }
 
     void IPointerHandler.PointerOver(bool on)
     {
-        over = on;
+        isHovered = on;
         UpdateState();
     }
 
     void IPointerHandler.PointerDown(SKPoint at)
     {
-        if (!usable) return;
+        if (!enabled) return;
         var now = (World ?? World.Current).Time;
-        if (now - pressedAt < .35) content.SelectWord(PlaceAt(at));
-        else content.MoveCaretTo(PlaceAt(at));
+        if (now - pressedAt < .35) content.SelectWord(FindCaretPosition(at));
+        else content.MoveCaretTo(FindCaretPosition(at));
         pressedAt = now;
         ShowCaret();
     }
 
     void IPointerHandler.PointerMove(SKPoint at)
     {
-        if (!usable) return;
-        var place = PlaceAt(at);
+        if (!enabled) return;
+        var place = FindCaretPosition(at);
         if (place == content.Caret) return;
         content.MoveCaretTo(place, select: true);
         ShowCaret();
     }
 
-    bool IFocusable.CanFocus => usable;
+    bool IFocusable.CanFocus => enabled;
     bool IFocusable.ShowsFocus => true;
 
     void IFocusable.OnFocusChanged(bool on)
     {
-        focused = on;
+        hasFocus = on;
         UpdateState();
-        blinking?.Stop();
-        blinking = null;
+        caretAnimation?.Stop();
+        caretAnimation = null;
         ShowCaret();
     }
 
@@ -306,12 +306,12 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     void ShowCaret()
     {
         Changed();
-        var isCaretInPlaceholder = centered && focused; // the caret would stand in its middle
+        var isCaretInPlaceholder = isCentered && hasFocus; // the caret would stand in its middle
         placeholder.Opacity = content.Text != "" || isCaretInPlaceholder ? 0 : 1;
-        blinking?.Stop();
-        caretShown = true;
-        if (!focused || World is not { } world) return;
-        blinking = world.Tweens.Start(this, new Tween(1.06, () => t => SetAndRedraw(ref caretShown, t < .5f || t >= 1))).With(Ease.Linear).Loop();
+        caretAnimation?.Stop();
+        isCaretVisible = true;
+        if (!hasFocus || World is not { } world) return;
+        caretAnimation = world.Tweens.Start(this, new Tween(1.06, () => t => SetAndRedraw(ref isCaretVisible, t < .5f || t >= 1))).With(Ease.Linear).Loop();
     }
 
     void IFocusable.HandleText(string text) => Insert(text);
@@ -319,7 +319,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     /// <summary>Inserts a typed or pasted text, and shakes the field if a part of it was refused.</summary>
     void Insert(string text)
     {
-        if (content.Insert(text)) Edited();
+        if (content.Insert(text)) OnEdited();
         if (content.HasRefused) this.Shake(4, .25, 3);
     }
 
@@ -327,28 +327,28 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     {
         switch (key.Key)
         {
-            case Key.Left: content.Move(-1, key.Control && !masked, key.Shift); break;
-            case Key.Right: content.Move(1, key.Control && !masked, key.Shift); break;
-            case Key.Home: content.MoveCaretTo(LineEdge(0, key.Control), key.Shift); break;
-            case Key.End: content.MoveCaretTo(LineEdge(1, key.Control), key.Shift); break;
-            case Key.Up or Key.Down when lines > 1: MoveLine(key.Key == Key.Up ? -1 : 1, key.Shift); break;
+            case Key.Left: content.Move(-1, key.Control && !isMasked, key.Shift); break;
+            case Key.Right: content.Move(1, key.Control && !isMasked, key.Shift); break;
+            case Key.Home: content.MoveCaretTo(FindLineEdge(0, key.Control), key.Shift); break;
+            case Key.End: content.MoveCaretTo(FindLineEdge(1, key.Control), key.Shift); break;
+            case Key.Up or Key.Down when lines > 1: MoveCaretByLines(key.Key == Key.Up ? -1 : 1, key.Shift); break;
             case Key.Backspace or Key.Delete:
-                if (content.Delete(key.Key == Key.Backspace, key.Control && !masked)) Edited();
+                if (content.Delete(key.Key == Key.Backspace, key.Control && !isMasked)) OnEdited();
                 break;
             case Key.A when key.Control: content.SelectAll(); break;
             case Key.C or Key.X when key.Control:
-                if (masked || content.Selected == "") break;
-                Clipboard.Text = content.Selected;
-                if (key.Key == Key.X && content.Insert("")) Edited();
+                if (isMasked || content.SelectedText == "") break;
+                Clipboard.Text = content.SelectedText;
+                if (key.Key == Key.X && content.Insert("")) OnEdited();
                 break;
             case Key.V when key.Control:
                 Insert(Clipboard.Text);
                 break;
             case Key.Z when key.Control:
-                if (content.Undo()) Edited();
+                if (content.Undo()) OnEdited();
                 break;
             case Key.Enter when lines > 1 && !key.Control:
-                if (content.Insert("\n")) Edited();
+                if (content.Insert("\n")) OnEdited();
                 break;
             case Key.Enter when Submitted is not null || submitHandler != "":
                 Submitted?.Invoke(Value);
@@ -364,23 +364,23 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return true;
     }
 
-    int LineEdge(int side, bool whole)
+    int FindLineEdge(int side, bool isWholeText)
     {
-        if (whole || lines == 1) return side * content.Text.Length;
+        if (isWholeText || lines == 1) return side * content.Text.Length;
         var text = content.Text;
         if (side == 0) return text.LastIndexOf('\n', Math.Max(0, content.Caret - 1), content.Caret) + 1;
         var end = text.IndexOf('\n', content.Caret);
         return end >= 0 ? end : text.Length;
     }
 
-    void MoveLine(int by, bool select)
+    void MoveCaretByLines(int by, bool select)
     {
         if (DrawnBy is null) return;
-        var block = LayOutText(DrawnBy.Painter, Area(DrawnBy.Painter).Width);
-        var caret = block.GetCaretInfo(new CaretPosition(ToPoint(content.Caret))).CaretRectangle;
+        var block = LayOutText(DrawnBy.Painter, GetTextArea(DrawnBy.Painter).Width);
+        var caret = block.GetCaretInfo(new CaretPosition(ToCodePoint(content.Caret))).CaretRectangle;
         var y = caret.MidY + by * caret.Height;
         if (y < 0) content.MoveCaretTo(0, select);
         else if (y > block.MeasuredHeight) content.MoveCaretTo(content.Text.Length, select);
-        else content.MoveCaretTo(FromPoint(block.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
+        else content.MoveCaretTo(FromCodePoint(block.HitTest(caret.MidX, y).ClosestCodePointIndex), select);
     }
 }

@@ -2,7 +2,7 @@ namespace Vexillora.Engine;
 
 /// <summary>
 /// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Setting <see cref="On"/> raises no event, unlike
-/// <see cref="Change"/>.
+/// <see cref="ButtonChange"/>.
 /// </summary>
 public class Toggle : Button
 {
@@ -19,7 +19,7 @@ public class Toggle : Button
 
     public override bool HasAction => true;
 
-    protected override void Act()
+    protected override void RunAction()
     {
         if (!on || Group?.AllowsNone != false) Change(!on);
     }
@@ -44,7 +44,7 @@ public class Toggle : Button
         base.Created();
         Selected |= on;
         on = Selected;
-        (Node as Switch)?.Slide(on, atOnce: true);
+        (Node as Switch)?.Slide(on, isInstant: true);
         ShowPage();
     }
 

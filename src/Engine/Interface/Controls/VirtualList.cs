@@ -12,22 +12,22 @@ public class VirtualList(string name = "") : ScrollArea(name)
     {
         public readonly Element Element = element;
         public int Index;
-        public bool Stale;
+        public bool IsStale;
     }
 
     List<Row> rows = [];
     RowHeights heights = new(0);
     string[] templates = [];
-    Dictionary<string, float> usual = [];
+    Dictionary<string, float> typicalHeights = [];
     Func<int, string> templateOf = _ => "";
     Action<Element, int> draw = (_, _) => { };
-    int count, anchor, most, firstMade, lastMade;
-    bool unmeasured, isCopy;
+    int count, topRow, maxVisibleRows, firstShown, lastShown;
+    bool mustEstimate, isCopy;
 
     public int Count => count;
 
     /// <summary>Index of the topmost visible row.</summary>
-    public int FirstRow => heights.At(Position);
+    public int FirstRow => heights.FindRow(Position);
 
     /// <summary>Shows new items, one row each. The scroll position is kept if possible.</summary>
     public void Fill<T>(string template, IReadOnlyList<T> items, Action<Element, T> draw) => Fill(items, _ => template, draw);
@@ -38,41 +38,41 @@ public class VirtualList(string name = "") : ScrollArea(name)
         templateOf = i => template(items[i]);
         this.draw = (row, i) => draw(row, items[i]);
         count = items.Count;
-        unmeasured = true;
-        most = 0;
+        mustEstimate = true;
+        maxVisibleRows = 0;
         Refresh();
     }
 
     /// <summary>Updates the visible rows with the current data of their items.</summary>
     public void Refresh()
     {
-        foreach (var row in rows) row.Stale = true;
+        foreach (var row in rows) row.IsStale = true;
         InvalidateChildLayout();
     }
 
     /// <summary>Removes the first rows without moving the visible ones. Call it before Fill() with the shortened list.</summary>
-    public void DropFirst(int gone)
+    public void DropFirst(int removed)
     {
-        gone = Math.Min(gone, heights.Count);
-        if (gone <= 0) return;
-        Shift(-heights.Top(gone));
+        removed = Math.Min(removed, heights.Count);
+        if (removed <= 0) return;
+        ShiftBy(-heights.Top(removed));
         var old = heights;
-        var kept = heights.Count - gone;
+        var kept = heights.Count - removed;
         heights = new RowHeights(kept);
-        for (var i = 0; i < kept; i++) heights.Set(i, old[i + gone]);
-        templates = templates[gone..];
-        foreach (var row in rows) row.Index -= gone;
-        anchor = Math.Max(0, anchor - gone);
+        for (var i = 0; i < kept; i++) heights.Set(i, old[i + removed]);
+        templates = templates[removed..];
+        foreach (var row in rows) row.Index -= removed;
+        topRow = Math.Max(0, topRow - removed);
     }
 
-    public void JumpTo(int row, float place = 0) => JumpWhenArranged(() => Goal(row, place));
-    public void ScrollTo(int row, float place = 0, double seconds = .4) => ScrollTo(() => Goal(row, place), seconds, Ease.InOutQuad);
+    public void JumpTo(int row, float alignment = 0) => JumpWhenArranged(() => FindRowPosition(row, alignment));
+    public void ScrollTo(int row, float place = 0, double seconds = .4) => ScrollTo(() => FindRowPosition(row, place), seconds, Ease.InOutQuad);
 
     /// <summary>Returns the row that shows an item at present, or null if there is none because the item is out of sight.</summary>
     public Element? RowFor(int item)
     {
         if (item >= count) return null;
-        return rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowOf == templateOf(item))?.Element;
+        return rows.Find(r => r.Index == item && r.Element.ActiveSelf && r.Element.RowTemplate == templateOf(item))?.Element;
     }
 
     /// <summary>Returns the index of the item whose row contains an element; -1 if the element is in no row.</summary>
@@ -85,27 +85,27 @@ public class VirtualList(string name = "") : ScrollArea(name)
 
     protected internal override IEnumerable<Element> TabOrder => rows.OrderBy(r => r.Index).Select(r => r.Element);
 
-    float Goal(int row, float place)
+    float FindRowPosition(int row, float alignment)
     {
         if (heights.Count == 0) return 0;
         row = Math.Clamp(row, 0, heights.Count - 1); // heights of new rows are known only in the next frame
-        return heights.Top(row) - (VisibleLength - heights[row]) * place;
+        return heights.Top(row) - (VisibleLength - heights[row]) * alignment;
     }
 
-    protected override void Scrolling()
+    protected override void OnScrolled()
     {
-        var (first, last) = Shown(Position);
-        if (first < firstMade || last > lastMade) InvalidateChildLayout();
+        var (first, last) = FindVisibleRows(Position);
+        if (first < firstShown || last > lastShown) InvalidateChildLayout();
     }
 
-    (int First, int Last) Shown(float from) => (heights.At(from), heights.At(from + VisibleLength));
+    (int First, int Last) FindVisibleRows(float from) => (heights.FindRow(from), heights.FindRow(from + VisibleLength));
 
-    protected override SKSize MeasureContent(Painter painter, float roomX, float roomY) => new(roomX, (float)heights.Total);
+    protected override SKSize MeasureContent(Painter painter, float availableWidth, float availableHeight) => new(availableWidth, (float)heights.Total);
 
     protected override float ArrangeScrolledContent(Painter painter, SKRect area)
     {
         if (isCopy) DropCopiedRows();
-        if (unmeasured) Estimate(painter, area);
+        if (mustEstimate) EstimateHeights(painter, area);
         if (count == 0)
         {
             foreach (var row in rows) row.Element.SetActive(false);
@@ -114,23 +114,23 @@ public class VirtualList(string name = "") : ScrollArea(name)
         // Heights can differ from their estimates, so it may take several rounds to fill the view.
         for (var round = 0; round < 5; round++)
         {
-            var (first, last) = Shown(Position);
-            most = Math.Min(count, Math.Max(most, last - first + 1));
-            first = Math.Max(0, Math.Min(first, count - most));
-            var hasChanged = Show(painter, area, first, Math.Max(last, first + most - 1));
+            var (first, last) = FindVisibleRows(Position);
+            maxVisibleRows = Math.Min(count, Math.Max(maxVisibleRows, last - first + 1));
+            first = Math.Max(0, Math.Min(first, count - maxVisibleRows));
+            var hasChanged = UpdateRows(painter, area, first, Math.Max(last, first + maxVisibleRows - 1));
             if (!hasChanged && round > 0) break;
         }
         foreach (var row in rows)
             if (row.Element.ActiveSelf)
                 row.Element.Arrange(painter, SKRect.Create(area.Left, area.Top + heights.Top(row.Index), area.Width, heights[row.Index] - Gap));
-        anchor = heights.At(Position);
+        topRow = heights.FindRow(Position);
         return (float)heights.Total - Gap;
     }
 
     /// <summary>Estimates the heights of rows that weren't shown yet. Each is taken to be as high as another row with the same template.</summary>
-    void Estimate(Painter painter, SKRect area)
+    void EstimateHeights(Painter painter, SKRect area)
     {
-        unmeasured = false;
+        mustEstimate = false;
         var (old, before) = (heights, templates);
         heights = new RowHeights(count);
         templates = new string[count];
@@ -138,10 +138,10 @@ public class VirtualList(string name = "") : ScrollArea(name)
         {
             var template = templateOf(i);
             templates[i] = template;
-            if (!usual.TryGetValue(template, out var height))
+            if (!typicalHeights.TryGetValue(template, out var height))
             {
-                height = Take(template, i).Element.Measure(painter, area.Width, area.Height).Height;
-                usual[template] = height;
+                height = GetFreeRow(template, i).Element.Measure(painter, area.Width, area.Height).Height;
+                typicalHeights[template] = height;
             }
             var isKnown = i < before.Length && before[i] == template;
             heights.Set(i, isKnown ? old[i] : height + Gap);
@@ -149,37 +149,37 @@ public class VirtualList(string name = "") : ScrollArea(name)
     }
 
     /// <summary>Gives each item from <paramref name="first"/> to <paramref name="last"/> a row. Returns true if a height differs from the estimate.</summary>
-    bool Show(Painter painter, SKRect area, int first, int last)
+    bool UpdateRows(Painter painter, SKRect area, int first, int last)
     {
         var changed = false;
-        (firstMade, lastMade) = (first, last);
+        (firstShown, lastShown) = (first, last);
         for (var i = first; i <= last; i++)
         {
             var template = templates[i];
-            var row = rows.Find(r => r.Index == i && r.Element.RowOf == template && r.Element.ActiveSelf);
-            if (row is null) row = Take(template, i, first, last);
-            else if (row.Stale) Draw(row);
+            var row = rows.Find(r => r.Index == i && r.Element.RowTemplate == template && r.Element.ActiveSelf);
+            if (row is null) row = GetFreeRow(template, i, first, last);
+            else if (row.IsStale) Draw(row);
             var height = row.Element.Measure(painter, area.Width, area.Height).Height + Gap;
             if (Math.Abs(height - heights[i]) < .01f) continue;
             changed = true;
-            var more = height - heights[i];
+            var difference = height - heights[i];
             heights.Set(i, height);
-            if (i < anchor && anchor <= last) Shift(more); // keeps visible rows in place when one above them changes its height
+            if (i < topRow && topRow <= last) ShiftBy(difference); // keeps visible rows in place when one above them changes its height
         }
         foreach (var row in rows)
-            if (row.Index < first || row.Index > last || row.Element.RowOf != templates[row.Index]) row.Element.SetActive(false);
+            if (row.Index < first || row.Index > last || row.Element.RowTemplate != templates[row.Index]) row.Element.SetActive(false);
         return changed;
     }
 
     /// <summary>Returns a row for an item: an invisible one with the same template if possible, otherwise a new one.</summary>
-    Row Take(string template, int item, int first = 0, int last = -1)
+    Row GetFreeRow(string template, int item, int first = 0, int last = -1)
     {
-        var row = rows.Find(r => r.Element.RowOf == template && IsFree(r));
+        var row = rows.Find(r => r.Element.RowTemplate == template && IsFree(r));
         if (row is null)
         {
             var source = Source ?? throw new InvalidOperationException($"'{Path}' was not made from a layout");
             var element = source.Make(template);
-            element.RowOf = template;
+            element.RowTemplate = template;
             row = new Row(element);
             rows.Add(row);
         }
@@ -194,7 +194,7 @@ public class VirtualList(string name = "") : ScrollArea(name)
 
     void Draw(Row row)
     {
-        row.Stale = false;
+        row.IsStale = false;
         try
         {
             draw(row.Element, row.Index);
@@ -209,7 +209,7 @@ public class VirtualList(string name = "") : ScrollArea(name)
     {
         base.Copied();
         rows = [];
-        usual = [];
+        typicalHeights = [];
         isCopy = true;
     }
 
@@ -217,7 +217,7 @@ public class VirtualList(string name = "") : ScrollArea(name)
     void DropCopiedRows()
     {
         isCopy = false;
-        foreach (var row in Elements.Where(e => e.RowOf != "").ToArray()) row.Destroy();
+        foreach (var row in Elements.Where(e => e.RowTemplate != "").ToArray()) row.Destroy();
     }
 }
 
@@ -233,10 +233,10 @@ sealed class RowHeights(int count)
 
     public void Set(int row, float height)
     {
-        var more = height - heights[row];
+        var difference = height - heights[row];
         heights[row] = height;
-        Total += more;
-        for (var i = row + 1; i <= count; i += i & -i) sums[i] += more;
+        Total += difference;
+        for (var i = row + 1; i <= count; i += i & -i) sums[i] += difference;
     }
 
     public float Top(int row)
@@ -246,14 +246,14 @@ sealed class RowHeights(int count)
         return (float)sum;
     }
 
-    public int At(double place)
+    public int FindRow(double position)
     {
         var row = 0;
         for (var step = (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)count + 1); step > 0; step /= 2)
-            if (row + step <= count && sums[row + step] <= place)
+            if (row + step <= count && sums[row + step] <= position)
             {
                 row += step;
-                place -= sums[row];
+                position -= sums[row];
             }
         return Math.Clamp(row, 0, Math.Max(0, count - 1));
     }

@@ -6,12 +6,12 @@ namespace Vexillora.Engine;
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
     /// <summary>
-    /// Size limits of the cache in bytes: <see cref="Room"/> at one pixel per layout unit, enough for about ten screens, and <see cref="MostRoom"/>
+    /// Size limits of the cache in bytes: <see cref="BaseSize"/> at one pixel per layout unit, enough for about ten screens, and <see cref="MaxSize"/>
     /// at any higher resolution.
     /// </summary>
-    const long Room = 40_000_000, MostRoom = 160_000_000;
+    const long BaseSize = 40_000_000, MaxSize = 160_000_000;
 
-    const long MostOfOne = 40_000_000;
+    const long MaxBoxSize = 40_000_000;
 
     readonly record struct Key(BoxStyle Style, float Width, float Height, float Scale);
 
@@ -21,21 +21,21 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
         public long Bytes => Image.Width * 4L * Image.Height;
     }
 
-    readonly Dictionary<Key, Entry> painted = [];
-    long used, clock;
+    readonly Dictionary<Key, Entry> entries = [];
+    long usedBytes, useCount;
 
     /// <summary>Draws a box from the cache, and adds it if necessary. Returns false without drawing if the box is too large for the cache.</summary>
     public bool Draw(SKCanvas canvas, SKRect r, BoxStyle style, float scale)
     {
-        if ((r.Width + 60) * (r.Height + 60) * scale * scale * 4 > MostOfOne) return false;
+        if ((r.Width + 60) * (r.Height + 60) * scale * scale * 4 > MaxBoxSize) return false;
         var key = new Key(style, r.Width, r.Height, scale);
-        if (!painted.TryGetValue(key, out var entry)) painted[key] = entry = Make(r, style, scale);
-        entry.LastUse = ++clock;
-        Copy(canvas, r, entry, scale);
+        if (!entries.TryGetValue(key, out var entry)) entries[key] = entry = Make(r, style, scale);
+        entry.LastUse = ++useCount;
+        DrawEntry(canvas, r, entry, scale);
         return true;
     }
 
-    static void Copy(SKCanvas canvas, SKRect r, Entry entry, float scale)
+    static void DrawEntry(SKCanvas canvas, SKRect r, Entry entry, float scale)
     {
         var matrix = canvas.TotalMatrix;
         var hasItsScale = Math.Abs(matrix.ScaleX - scale) < 1e-4 && Math.Abs(matrix.ScaleY - scale) < 1e-4;
@@ -67,18 +67,18 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
         surface.Canvas.Scale(scale);
         paint(surface.Canvas, SKRect.Create(r.Width, r.Height), style);
         var entry = new Entry(surface.Snapshot(), margin);
-        used += entry.Bytes;
-        if (used > Math.Min(MostRoom, Room * scale * scale)) Clear();
+        usedBytes += entry.Bytes;
+        if (usedBytes > Math.Min(MaxSize, BaseSize * scale * scale)) RemoveOldest();
         return entry;
     }
 
     /// <summary>Removes the least recently used half of the boxes.</summary>
-    void Clear()
+    void RemoveOldest()
     {
-        foreach (var (key, entry) in painted.OrderBy(p => p.Value.LastUse).Take(painted.Count / 2).ToList())
+        foreach (var (key, entry) in entries.OrderBy(p => p.Value.LastUse).Take(entries.Count / 2).ToList())
         {
-            painted.Remove(key);
-            used -= entry.Bytes;
+            entries.Remove(key);
+            usedBytes -= entry.Bytes;
             entry.Image.Dispose();
         }
     }

@@ -38,7 +38,7 @@ public sealed record BoxStyle
     public override int GetHashCode() => System.Runtime.CompilerServices.RuntimeHelpers.GetHashCode(this);
 
     /// <summary>Whether this is an intermediate style of a gradual change between two states, such as to "pressed". Such styles aren't cached.</summary>
-    public bool Passing;
+    public bool IsIntermediate;
 
     public static BoxStyle Between(BoxStyle a, BoxStyle b, float t)
     {
@@ -47,7 +47,7 @@ public sealed record BoxStyle
         SKColor Line(float widthA, SKColor x, float widthB, SKColor y) => widthA == 0 ? y : widthB == 0 ? x : C(x, y);
         return b with
         {
-            Passing = true,
+            IsIntermediate = true,
             Radius = N(a.Radius, b.Radius),
             Fill = Fills(a.Fill, b.Fill, C),
             Edge = Line(a.EdgeWidth, a.Edge, b.EdgeWidth, b.Edge),

@@ -3,45 +3,45 @@ namespace Vexillora.Engine;
 /// <summary>The current appearance of an element's box. It changes gradually when the element gets another state, such as "pressed".</summary>
 sealed class BoxTransition
 {
-    const float Press = .06f, Others = .12f;
+    const float PressTime = .06f, OtherTime = .12f;
 
-    BoxStyle? drawn, from;
+    BoxStyle? drawnStyle, previousStyle;
     string state = "";
-    float turned;
-    Tween? turning;
+    float progress;
+    Tween? tween;
 
-    public BoxStyle Box(Element on, Painter painter, InheritedLook inherited)
+    public BoxStyle GetStyle(Element element, Painter painter, InheritedLook inherited)
     {
-        var wanted = on.State == "" ? inherited.State : on.State;
-        var now = painter.Theme.Box(on.Style, wanted, inherited.Tint);
-        if (wanted != state && drawn is not null && CanTurn(drawn, now)) Turn(on, drawn, wanted.Contains("pressed") ? Press : Others);
+        var wanted = element.State == "" ? inherited.State : element.State;
+        var now = painter.Theme.Box(element.Style, wanted, inherited.Tint);
+        if (wanted != state && drawnStyle is not null && CanBlend(drawnStyle, now)) Start(element, drawnStyle, wanted.Contains("pressed") ? PressTime : OtherTime);
         state = wanted;
-        drawn = from is null ? now : BoxStyle.Between(from, now, turned);
-        return drawn;
+        drawnStyle = previousStyle is null ? now : BoxStyle.Between(previousStyle, now, progress);
+        return drawnStyle;
     }
 
-    static bool CanTurn(BoxStyle before, BoxStyle now) => before != now && before.Shape == now.Shape;
+    static bool CanBlend(BoxStyle before, BoxStyle now) => before != now && before.Shape == now.Shape;
 
-    void Turn(Element on, BoxStyle before, float seconds)
+    void Start(Element element, BoxStyle before, float seconds)
     {
-        if (on.World is not { } world) return;
-        turning?.Stop();
-        from = before;
-        turned = 0;
-        turning = world.Tweens.Number(on, 0, 1, seconds, t =>
+        if (element.World is not { } world) return;
+        tween?.Stop();
+        previousStyle = before;
+        progress = 0;
+        tween = world.Tweens.Number(element, 0, 1, seconds, t =>
         {
-            turned = t;
-            if (t >= 1) from = null;
-            on.LookChanged();
+            progress = t;
+            if (t >= 1) previousStyle = null;
+            element.LookChanged();
         });
     }
 
     /// <summary>Ends a gradual change at once, so that an element that reappears has its final look.</summary>
-    public void Forget()
+    public void End()
     {
-        turning?.Stop();
-        drawn = null;
-        from = null;
-        turning = null;
+        tween?.Stop();
+        drawnStyle = null;
+        previousStyle = null;
+        tween = null;
     }
 }

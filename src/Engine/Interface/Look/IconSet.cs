@@ -40,17 +40,17 @@ public sealed class IconSet
     /// <summary>Returns an icon as a square bitmap with straight (not premultiplied) alpha.</summary>
     public SKBitmap ToBitmap(string name, int size)
     {
-        using var drawn = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(drawn))
+        using var premultiplied = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(premultiplied))
         {
             canvas.Clear(SKColors.Transparent);
             Draw(canvas, name, SKRect.Create(size, size));
         }
-        var plain = new SKBitmap(drawn.Info.WithAlphaType(SKAlphaType.Unpremul));
-        using var pixels = plain.PeekPixels();
-        using var image = SKImage.FromBitmap(drawn);
+        var straight = new SKBitmap(premultiplied.Info.WithAlphaType(SKAlphaType.Unpremul));
+        using var pixels = straight.PeekPixels();
+        using var image = SKImage.FromBitmap(premultiplied);
         image.ReadPixels(pixels);
-        return plain;
+        return straight;
     }
 
     public void Draw(SKCanvas canvas, string name, SKRect r, SKColor? flat = null, float fade = 1)

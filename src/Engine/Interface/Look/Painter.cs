@@ -36,12 +36,12 @@ public sealed class Painter
     /// Width in layout units from which a plain box is drawn directly, which is faster. Smaller ones come from the cache, which keeps their edges
     /// sharp.
     /// </summary>
-    const float Large = 1280;
+    const float MinDirectWidth = 1280;
 
     public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
-        var isDrawnDirectly = s.Passing || s.IsPlain && r.Width >= Large;
+        var isDrawnDirectly = s.IsIntermediate || s.IsPlain && r.Width >= MinDirectWidth;
         if (!isDrawnDirectly && boxes.Draw(canvas, r, s, Scale)) return;
         canvas.Save();
         canvas.Translate(r.Left, r.Top);
@@ -49,10 +49,10 @@ public sealed class Painter
         canvas.Restore();
     }
 
-    public const float RingReach = 9;
+    public const float FocusRingWidth = 9;
 
     /// <summary>Draws the ring around the control with the keyboard focus. A light line with a dark outline is visible on any background.</summary>
-    public void FocusRing(SKCanvas canvas, SKRect r, BoxStyle? around)
+    public void DrawFocusRing(SKCanvas canvas, SKRect r, BoxStyle? around)
     {
         r.Inflate(5, 5);
         using var ring = Shapes.Outline(around?.Shape is "pill" or "circle" ? around.Shape : "round", r, (around?.Radius ?? 6) + 5);
@@ -75,10 +75,10 @@ public sealed class Painter
         else r.Offset(0, s.Drop);
         using var paint = new SKPaint { IsAntialias = true };
         var face = new SKRect(r.Left, r.Top, r.Right, r.Bottom - s.Lip);
-        if (s.ShadowAlpha > 0) Shadow(canvas, r, s, paint);
-        if (s.RingWidth > 0) GlowingRing(canvas, r, s, paint);
-        if (s.Shape == "ribbon") RibbonTails(canvas, ref face, s, paint);
-        if (s.Lip > 0) Lip(canvas, r, s, paint);
+        if (s.ShadowAlpha > 0) DrawShadow(canvas, r, s, paint);
+        if (s.RingWidth > 0) DrawGlowingRing(canvas, r, s, paint);
+        if (s.Shape == "ribbon") DrawRibbonEnds(canvas, ref face, s, paint);
+        if (s.Lip > 0) DrawSide(canvas, r, s, paint);
         else if (s.EdgeWidth > 0)
         {
             using var edge = Shapes.Outline(s.Shape, face, s.Radius);
@@ -97,7 +97,7 @@ public sealed class Painter
         }
         else if (s.Fill.Length > 1)
         {
-            using var gradient = Downwards(canvas.TotalMatrix, fill, s.Fill);
+            using var gradient = MakeVerticalGradient(canvas.TotalMatrix, fill, s.Fill);
             paint.Color = SKColors.White;
             paint.Shader = gradient;
             canvas.DrawPath(area, paint);
@@ -110,8 +110,8 @@ public sealed class Painter
             canvas.DrawPath(area, paint);
             paint.Shader = null;
         }
-        if (s.Gloss > 0) Bevel(canvas, fill, radius, s, paint);
-        if (s.Sink > 0) InnerShadow(canvas, area, fill, s, paint);
+        if (s.Gloss > 0) DrawBevel(canvas, fill, radius, s, paint);
+        if (s.Sink > 0) DrawInnerShadow(canvas, area, fill, s, paint);
         if (s.RimWidth > 0)
         {
             var rim = SKRect.Inflate(fill, -s.RimInset, -s.RimInset);
@@ -125,7 +125,7 @@ public sealed class Painter
         if (s.Fade < 1) canvas.Restore();
     }
 
-    static void Shadow(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
+    static void DrawShadow(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
     {
         using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.ShadowBlur / 2);
         r.Offset(0, s.ShadowY);
@@ -136,7 +136,7 @@ public sealed class Painter
         paint.MaskFilter = null;
     }
 
-    static void GlowingRing(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
+    static void DrawGlowingRing(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
     {
         using var glow = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, s.RingWidth * 1.6f);
         r.Inflate(s.RingWidth, s.RingWidth);
@@ -150,7 +150,7 @@ public sealed class Painter
     }
 
     /// <summary>Draws the side of a raised box, with the edge around it. The face covers its upper part.</summary>
-    static void Lip(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
+    static void DrawSide(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
     {
         using var body = Shapes.Outline(s.Shape, r, s.Radius);
         paint.Color = s.EdgeWidth > 0 ? s.Edge : s.LipColor;
@@ -171,7 +171,7 @@ public sealed class Painter
     }
 
     /// <summary>Creates a vertical gradient. On large areas, colours are computed only once per row of pixels.</summary>
-    static SKShader Downwards(SKMatrix toPixels, SKRect area, SKColor[] colours)
+    static SKShader MakeVerticalGradient(SKMatrix toPixels, SKRect area, SKColor[] colours)
     {
         var gradient = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, SKShaderTileMode.Clamp);
         var pixels = toPixels.MapRect(area);
@@ -194,7 +194,7 @@ public sealed class Painter
     }
 
     /// <summary>Draws a light upper edge and a soft shine, so that the box looks polished.</summary>
-    static void Bevel(SKCanvas canvas, SKRect r, float radius, BoxStyle s, SKPaint paint)
+    static void DrawBevel(SKCanvas canvas, SKRect r, float radius, BoxStyle s, SKPaint paint)
     {
         var shine = new SKRect(r.Left + 3, r.Top + 3, r.Right - 3, r.Top + r.Height * .48f);
         using var top = Shapes.Outline(s.Shape == "pill" || s.Shape == "circle" ? "pill" : "round", shine, Math.Max(2, radius - 3));
@@ -219,7 +219,7 @@ public sealed class Painter
         paint.Style = SKPaintStyle.Fill;
     }
 
-    static void InnerShadow(SKCanvas canvas, SKPath area, SKRect r, BoxStyle s, SKPaint paint)
+    static void DrawInnerShadow(SKCanvas canvas, SKPath area, SKRect r, BoxStyle s, SKPaint paint)
     {
         canvas.Save();
         canvas.ClipPath(area, antialias: true);
@@ -237,7 +237,7 @@ public sealed class Painter
     }
 
     /// <summary>Draws the folded ends of a ribbon, and reduces <paramref name="face"/> to the middle part, which the caller draws.</summary>
-    static void RibbonTails(SKCanvas canvas, ref SKRect face, BoxStyle s, SKPaint paint)
+    static void DrawRibbonEnds(SKCanvas canvas, ref SKRect face, BoxStyle s, SKPaint paint)
     {
         float tail = 34, fold = 16, down = 9;
         var (l, t, r, b) = (face.Left, face.Top, face.Right, face.Bottom);

@@ -16,7 +16,7 @@ public sealed class Theme
     readonly Dictionary<string, Dictionary<string, string>> boxes = [];
     readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
     readonly Dictionary<string, TextStyle> textCache = [];
-    readonly Dictionary<string, float> reaches = [];
+    readonly Dictionary<string, float> drawMargins = [];
     readonly List<Exception> faults = [];
 
     /// <summary>Errors in the files of the theme. Faulty entries are left out.</summary>
@@ -99,8 +99,8 @@ public sealed class Theme
     static Dictionary<string, string> Merge(Dictionary<string, Dictionary<string, string>> known, XElement e)
     {
         var result = new Dictionary<string, string>();
-        if ((string?)e.Attribute("base") is { } based)
-            result = known.TryGetValue(based, out var b) ? new(b) : throw new KeyNotFoundException($"there is no style '{based}' above");
+        if ((string?)e.Attribute("base") is { } baseName)
+            result = known.TryGetValue(baseName, out var b) ? new(b) : throw new KeyNotFoundException($"there is no style '{baseName}' above");
         foreach (var a in e.Attributes()) result[a.Name.LocalName] = a.Value;
         foreach (var state in e.Elements())
             foreach (var a in state.Attributes()) result[$"{state.Name.LocalName}:{a.Name.LocalName}"] = a.Value;
@@ -127,11 +127,11 @@ public sealed class Theme
             shift = Number(shade[sign..]) / 100;
             shade = shade[..sign];
         }
-        var c = Lighten(PlainColor(shade, tint), shift);
+        var c = Lighten(FindColor(shade, tint), shift);
         return c.WithAlpha((byte)(c.Alpha * alpha));
     }
 
-    SKColor PlainColor(string shade, string tint)
+    SKColor FindColor(string shade, string tint)
     {
         if (shade == "tint") return Color(tint == "" ? "gold" : tint);
         if (shade.StartsWith('#')) return SKColor.Parse(shade);
@@ -187,9 +187,9 @@ public sealed class Theme
     /// <summary>Returns how far a box of this style is drawn beyond its edges, in any state.</summary>
     public float DrawMargin(string name)
     {
-        if (reaches.TryGetValue(name, out var reach)) return reach;
+        if (drawMargins.TryGetValue(name, out var margin)) return margin;
         var states = boxes.GetValueOrDefault(name)?.Keys.Where(k => k.Contains(':')).Select(k => k[..k.IndexOf(':')]).Distinct() ?? [];
-        return reaches[name] = states.Prepend("").Max(state => Box(name, state).DrawMargin);
+        return drawMargins[name] = states.Prepend("").Max(state => Box(name, state).DrawMargin);
     }
 
     public static float Number(string s) =>
