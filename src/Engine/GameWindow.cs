@@ -456,7 +456,7 @@ public sealed class GameWindow : IDisposable
         TakeInput(); // EndDrawing() has polled input, which the next poll would discard
         if (hasDrawn) return;
         hasDrawn = true;
-        Log.Trace($"First picture {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms after the start of the program.");
+        Log.Trace($"First frame {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:0} ms after the start of the program.");
     }
 
     /// <summary>Redraws the whole window from scratch while game time stands still. Tests compare the result with what the window showed before.</summary>

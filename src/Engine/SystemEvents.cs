@@ -29,7 +29,7 @@ static unsafe class SystemEvents
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            Log.Trace("Very short clicks can't be noticed here, nor that another window is gone from this one.");
+            Log.Trace("Window events can't be received on this system, so very short clicks may be missed.");
         }
     }
 

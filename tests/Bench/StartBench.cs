@@ -6,7 +6,7 @@ namespace Vexillora.Bench;
 /// <summary>Measures the time from the start of the program to the first frame, which the game writes into its log.</summary>
 sealed partial class StartBench : IBench
 {
-    [GeneratedRegex(@"First picture (\d+) ms")]
+    [GeneratedRegex(@"First frame (\d+) ms")]
     private static partial Regex FirstPicture();
 
     public IEnumerable<Figure> Run()

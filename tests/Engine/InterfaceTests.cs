@@ -201,7 +201,7 @@ public class InterfaceTests() : Stage("Sample")
         Assert.Equal(4, theme.Faults.Count);
         Assert.StartsWith("Particles.json, line 2: ", theme.Faults[0].Message);
         Assert.Equal("Theme.xml, line 3: there is no colour 'inkk'", theme.Faults[1].Message);
-        Assert.Equal(["ClanStyles.xml, line 2: there is a style 'good' already", "ClanStyles.xml, line 3: colours stand in the theme"], theme.Faults.Skip(2).Select(fault => fault.Message));
+        Assert.Equal(["ClanStyles.xml, line 2: there is a style 'good' already", "ClanStyles.xml, line 3: colours can only be defined in the main theme file"], theme.Faults.Skip(2).Select(fault => fault.Message));
         Assert.Equal((SKColors.Black, SKColors.Black), (theme.Box("good").Fill[0], theme.Box("hall").Fill[0]));
         Directory.Delete(folder, true);
 

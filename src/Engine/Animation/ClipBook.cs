@@ -24,7 +24,7 @@ public sealed class ClipBook
         ReadAll(json, "clips", c => clips[c.Name] = ReadClip(c.Name, c.Value));
         foreach (var clip in clips.Values)
             if (clip.Next.FirstOrDefault(n => n != Idle && !clips.ContainsKey(n)) is { } missing)
-                throw new InvalidDataException($"{Path.GetFileName(file)}: \"{clip.Name}\" leads on to \"{missing}\", which is no clip.");
+                throw new InvalidDataException($"{Path.GetFileName(file)}: \"{clip.Name}\" is followed by \"{missing}\", but there is no such clip.");
 
         void ReadAll(JsonDocument document, string part, Action<JsonProperty> read)
         {

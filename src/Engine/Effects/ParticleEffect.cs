@@ -75,7 +75,7 @@ public sealed class ParticleEffect : Component
         World.RunOnMainThread(Node.Destroy);
     }
 
-    protected override void Copied() => throw new NotSupportedException("An effect belongs to one node; give the copy its own.");
+    protected override void Copied() => throw new NotSupportedException("Particle effects can't be copied. Add a new one to the copied node.");
 
     void Advance(float seconds)
     {

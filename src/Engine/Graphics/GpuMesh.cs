@@ -45,7 +45,7 @@ public sealed unsafe class GpuMesh : IDisposable
             Gl.VertexAttribPointer(location++, attribute.Count, (uint)attribute.Type, (byte)(attribute.Normalized ? 1 : 0), sizeof(T), offset);
             offset += attribute.Count * (attribute.Type == ComponentType.Float ? 4 : 1);
         }
-        if (offset != sizeof(T)) throw new InvalidOperationException($"{typeof(T).Name} is {sizeof(T)} bytes long, but its parts are {offset}.");
+        if (offset != sizeof(T)) throw new InvalidOperationException($"{typeof(T).Name} is {sizeof(T)} bytes long, but its attributes have {offset} bytes.");
         Gl.BindVertexArray(0);
         return mesh;
     }

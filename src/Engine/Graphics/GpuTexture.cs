@@ -63,7 +63,7 @@ public sealed unsafe class GpuTexture : IDisposable
         {
             SKColorType.Rgba8888 => TextureKind.Colour,
             SKColorType.Gray8 or SKColorType.Alpha8 => TextureKind.Grey,
-            _ => throw new ArgumentException($"A picture for the graphics card must be Rgba8888 or Gray8, not {bitmap.ColorType}."),
+            _ => throw new ArgumentException($"A bitmap for a texture must be Rgba8888, Gray8 or Alpha8, not {bitmap.ColorType}."),
         };
         var texture = new GpuTexture(bitmap.Width, bitmap.Height, kind, use);
         texture.Fill((void*)bitmap.GetPixels());

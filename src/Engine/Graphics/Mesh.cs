@@ -101,7 +101,7 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
     protected override GpuMesh Upload() => GpuMesh.From<T>(Vertices, Triangles);
     protected override void FreeVertices() => (vertices, triangles) = (null, null);
 
-    static InvalidOperationException VerticesFreed => new("This shape was only to be seen: its points are on the graphics card.");
+    static InvalidOperationException VerticesFreed => new("The vertices of this mesh were freed after the upload to the graphics card.");
 
     /// <summary>Replaces all vertices and triangles, as flames and labels do from frame to frame.</summary>
     public void Replace(T[] newVertices, int[] newTriangles)

@@ -20,7 +20,7 @@ static class MipmapScaler
         var smaller = new byte[newWidth * newHeight * layers * bytesPerPixel];
         var row = width * bytesPerPixel;
         var mixed = new ushort[row];
-        var columns = new (int Left, int Right, int Share)[newWidth];
+        var columns = new (int Left, int Right, int Weight)[newWidth];
         for (var x = 0; x < newWidth; x++) columns[x] = FindSourcePixels(x, newWidth, width);
         for (var y = 0; y < newHeight * layers; y++)
         {
@@ -40,7 +40,7 @@ static class MipmapScaler
     /// <param name="index">Index of the pixel in its row or column of the smaller bitmap.</param>
     /// <param name="length">Length of that row or column.</param>
     /// <param name="oldLength">Its length in the larger bitmap.</param>
-    static (int First, int Second, int Share) FindSourcePixels(int index, int length, int oldLength)
+    static (int First, int Second, int Weight) FindSourcePixels(int index, int length, int oldLength)
     {
         var at = (index + .5f) * oldLength / length - .5f;
         return ((int)at, Math.Min((int)at + 1, oldLength - 1), (int)((at - (int)at) * One));

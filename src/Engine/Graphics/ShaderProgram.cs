@@ -30,7 +30,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         {
             var log = stackalloc byte[4096];
             Gl.GetProgramInfoLog(id, 4096, &length, log);
-            throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} don't fit together: {Encoding.UTF8.GetString(log, length)}");
+            throw new InvalidDataException($"The shaders {vertexFile} and {fragmentFile} can't be linked: {Encoding.UTF8.GetString(log, length)}");
         }
         FindUniforms();
     }

@@ -17,7 +17,7 @@ public sealed class SkiaContext : ISkia
     public SkiaContext()
     {
         stencilBits = GetStencilBits();
-        functions = GRGlInterface.Create() ?? throw new NotSupportedException("Skia finds no OpenGL in this window.");
+        functions = GRGlInterface.Create() ?? throw new NotSupportedException("Skia found no OpenGL context in this window.");
         context = GRContext.CreateGl(functions) ?? throw new NotSupportedException("Skia can't draw with this graphics driver.");
     }
 
@@ -44,14 +44,14 @@ public sealed class SkiaContext : ISkia
     {
         SKSurface? layer = null;
         Use(() => layer = SKSurface.Create(context, true, new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul)));
-        return layer ?? throw new InvalidOperationException($"The graphics card has no room for a layer of {width} x {height}.");
+        return layer ?? throw new InvalidOperationException($"The graphics card has too little memory for a layer of {width} x {height} pixels.");
     }
 
     public SKImage WrapTexture(GpuTexture texture)
     {
         using var wrapped = new GRBackendTexture(texture.Width, texture.Height, false, new GRGlTextureInfo(Gl.Texture2D, texture.Id, Gl.Rgba8));
         return SKImage.FromTexture(context, wrapped, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul)
-            ?? throw new InvalidOperationException("Skia can't show this texture.");
+            ?? throw new InvalidOperationException("Skia can't draw this texture.");
     }
 
     public void Use(Action draw)

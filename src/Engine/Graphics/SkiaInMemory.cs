@@ -15,7 +15,7 @@ public sealed class SkiaInMemory : ISkia
 
     public SKSurface CreateLayer(int width, int height) =>
         SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul))
-        ?? throw new InvalidOperationException($"There is no memory for a layer of {width} x {height}.");
+        ?? throw new InvalidOperationException($"There is too little memory for a layer of {width} x {height} pixels.");
 
     public void Use(Action draw) => draw();
 

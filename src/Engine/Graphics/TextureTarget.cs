@@ -56,6 +56,6 @@ public sealed unsafe class TextureTarget : IDisposable
     {
         var status = Gl.CheckFramebufferStatus(Gl.FramebufferBoth);
         if (status == Gl.FramebufferComplete) return;
-        throw new InvalidOperationException($"The graphics card can't draw a picture of {width} x {height} (0x{status:X}).");
+        throw new InvalidOperationException($"The graphics card can't use a render target of {width} x {height} pixels (framebuffer status 0x{status:X}).");
     }
 }

@@ -355,7 +355,7 @@ public class Element(string name = "") : Node(name)
         if (rest < -1)
         {
             var name = Path != "" ? Path : string.Join(", ", Descendants().OfType<Text>().Select(text => text.Value));
-            painter.Typesetter.Misfits.Add($"'{name}' holds {-rest:F0} too much");
+            painter.Typesetter.Misfits.Add($"'{name}' is {-rest:F0} units too small for its content");
         }
         rest = Math.Max(0, rest);
         var space = Gap;

@@ -9,7 +9,7 @@ public sealed class Layout
 {
     readonly Layouts layouts;
     readonly XElement root;
-    readonly Dictionary<string, (XElement Body, Layout From)> templates = [];
+    readonly Dictionary<string, (XElement Body, Layout Layout)> templates = [];
 
     internal Layout(Layouts all, string name, XElement root)
     {
@@ -55,13 +55,13 @@ public sealed class Layout
     public Element Make(string template, Dictionary<string, string>? values = null)
     {
         if (!templates.TryGetValue(template, out var found)) throw new KeyNotFoundException($"{Name}.xml has no template '{template}'");
-        var elements = found.From.UseTemplate(found, values ?? [], null, []);
+        var elements = found.Layout.UseTemplate(found, values ?? [], null, []);
         return elements.FirstOrDefault() ?? throw new InvalidOperationException($"template '{template}' of {Name}.xml is empty");
     }
 
     IReadOnlyList<Element> Make(XElement e, Dictionary<string, string> values, Layout source)
     {
-        if (layouts.Depth == Layouts.MaxDepth) throw source.Fault(e, "this lies too deep; does it contain itself?");
+        if (layouts.Depth == Layouts.MaxDepth) throw source.Fault(e, "elements are nested too deeply; does a template contain itself?");
         layouts.Depth++;
         try
         {
@@ -76,10 +76,10 @@ public sealed class Layout
     IEnumerable<Element> MakeElements(XElement e, Dictionary<string, string> values, Layout source)
     {
         var attributes = e.Attributes()
-            .Select(a => (Name: a.Name.LocalName, Value: FillPlaceholders(a.Value, values), Where: a))
+            .Select(a => (Name: a.Name.LocalName, Value: FillPlaceholders(a.Value, values), Attribute: a))
             .OrderByDescending(a => a.Name == "toggle") // "change" and "shows" need the toggle
             .ToList();
-        if (attributes.Find(a => a.Name == "if") is { Where: not null } condition)
+        if (attributes.Find(a => a.Name == "if") is { Attribute: not null } condition)
         {
             if (condition.Value is "" or "false") yield break;
             attributes.Remove(condition);
@@ -87,14 +87,14 @@ public sealed class Layout
         switch (e.Name.LocalName)
         {
             case "include" or "template": yield break;
-            case "use" when attributes.Find(a => a.Name == "layout") is { Where: not null } other:
+            case "use" when attributes.Find(a => a.Name == "layout") is { Attribute: not null } other:
                 yield return MakePart(e, other.Value, attributes, source);
                 yield break;
             case "use":
                 var name = attributes.Find(a => a.Name == "template").Value ?? throw source.Fault(e, "use needs a template");
                 if (!templates.TryGetValue(name, out var template)) throw source.Fault(e, $"there is no template '{name}'");
                 var given = attributes.ToDictionary(a => a.Name, a => a.Value);
-                foreach (var used in template.From.UseTemplate(template, given, e, values, this)) yield return used;
+                foreach (var used in template.Layout.UseTemplate(template, given, e, values, this)) yield return used;
                 yield break;
             default:
                 yield return MakeElement(e, attributes, values, source);
@@ -102,7 +102,7 @@ public sealed class Layout
         }
     }
 
-    Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Where)> attributes, Dictionary<string, string> values, Layout source)
+    Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Attribute)> attributes, Dictionary<string, string> values, Layout source)
     {
         if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw source.Fault(e, $"unknown element '{e.Name.LocalName}'");
         var element = make();
@@ -133,14 +133,14 @@ public sealed class Layout
     }
 
     /// <summary>Creates the elements of another layout, with its own controller class, as a part of this one.</summary>
-    Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Where)> attributes, Layout source)
+    Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Attribute)> attributes, Layout source)
     {
         if (layouts.MakeScene(layout) is not [Element part]) throw source.Fault(e, $"there is no layout '{layout}'");
         foreach (var (attribute, value, location) in attributes.Where(a => a.Name != "layout"))
         {
             try
             {
-                if (!part.SetAttribute(attribute, value)) throw source.Fault(location, $"a part has no attribute '{attribute}'");
+                if (!part.SetAttribute(attribute, value)) throw source.Fault(location, $"an included layout has no attribute '{attribute}'");
             }
             catch (FormatException fault)
             {
@@ -181,7 +181,7 @@ public sealed class Layout
                 {
                     "one" => false,
                     "optional" => true,
-                    _ => throw new FormatException($"'{value}' is neither one nor optional"),
+                    _ => throw new FormatException($"'choice' must be one or optional, not '{value}'"),
                 };
                 return true;
             case "slot":
@@ -195,7 +195,7 @@ public sealed class Layout
     /// Creates the elements of a template. The children of the "use" tag in the layout are placed in the template's element with slot="true".
     /// </summary>
     IEnumerable<Element> UseTemplate(
-        (XElement Body, Layout From) template, Dictionary<string, string> values,
+        (XElement Body, Layout Layout) template, Dictionary<string, string> values,
         XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
         // Attributes such as the size apply to the outermost element of the template, except those that it lists in "keeps" and uses itself.
@@ -369,7 +369,7 @@ public sealed class Layouts
     {
         var elements = new Layout(new Layouts(this), name, layout).Build();
         var handler = elements.Descendants(true).SelectMany(HandlersOf).FirstOrDefault();
-        if (handler is not null) throw new LayoutException(name, 1, $"it calls '{handler}', but a layout from elsewhere can't call anything");
+        if (handler is not null) throw new LayoutException(name, 1, $"it calls '{handler}', but downloaded layouts can't call methods");
         return elements;
     }
 

@@ -94,9 +94,9 @@ public class Text(string name = "") : Element(name)
         if (Value == "") return;
         var p = GetInsets(painter);
         var layout = LayOutText(painter, Bounds.Width - p.Left - p.Right, inherited);
-        if (layout.IsCutOff) painter.Typesetter.Misfits.Add($"cut text '{Value}'");
-        if (layout.Height > Bounds.Height + 2) painter.Typesetter.Misfits.Add($"text '{Value}' is {layout.Height:F0} high in {Bounds.Height:F0}");
-        if (layout.Size < Typesetter.MinReadableSize && Value.Any(char.IsLetter)) painter.Typesetter.Misfits.Add($"text '{Value}' is as small as {layout.Size:0.#}");
+        if (layout.IsCutOff) painter.Typesetter.Misfits.Add($"text '{Value}' is cut off");
+        if (layout.Height > Bounds.Height + 2) painter.Typesetter.Misfits.Add($"text '{Value}' is {layout.Height:F0} units high, but has room for {Bounds.Height:F0}");
+        if (layout.Size < Typesetter.MinReadableSize && Value.Any(char.IsLetter)) painter.Typesetter.Misfits.Add($"text '{Value}' is too small to read (font size {layout.Size:0.#})");
         layout.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - layout.Height / 2);
     }
 

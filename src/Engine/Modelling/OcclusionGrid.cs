@@ -10,7 +10,7 @@ public sealed partial class OcclusionGrid
     const int RayLength = 11;
 
     /// <summary>Cells that each ray passes, relative to its start, and the ray's weight.</summary>
-    static readonly ((int X, int Y, int Z)[] Way, float Weight)[] Rays = [.. MakeRays().Select(ray => (CellsAlong(ray.Step), ray.Weight))];
+    static readonly ((int X, int Y, int Z)[] Cells, float Weight)[] Rays = [.. MakeRays().Select(ray => (CellsAlong(ray.Step), ray.Weight))];
 
     readonly int width, height;
     readonly Vector3 origin, size;

@@ -16,7 +16,7 @@ public static class DesktopNotifications
         }
         catch (Exception e)
         {
-            Log.Warn($"The desktop can't show a notice: {e.Message}");
+            Log.Warn($"The desktop can't show a notification: {e.Message}");
         }
     });
 

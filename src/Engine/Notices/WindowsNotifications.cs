@@ -23,7 +23,7 @@ static partial class WindowsNotifications
             Icon = LoadIconW(GetModuleHandleW(0), IDI_APPLICATION),
             Tip = "", Info = Truncate(text == "" ? title : text, 255), InfoTitle = Truncate(text == "" ? "" : title, 63),
         };
-        if (!Shell_NotifyIconW(NIM_ADD, ref data)) throw new IOException("the notification area takes no sign");
+        if (!Shell_NotifyIconW(NIM_ADD, ref data)) throw new IOException("the notification area didn't accept the icon");
         shown = data;
     }
 

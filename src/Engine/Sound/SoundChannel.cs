@@ -3,7 +3,7 @@ namespace Vexillora.Engine;
 /// <summary>A source of sound with its own volume. It plays one looping clip, and any number of short clips at the same time.</summary>
 public sealed class SoundChannel(ISoundDevice device, Random random)
 {
-    readonly List<(SoundClip Clip, ISoundPlayback Run)> oneShots = [];
+    readonly List<(SoundClip Clip, ISoundPlayback Playback)> oneShots = [];
     ISoundPlayback? loop;
     float volume = 1;
 
@@ -42,7 +42,7 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
 
     public void PlayOnce(SoundClip? clip)
     {
-        oneShots.RemoveAll(s => !s.Run.IsPlaying);
+        oneShots.RemoveAll(s => !s.Playback.IsPlaying);
         if (clip is not null && device.PlayOnce(clip, volume * clip.Volume) is { } playback) oneShots.Add((clip, playback));
     }
 

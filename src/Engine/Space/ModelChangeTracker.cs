@@ -59,13 +59,13 @@ sealed class DirtyViewRegion : List<ViewRect>
 /// <summary>Remembers how each model in a view looked, to find the parts of the view that have changed.</summary>
 sealed class ModelChangeTracker
 {
-    readonly Dictionary<Model3D, (int Look, ViewRect Place)> shown = [];
+    readonly Dictionary<Model3D, (int LookHash, ViewRect Area)> shown = [];
     readonly HashSet<Model3D> removed = [];
     int viewHash;
 
     /// <summary>Finds the parts of the view that have changed since the last call.</summary>
     /// <param name="newViewHash">Hash of everything that affects the whole view, such as the camera and the light.</param>
-    public void Compare(IEnumerable<(RenderView Shot, Model3D Thing)> models, int newViewHash, DirtyViewRegion changes)
+    public void Compare(IEnumerable<(RenderView View, Model3D Model)> models, int newViewHash, DirtyViewRegion changes)
     {
         if (newViewHash != viewHash) changes.Add(ViewRect.Whole);
         removed.Clear();
@@ -75,19 +75,19 @@ sealed class ModelChangeTracker
             removed.Remove(model);
             var lookHash = model.LookHash;
             var known = shown.TryGetValue(model, out var before);
-            if (known && before.Look == lookHash && newViewHash == viewHash) continue;
-            if (known) changes.Add(before.Place);
+            if (known && before.LookHash == lookHash && newViewHash == viewHash) continue;
+            if (known) changes.Add(before.Area);
             var place = view.GetArea(model);
             shown[model] = (lookHash, place);
             changes.Add(place);
         }
         foreach (var model in removed)
         {
-            changes.Add(shown[model].Place);
+            changes.Add(shown[model].Area);
             shown.Remove(model);
         }
         viewHash = newViewHash;
     }
 
-    public IReadOnlyCollection<Model3D> FindModels(ViewRect part, List<Model3D> models) => [.. models.Where(t => shown[t].Place.Intersects(part))];
+    public IReadOnlyCollection<Model3D> FindModels(ViewRect part, List<Model3D> models) => [.. models.Where(t => shown[t].Area.Intersects(part))];
 }

@@ -115,6 +115,6 @@ sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shad
     {
         var missing = model.Uniforms.Names.FirstOrDefault(name => !material.Uniforms.Names.Contains(name));
         if (missing is null) return;
-        throw new InvalidOperationException($"'{model.Path}' has a value \"{missing}\" of its own, so its material needs one for all others.");
+        throw new InvalidOperationException($"'{model.Path}' sets the shader value \"{missing}\", so its material needs a default for it.");
     }
 }

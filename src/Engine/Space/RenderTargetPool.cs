@@ -5,13 +5,13 @@ namespace Vexillora.Engine;
 /// <summary>Pool of render targets for reuse when one screen replaces another, because the memory of new ones would first have to be cleared.</summary>
 sealed class RenderTargetPool(int samplesPerPixel) : IDisposable
 {
-    readonly List<(MultisampledTarget Canvas, long Since)> free = [];
+    readonly List<(MultisampledTarget Target, long ReturnedAt)> free = [];
 
     public MultisampledTarget Take(int width, int height)
     {
-        var fitting = free.FindIndex(entry => entry.Canvas.HasSize(width, height));
+        var fitting = free.FindIndex(entry => entry.Target.HasSize(width, height));
         if (fitting < 0) return new(samplesPerPixel);
-        var taken = free[fitting].Canvas;
+        var taken = free[fitting].Target;
         free.RemoveAt(fitting);
         return taken;
     }
@@ -21,8 +21,8 @@ sealed class RenderTargetPool(int samplesPerPixel) : IDisposable
     /// <summary>Frees the render targets that have been unused for this many milliseconds.</summary>
     public void FreeUnused(int milliseconds) => free.RemoveAll(entry =>
     {
-        if (Environment.TickCount64 - entry.Since <= milliseconds) return false;
-        entry.Canvas.Dispose();
+        if (Environment.TickCount64 - entry.ReturnedAt <= milliseconds) return false;
+        entry.Target.Dispose();
         return true;
     });
 

@@ -37,7 +37,7 @@ sealed class EncryptedFile
         catch (IOException e)
         {
             isUnreadable = true;
-            Log.Warn($"The stored secrets can't be read, so new ones won't be remembered: {e.Message}");
+            Log.Warn($"The stored secrets can't be read, so new ones won't be saved in this run: {e.Message}");
         }
     }
 
@@ -121,7 +121,7 @@ sealed class AesEncryption(string keyPath) : IEncryption
 
     public byte[] Decrypt(byte[] encrypted)
     {
-        if (encrypted.Length < NonceSize + TagSize) throw new CryptographicException("the file is cut short");
+        if (encrypted.Length < NonceSize + TagSize) throw new CryptographicException("the end of the file is missing");
         var plain = new byte[encrypted.Length - NonceSize - TagSize];
         using var aes = new AesGcm(GetKey(), TagSize);
         aes.Decrypt(encrypted.AsSpan(0, NonceSize), encrypted.AsSpan(NonceSize + TagSize), encrypted.AsSpan(NonceSize, TagSize), plain);

@@ -114,7 +114,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
         get => Kind == JsonKind.Object && MemberList.Find(name) is >= 0 and var at ? MemberList[at].Value : Missing;
         set
         {
-            if (Kind != JsonKind.Object) throw new InvalidOperationException($"\"{name}\" can't be set: this is no object but {Kind}");
+            if (Kind != JsonKind.Object) throw new InvalidOperationException($"\"{name}\" can't be set, because this value is of kind {Kind}, not an object");
             if (value is null) MemberList.Set(name, (string?)null);
             else if (value.Exists) MemberList.Set(name, value);
             else MemberList.Remove(name);
@@ -125,7 +125,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public void Add(JsonValue item)
     {
-        if (Kind != JsonKind.Array) throw new InvalidOperationException($"Nothing can be added: this is no array but {Kind}");
+        if (Kind != JsonKind.Array) throw new InvalidOperationException($"Nothing can be added, because this value is of kind {Kind}, not an array");
         Items.Add(item);
     }
 

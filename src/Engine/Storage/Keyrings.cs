@@ -36,7 +36,7 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
         ThrowIfError(error);
         var text = Marshal.PtrToStringUTF8(found);
         if (found != 0) secret_password_free(found);
-        else if (!IsUnlocked) throw new IOException("it stays closed");
+        else if (!IsUnlocked) throw new IOException("it is still locked");
         return text;
     }));
 
@@ -182,7 +182,7 @@ sealed partial class MacKeychain(string owner) : IKeyring
 
     static void ThrowIfError(int status)
     {
-        if (status != 0) throw new IOException($"the keychain answers {status}");
+        if (status != 0) throw new IOException($"the keychain reported error {status}");
     }
 
     [LibraryImport(Security, StringMarshalling = StringMarshalling.Utf8)]

@@ -27,7 +27,7 @@ public sealed class Settings
         {
             // The unreadable file must not be overwritten by an empty one.
             this.path = null;
-            Log.Warn($"The settings in {path} can't be read, so nothing will be remembered this time: {e.Message}");
+            Log.Warn($"The settings in {path} can't be read, so changed settings won't be saved in this run: {e.Message}");
         }
     }
 

@@ -10,7 +10,7 @@ sealed class CallTable
     sealed class Receivers
     {
         public long Version = -1;
-        public (Component On, Action Run, Action<object?>? RunWith)[] List = [];
+        public (Component Component, Action Call, Action<object?>? CallWith)[] List = [];
     }
 
     static readonly ConcurrentDictionary<(Type, string), MethodInfo?> Methods = new();
@@ -102,7 +102,7 @@ sealed class CallTable
         if (method.GetParameters() is [var parameter])
         {
             argument = ChooseArgument(parameter.ParameterType, possibleArguments);
-            if (argument is null) throw new ArgumentException($"{component.GetType().Name}.{name} takes a {parameter.ParameterType.Name}, which isn't to be had here");
+            if (argument is null) throw new ArgumentException($"{component.GetType().Name}.{name} takes a {parameter.ParameterType.Name}, but no value of this type is available here");
         }
         Bind(component, name, argument)!();
         return true;

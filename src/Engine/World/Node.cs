@@ -51,7 +51,7 @@ public class Node
     {
         if (child.Destroyed) throw new InvalidOperationException($"'{child.Name}' was destroyed and can't be used again");
         for (var n = this; n is not null; n = n.Parent)
-            if (ReferenceEquals(n, child)) throw new InvalidOperationException($"'{child.Name}' can't stand below itself");
+            if (ReferenceEquals(n, child)) throw new InvalidOperationException($"'{child.Name}' can't be its own child or descendant");
         if (child.Parent is { } old)
         {
             old.children.Remove(child);
@@ -217,7 +217,7 @@ public class Node
     public T Copy<T>(Node? parent = null, Action<Node>? setup = null) where T : class
     {
         var copy = Copy(parent, setup);
-        return copy as T ?? copy.Get<T>() ?? throw new InvalidCastException($"'{Name}' is no {typeof(T).Name}");
+        return copy as T ?? copy.Get<T>() ?? throw new InvalidCastException($"'{Name}' isn't a {typeof(T).Name} and has none");
     }
 
     Node Clone(Dictionary<object, object> copies)

@@ -142,7 +142,7 @@ public sealed class World
             }
             catch (Exception e)
             {
-                Report(e, "news from outside");
+                Report(e, "an action from another thread");
             }
         }
     }

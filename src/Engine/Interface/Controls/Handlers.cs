@@ -15,7 +15,7 @@ static class Handlers
         if (name == "") return;
         foreach (var component in FindComponents(from))
             if (CallTable.TryCall(component, name, possibleArguments)) return;
-        World.Report(new MissingMethodException($"nobody above has a method '{name}'"), $"'{from.Path}'");
+        World.Report(new MissingMethodException($"no component here or above has a method '{name}'"), $"'{from.Path}'");
     }
 
     public static bool Exists(Node from, string name) => FindComponents(from).Any(c => CallTable.HasMethod(c.GetType(), name));

@@ -63,7 +63,7 @@ public class Toggle : Button
                 page.SetActive(on);
                 return;
             }
-        throw new KeyNotFoundException($"'{Node.Path}' shows '{Shows}', which isn't there");
+        throw new KeyNotFoundException($"'{Node.Path}' shows '{Shows}', but there is no such element");
     }
 }
 

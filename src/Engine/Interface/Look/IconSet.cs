@@ -28,7 +28,7 @@ public sealed class IconSet
         try
         {
             if (!files.TryGetValue(name, out var file)) throw new FileNotFoundException("there is no such icon");
-            picture = new SKSvg().Load(file) ?? throw new FormatException("is no picture");
+            picture = new SKSvg().Load(file) ?? throw new FormatException("the file has no drawing");
         }
         catch (Exception e)
         {

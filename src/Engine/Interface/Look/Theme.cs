@@ -63,7 +63,7 @@ public sealed class Theme
             {
                 if (!isWhole)
                 {
-                    if (e.Name == "color") throw new FormatException("colours stand in the theme");
+                    if (e.Name == "color") throw new FormatException("colours can only be defined in the main theme file");
                     var known = e.Name == "text" ? texts : boxes;
                     var name = (string?)e.Attribute("name") ?? "";
                     if (known.ContainsKey(name)) throw new FormatException($"there is a style '{name}' already");
@@ -100,7 +100,7 @@ public sealed class Theme
     {
         var result = new Dictionary<string, string>();
         if ((string?)e.Attribute("base") is { } baseName)
-            result = known.TryGetValue(baseName, out var b) ? new(b) : throw new KeyNotFoundException($"there is no style '{baseName}' above");
+            result = known.TryGetValue(baseName, out var b) ? new(b) : throw new KeyNotFoundException($"there is no style '{baseName}' before this one");
         foreach (var a in e.Attributes()) result[a.Name.LocalName] = a.Value;
         foreach (var state in e.Elements())
             foreach (var a in state.Attributes()) result[$"{state.Name.LocalName}:{a.Name.LocalName}"] = a.Value;
