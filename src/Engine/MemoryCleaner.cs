@@ -11,8 +11,7 @@ public static partial class MemoryCleaner
     const int M_TRIM_THRESHOLD = -1, M_MMAP_THRESHOLD = -3, M_ARENA_MAX = -8; // options of mallopt(), from malloc.h
 
     /// <summary>
-    /// Minimum time between two garbage collections, and time after which a collection also compacts the heap, which halts the game briefly. In
-    /// milliseconds.
+    /// Minimum milliseconds between two garbage collections, and between two that also compact the heap, which halts the game briefly.
     /// </summary>
     const long CollectInterval = 20_000, CompactInterval = 30_000;
 

@@ -15,7 +15,9 @@ public sealed class Animator : Component
     /// <summary>Playback speed, also for the events; 1 is normal.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>Name of the figure's idle clip. It follows clips that have "idle" in their list of next clips.</summary>
+    /// <summary>
+    /// Name of the clip that plays while the figure has nothing to do. Other clips lead to it by "idle" in their list of next clips.
+    /// </summary>
     public string IdleClip { get; set; } = "";
 
     /// <summary>Name of the current clip; empty before the first one.</summary>
@@ -24,7 +26,7 @@ public sealed class Animator : Component
     /// <summary>Seconds for which the current clip has played, including all repetitions.</summary>
     public float Time => time;
 
-    /// <summary>The current pose: one vector for each handle of the <see cref="Rig"/>.</summary>
+    /// <summary>The current pose: one vector for each handle (movable point) of the <see cref="Rig"/>.</summary>
     public IReadOnlyList<Vector3> Pose => pose;
 
     /// <summary>Raised when the clip reaches one of its events, with the event's id.</summary>
@@ -36,9 +38,7 @@ public sealed class Animator : Component
     /// <summary>Random number generator that chooses among the possible next clips. Tests can replace it with a seeded one.</summary>
     public Random Random { get; set; } = Random.Shared;
 
-    /// <summary>
-    /// Switches to a clip at once, without a transition. A call without <paramref name="fraction"/> doesn't restart a clip that is already playing.
-    /// </summary>
+    /// <summary>Switches to a clip at once, without a transition. If the clip is already playing, it restarts only if "fraction" is given.</summary>
     /// <param name="fraction">Start position, as a fraction of the clip's length.</param>
     public void Play(string name, float fraction = 0)
     {
@@ -120,7 +120,9 @@ public sealed class Animator : Component
         for (var h = 0; h < pose.Length; h++) pose[h] = Clips.Rig.Mix(h, previousPose[h], pose[h], t, Blend.Fade);
     }
 
-    /// <summary>Raises the clip's events between an earlier time and the current one. Returns false if an event handler has started another clip.</summary>
+    /// <summary>
+    /// Raises the clip's events between an earlier time and the current one. Returns false if an event handler has started another clip.
+    /// </summary>
     bool RaiseEvents(Clip playing, float earlier)
     {
         foreach (var e in playing.Events)

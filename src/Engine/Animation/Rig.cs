@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>What is interpolated: two keyframes, two keyframes of a clip whose feet may slide, or the poses of two clips.</summary>
+/// <summary>
+/// Kinds of interpolation: between two keyframes, between two keyframes of a clip whose feet may slide, or between the poses of two clips.
+/// </summary>
 public enum Blend { Keys, Gliding, Fade }
 
 /// <summary>

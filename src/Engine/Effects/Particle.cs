@@ -33,7 +33,9 @@ struct Particle
     }
 
     /// <summary>Writes the particle's four vertices.</summary>
-    /// <param name="path">Returns the position on the effect's line, from 0 (start) to 1 (end).</param>
+    /// <param name="path">
+    /// Function that returns a point on the effect's path, such as a sword's blade, for a position from 0 (start) to 1 (end).
+    /// </param>
     public readonly void Draw(Span<ParticleVertex> corners, Func<float, Vector3> path)
     {
         var e = Emitter;
@@ -83,9 +85,9 @@ struct Particle
 [StructLayout(LayoutKind.Sequential)]
 struct ParticleVertex : IVertex
 {
-    public Vector3 Centre, Strip;      // position; direction of a strip, or zero for other particles
-    public Vector2 Offset, TextureCoordinate; // offset from the centre as the camera sees it; texture coordinates
-    public uint Colour, Flags;   // Manner holds the emitter's Add and Lit
+    public Vector3 Centre, Strip; // centre of the particle; direction of a long strip, or zero for other particles
+    public Vector2 Offset, TextureCoordinate; // the offset is that from the centre, as the camera sees it
+    public uint Colour, Flags; // the emitter's Add and Lit
 
     public static IReadOnlyList<VertexAttribute> Attributes { get; } =
     [

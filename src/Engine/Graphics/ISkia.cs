@@ -11,7 +11,7 @@ public interface ISkia : IDisposable
     /// <summary>Runs an action that draws on layers; nothing else may draw on them. Calls can be nested.</summary>
     void Use(Action draw);
 
-    /// <summary>Draws parts of a window-sized surface into the window. <paramref name="drawAbove"/> runs once for each part, to draw what lies on top.</summary>
+    /// <summary>Draws parts of a window-sized surface into the window. "drawAbove" is called for each part, to draw what lies on top.</summary>
     void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> drawAbove);
 
     /// <summary>

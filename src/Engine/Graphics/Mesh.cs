@@ -49,8 +49,7 @@ public abstract class Mesh
         }
     }
 
-    /// <summary>Uploads the mesh to the graphics card if necessary.</summary>
-    /// <returns>Whether it is uploaded and there is time left.</returns>
+    /// <summary>Uploads the mesh to the graphics card if necessary. Returns false if the time limit is over then.</summary>
     internal bool TryUpload(FrameBudget budget)
     {
         if (gpuMesh is not null) return true;

@@ -42,8 +42,10 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
 
     public void Prepare(int width, int height) => Prepare(width, height, new(0, 0, width, height));
 
-    /// <summary>Allocates the colour buffer in one call and the depth buffer in the next, because each can take a software renderer a whole frame.</summary>
-    /// <returns>True if all memory was already allocated, or if there is no time limit.</returns>
+    /// <summary>
+    /// Allocates the colour buffer in one call and the depth buffer in the next, because each can take a software renderer a whole frame.
+    /// Returns true if nothing was left to allocate. Without a time limit, one call allocates both.
+    /// </summary>
     internal bool Allocate(int width, int height, Engine.FrameBudget budget)
     {
         if (width > allocatedSize.Width || height > allocatedSize.Height)
@@ -119,8 +121,9 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     ~MultisampledTarget() => Free();
 
     /// <summary>Copies a part of the view to another render target.</summary>
-    /// <param name="left">Left edge, within the view, of the part that the other render target holds. <paramref name="bottom"/> is its lower edge.</param>
-    /// <param name="buffersToCopy">What to copy: colours, depths or both.</param>
+    /// <param name="left">Left edge, within the view, of the part that the other render target contains.</param>
+    /// <param name="buffersToCopy">OpenGL flags for colours, depths or both.</param>
+    /// <param name="bottom">Lower edge, within the view, of the part that the other render target contains.</param>
     void Copy(PixelRect part, uint target, int left, int bottom, uint buffersToCopy)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);

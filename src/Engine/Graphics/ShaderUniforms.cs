@@ -54,8 +54,7 @@ public sealed class ShaderUniforms
         values[index] = new Value { Name = name, Kind = kind, Vector = vector, Reference = reference };
     }
 
-    /// <summary>Uploads the textures among the values to the graphics card, one after the other, until the time limit.</summary>
-    /// <returns>Whether all textures are uploaded.</returns>
+    /// <summary>Uploads textures to the graphics card until the time limit. Returns false if it is over.</summary>
     internal bool TryUpload(FrameBudget budget)
     {
         for (var i = 0; i < count; i++)

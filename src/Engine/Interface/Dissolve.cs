@@ -25,7 +25,6 @@ public sealed class Dissolve : LayerEffect
     /// <summary>Fraction of the element that glows at the burning edge, from 0 to 1.</summary>
     public float BurnWidth { get; set; } = .12f;
 
-    /// <summary>True: the effect applies only to the element itself. Its children get an effect of their own, or fade out.</summary>
     public override bool ExcludesChildren => true;
 
     public override void Begin(SKCanvas canvas, SKRect bounds) => canvas.SaveLayer(WithShadow(bounds), null);

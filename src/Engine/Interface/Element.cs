@@ -98,7 +98,7 @@ public class Element(string name = "") : Node(name)
     internal SKRect DrawnArea, DrawnAreaWithChildren;
     internal bool DrawnFloating;
 
-    /// <summary>Converts layout units to pixels of the window, as last drawn.</summary>
+    /// <summary>Matrix from layout units to pixels of the window, as in the last frame.</summary>
     internal SKMatrix ToPixels = SKMatrix.Identity;
 
     /// <summary>Layout file that the element was created from. Its templates are used to create rows.</summary>

@@ -18,7 +18,7 @@ public sealed partial class UserInterface
     const double CoveredDelay = .3;
 
     /// <summary>
-    /// Seconds for which a new message ignores clicks and keys, because nobody can have read it yet. <see cref="DoubleClickTime"/> applies while the
+    /// Seconds for which a new message ignores clicks and keys, because nobody can have read it yet. DoubleClickTime applies instead while the
     /// pointer is where the player has just clicked.
     /// </summary>
     const double MessageDelay = .25, DoubleClickTime = .5;

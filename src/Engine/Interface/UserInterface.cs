@@ -223,6 +223,9 @@ public sealed partial class UserInterface
         }
     }
 
+    /// <summary>
+    /// Computes where an element and its children will be drawn, and marks the areas that differ from the last frame for redrawing.
+    /// </summary>
     void FindChanges(Element e, SKMatrix matrix, float opacity, InheritedLook inherited, SKRect clip, bool floating = false)
     {
         if (e.Floats && !floating)

@@ -17,9 +17,11 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     public bool Has(string finish) => finishes.ContainsKey(finish);
     public Mesh<SolidVertex> Build() => new([.. vertices], [.. triangles]);
 
+    /// <summary>Runs an action that builds something at another position. Turn is in degrees to the left; size is a factor.</summary>
     public void At(float x, float y, float z, float turn, Action build, float size = 1) =>
         Within(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z), build);
 
+    /// <summary>Runs an action that builds something in local coordinates, and transforms the result by a matrix.</summary>
     public void Within(Matrix4x4 local, Action build)
     {
         var outer = transform;
@@ -28,6 +30,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         transform = outer;
     }
 
+    /// <summary>Adds a vertex and returns its index. "along" is its position on the surface's pattern.</summary>
     public int Point(Vector3 at, Vector3 normal, Vector2 along, SurfaceFinish f)
     {
         vertices.Add(new()

@@ -8,7 +8,7 @@ public sealed class Outline
     readonly record struct Corner(Vector2 At, Vector2 Facing, Vector2 Outward, Vector2 Slide, float Along);
     readonly Corner[] corners;
 
-    /// <summary>How much narrower the outline can become until nothing is left.</summary>
+    /// <summary>Metres by which the outline can become narrower until nothing is left.</summary>
     public readonly float Inner;
     public int Count => corners.Length;
 

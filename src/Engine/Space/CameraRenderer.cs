@@ -4,16 +4,16 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Draws the view of one camera. Models that don't move are drawn once and kept; moving ones are drawn in front of them. Only the changed parts of
-/// the view are drawn again.
+/// Draws the view of one camera. Models that don't move are drawn once and kept; moving ones are drawn in front of them. Only the changed parts
+/// of the view are drawn again.
 /// </summary>
-/// <param name="sharedTarget">Render target in which the view is put together; shared by all cameras.</param>
-/// <param name="targetPool">Pool that provides the render target for models that don't move.</param>
+/// <param name="sharedTarget">Render target in which all cameras compose their views.</param>
+/// <param name="targetPool">Provides the render target that keeps the models that don't move.</param>
 sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTarget sharedTarget, RenderTargetPool targetPool) : IDisposable
 {
     /// <summary>
-    /// Number of attempts to spread the drawing of static models over several frames. After that they are drawn at once, because constant changes
-    /// would restart the work for ever.
+    /// Maximum number of attempts to spread the drawing of static models over several frames. Then they are drawn at once, because constant
+    /// changes would restart the work for ever.
     /// </summary>
     const int MaxSpreadAttempts = 3;
 
@@ -41,9 +41,14 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
 
     public bool HasSize(int width, int height) => Texture is { } known && known.Width == width && known.Height == height;
 
-    /// <summary>Updates the view, including the cameras that draw on top of this one.</summary>
-    /// <param name="budget">Time limit. What remains is drawn in later calls; until then the texture keeps the old view. Must be endless at quality levels with shadows.</param>
-    /// <returns>The parts of the texture that have changed; null while the view isn't finished.</returns>
+    /// <summary>
+    /// Updates the view, including the cameras that draw on top of this one. Returns the parts of the texture that have changed, or null if the
+    /// view isn't finished yet.
+    /// </summary>
+    /// <param name="budget">
+    /// Time limit. What remains is drawn in later calls; until then the texture keeps the old view. Must be endless at quality levels with
+    /// shadows.
+    /// </param>
     public DirtyViewRegion? Update(Camera3D camera, IReadOnlyList<Model3D> models, int width, int height, float time, FrameBudget budget)
     {
         if (!AllocateTargets(width, height, budget)) return null;
@@ -91,8 +96,8 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
 
     /// <summary>
     /// Prepares a hidden part of the scene that the camera will soon show: allocates memory, uploads meshes and textures, and compiles shaders.
+    /// Returns whether all is done.
     /// </summary>
-    /// <returns>Whether everything is prepared.</returns>
     public bool Preload(Camera3D camera, Node hiddenPart, int width, int height, FrameBudget budget)
     {
         var models = hiddenPart.Descendants().OfType<Model3D>().ToList();
@@ -101,9 +106,9 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     }
 
     /// <summary>
-    /// Draws a model invisibly if its material is new, so that the driver compiles the shader now. Some drivers need a sixth of a second for it.
+    /// Draws a model invisibly if its material is new, so that the driver compiles the shaders now. Some drivers need a sixth of a second for
+    /// it. Returns whether there is time left.
     /// </summary>
-    /// <returns>Whether there is time left.</returns>
     bool CompileShaders(Camera3D camera, Model3D model, FrameBudget budget)
     {
         if (!WorldRenderer.IsDrawable(model) || model.FarMesh is not null || !shaders.TryAddMaterial(model.Material!)) return true;
@@ -113,8 +118,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         return !budget.IsOver;
     }
 
-    /// <summary>Allocates memory for a view of this size.</summary>
-    /// <returns>Whether all memory is allocated and there is time left for drawing.</returns>
+    /// <summary>Allocates memory for a view of this size. Returns whether all is allocated and there is time left for drawing.</summary>
     bool AllocateTargets(int width, int height, FrameBudget budget)
     {
         if (HasSize(width, height)) return true;
@@ -134,8 +138,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         return !budget.IsOver;
     }
 
-    /// <summary>Updates the drawing of all static models.</summary>
-    /// <returns>Whether it is complete.</returns>
+    /// <summary>Updates the drawing of all static models. Returns whether it is complete.</summary>
     bool UpdateStaticModels(Camera3D camera, RenderView view, List<Model3D> staticModels, FrameBudget budget)
     {
         if (pendingModels.Count > 0)

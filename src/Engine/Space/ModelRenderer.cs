@@ -107,8 +107,8 @@ sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shad
     }
 
     /// <summary>
-    /// Checks that the material has a default for each shader value that the model sets. Without one, the value would also apply to models drawn
-    /// later.
+    /// Checks that the material has a default for each shader value that the model sets. Without it, models that are drawn later would use the
+    /// same value.
     /// </summary>
     [Conditional("DEBUG")]
     static void CheckUniforms(Model3D model, Material material)

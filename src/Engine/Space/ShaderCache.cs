@@ -15,8 +15,7 @@ sealed class ShaderCache(Quality quality)
 
     public Quality Quality => quality;
 
-    /// <summary>Remembers a material.</summary>
-    /// <returns>Whether the material is new.</returns>
+    /// <summary>Remembers that a material has been drawn. Returns false if it was known already.</summary>
     public bool TryAddMaterial(Material material) => knownMaterials.TryAdd(material, knownMaterials);
 
     /// <summary>Returns the shader program for a kind of material and a render pass.</summary>

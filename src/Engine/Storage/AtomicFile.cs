@@ -47,9 +47,13 @@ public static class AtomicFile
         }
     }
 
-    /// <summary>Reads a file that was written with a backup, or the backup if the file is damaged. Damaged files are renamed.</summary>
-    /// <returns>The content, or null if there is none, and whether both files are intact.</returns>
-    /// <exception cref="IOException">A file exists but can't be opened now, and the other one can't be read either. They must not be overwritten.</exception>
+    /// <summary>
+    /// Reads a file that was written with a backup, or the backup if the file is damaged. Damaged files are renamed. Returns the content (null
+    /// if there is none), and whether both files are intact.
+    /// </summary>
+    /// <exception cref="IOException">
+    /// A file exists but can't be opened now, and the other one can't be read either. They must not be overwritten.
+    /// </exception>
     public static (T? Content, bool IsBackedUp) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {
         var found = new List<T>();

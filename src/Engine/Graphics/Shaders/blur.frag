@@ -1,3 +1,4 @@
+// Blurs a texture along its rows or columns.
 in vec2 place;
 uniform sampler2D picture;
 uniform vec2 texel;              // size of a texel, along the row or the column

@@ -1,1 +1,1 @@
-uniform vec3 eye;                // where the camera stands
+uniform vec3 eye;                // position of the camera

@@ -11,6 +11,7 @@ struct Paint
     float front;      // strength of a weak light from the viewer
 };
 
+// Light reflected from direction r; "day" mixes between a dark studio (0) and daylight (1).
 vec3 studio(vec3 r, float day)
 {
     vec3 c = mix(vec3(0.24, 0.19, 0.15), mix(vec3(0.045, 0.050, 0.065), vec3(0.10, 0.11, 0.12), day), smoothstep(-0.75, -0.05, r.y));
@@ -19,6 +20,7 @@ vec3 studio(vec3 r, float day)
     return c + vec3(0.30, 0.36, 0.46) * (1.0 - day) * smoothstep(0.70, 0.95, dot(r, vec3(0.912, 0.262, 0.316)));
 }
 
+// Colour of a painted surface in the light of the scene. at: position, n: normal, v: direction to the camera.
 vec3 inLight(Paint p, vec3 at, vec3 n, vec3 v, float shadow, float day)
 {
     vec3 paint = p.colour * mix(p.wash, vec3(1.0), smoothstep(0.05, 0.90, p.open));

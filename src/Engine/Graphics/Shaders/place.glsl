@@ -7,6 +7,7 @@ invariant gl_Position;
 uniform float outlineWidth;
 #endif
 
+// Sets the position of the vertex. For outlines, moves it outwards along its normal.
 void put(vec3 at, vec3 normal)
 {
     gl_Position = viewProjection * vec4(at, 1);

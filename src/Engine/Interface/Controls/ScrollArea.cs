@@ -109,7 +109,7 @@ public class ScrollArea : Element, IScrollable
         Scrolled?.Invoke();
     }
 
-    /// <summary>Called after each change of the scroll position.</summary>
+    /// <summary>Lets derived classes react to a new scroll position.</summary>
     protected virtual void OnScrolled() { }
 
     Func<float>? pendingJump;

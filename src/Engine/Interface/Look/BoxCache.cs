@@ -6,8 +6,8 @@ namespace Vexillora.Engine;
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
     /// <summary>
-    /// Size limits of the cache in bytes: <see cref="BaseSize"/> at one pixel per layout unit, enough for about ten screens, and <see cref="MaxSize"/>
-    /// at any higher resolution.
+    /// Maximum size of the cache in bytes: BaseSize at one pixel per layout unit, enough for about ten screens, and MaxSize at any higher
+    /// resolution.
     /// </summary>
     const long BaseSize = 40_000_000, MaxSize = 160_000_000;
 
