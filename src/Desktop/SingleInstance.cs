@@ -10,15 +10,15 @@ namespace Vexillora.Desktop;
 /// <summary>Ensures that only one game uses a data folder. If the player starts a second one, it passes its invitation link to the first and ends.</summary>
 public sealed class SingleInstance : IDisposable
 {
-    const int LongestLink = 2000, Anybody = -1;
+    const int MaxLinkLength = 2000, ASFW_ANY = -1;
 
-    readonly string pipe;
-    readonly FileStream claim;
+    readonly string pipeName;
+    readonly FileStream lockFile;
     readonly CancellationTokenSource end = new();
 
     SingleInstance(string pipe, FileStream claim)
     {
-        (this.pipe, this.claim) = (pipe, claim);
+        (this.pipeName, this.lockFile) = (pipe, claim);
         _ = Task.Run(Listen);
     }
 
@@ -52,7 +52,7 @@ public sealed class SingleInstance : IDisposable
             using var client = new NamedPipeClientStream(".", pipe, PipeDirection.Out, PipeOptions.CurrentUserOnly);
             client.Connect(3000);
             // Windows lets only the program that the player has just started bring another one to the front.
-            if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(Anybody);
+            if (OperatingSystem.IsWindows()) AllowSetForegroundWindow(ASFW_ANY);
             client.Write(Encoding.UTF8.GetBytes(link));
         }
         // For example, the other game belongs to another user, or the pipe's path in the temporary folder is too long.
@@ -69,9 +69,9 @@ public sealed class SingleInstance : IDisposable
             try
             {
                 const PipeOptions options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
-                await using var server = new NamedPipeServerStream(pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, options);
+                await using var server = new NamedPipeServerStream(pipeName, PipeDirection.In, 1, PipeTransmissionMode.Byte, options);
                 await server.WaitForConnectionAsync(end.Token);
-                var text = new byte[LongestLink];
+                var text = new byte[MaxLinkLength];
                 var length = await server.ReadAtLeastAsync(text, text.Length, throwOnEndOfStream: false, end.Token);
                 StartedAgain?.Invoke(Encoding.UTF8.GetString(text, 0, length));
             }
@@ -92,6 +92,6 @@ public sealed class SingleInstance : IDisposable
     public void Dispose()
     {
         end.Cancel();
-        claim.Dispose();
+        lockFile.Dispose();
     }
 }

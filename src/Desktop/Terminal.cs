@@ -7,20 +7,20 @@ namespace Vexillora.Desktop;
 /// </summary>
 static class Terminal
 {
-    const int Input = 0, STD_OUTPUT_HANDLE = -11, ATTACH_PARENT_PROCESS = -1, MB_ICONERROR = 0x10, MB_ICONINFORMATION = 0x40;
+    const int StandardInput = 0, STD_OUTPUT_HANDLE = -11, ATTACH_PARENT_PROCESS = -1, MB_ICONERROR = 0x10, MB_ICONINFORMATION = 0x40;
 
     /// <summary>Whether there is a console to write to.</summary>
     public static bool HasConsole { get; private set; } = true;
 
     /// <summary>Whether the program can read keys from the console. The system would stop a background process that tries.</summary>
-    public static bool HasKeys => !Console.IsInputRedirected && (OperatingSystem.IsWindows() || tcgetpgrp(Input) == getpgrp());
+    public static bool HasKeys => !Console.IsInputRedirected && (OperatingSystem.IsWindows() || tcgetpgrp(StandardInput) == getpgrp());
 
     /// <summary>Connects the program to a console, which it lacks at first on Windows.</summary>
-    /// <param name="own">Whether to open a new console, as for a server, instead of using the one that the program was started from.</param>
-    public static void Open(bool own)
+    /// <param name="opensNew">Whether to open a new console, as for a server, instead of using the one that the program was started from.</param>
+    public static void Open(bool opensNew)
     {
         if (!OperatingSystem.IsWindows() || GetFileType(GetStdHandle(STD_OUTPUT_HANDLE)) != 0) return;
-        HasConsole = own ? AllocConsole() : AttachConsole(ATTACH_PARENT_PROCESS);
+        HasConsole = opensNew ? AllocConsole() : AttachConsole(ATTACH_PARENT_PROCESS);
     }
 
     public static void ShowMessage(string text)

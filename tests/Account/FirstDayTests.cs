@@ -10,30 +10,30 @@ public class FirstDayTests
         using var server = new Playing.GameSession(isStranger: true);
         const string email = "rowena@vexillora.example", firstPassword = "Battery-Staple-1", password = "Correct-Horse-9";
 
-        server.Until("AccountManagement");
+        server.WaitUntil("AccountManagement");
         Assert.Equal("NO_SAVED_USER_DATA", Main.clientState);
         AccountManagement_helper.Acc_SendNewGUID(2, 0);
-        server.Until(() => Main.myData.Exists, "the player's data");
+        server.WaitUntil(() => Main.myData.Exists, "the player's data");
         Storage.Settings.Set("tos", "ok");
         Main.CheckMydata();
-        server.Until("HomeScene");
+        server.WaitUntil("HomeScene");
         Assert.Equal("CLIENT_READY", Main.clientState);
 
         var guestSecret = ConnectionManager.loginSecret;
         AccountManagement_helper.ACC_Upgrade_GUID_Request(email);
-        server.Until(() => server.Server.Outbox.Any(mail => mail.To == email), "the mail");
-        var code = server.CodeFor(email);
+        server.WaitUntil(() => server.Server.Outbox.Any(mail => mail.To == email), "the mail");
+        var code = server.GetMailedCode(email);
         AccountManagement_helper.ACC_Upgrade_GUID_Verify(code);
-        server.Until(() => ConnectionManager.loginAuth == "EMAIL", "the upgrade");
+        server.WaitUntil(() => ConnectionManager.loginAuth == "EMAIL", "the upgrade");
         AccountManagement_helper.tempFirstPassword = firstPassword;
         AccountManagement_helper.ACC_Pass_Create(firstPassword);
-        server.Until(() => ConnectionManager.loginPassword == firstPassword, "the first password");
+        server.WaitUntil(() => ConnectionManager.loginPassword == firstPassword, "the first password");
         AccountManagement_helper.ACC_PassChange(firstPassword, password);
-        server.Until(() => server.Texts.Contains(Lang.Get("acc_m_pass_change_success")), "the new password");
+        server.WaitUntil(() => server.Texts.Contains(Lang.Get("acc_m_pass_change_success")), "the new password");
 
         // The new password works for the next login.
         ConnectionManager.Close();
-        server.Until(() => Main.clientState == "LOGIN_READY", "the login by e-mail");
+        server.WaitUntil(() => Main.clientState == "LOGIN_READY", "the login by e-mail");
         Assert.Equal(password, ConnectionManager.loginPassword);
 
         Storage.Settings.Flush();
@@ -50,25 +50,25 @@ public class FirstDayTests
     {
         using var server = new Playing.GameSession(isStranger: true);
         Storage.Settings.Set("tos", "ok");
-        server.Until("AccountManagement");
+        server.WaitUntil("AccountManagement");
         AccountManagement_helper.Acc_SendNewGUID(1, 0);
-        server.Until(() => Main.myData.Exists, "the player's data");
-        server.Until(() => Main.clientState == "CLIENT_READY" || server.Screen == "AccountManagement", "the end of the start");
+        server.WaitUntil(() => Main.myData.Exists, "the player's data");
+        server.WaitUntil(() => Main.clientState == "CLIENT_READY" || server.Screen == "AccountManagement", "the end of the start");
 
         server.CloseServer();
-        server.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
+        server.WaitUntil(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
         Assert.Contains(Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), server.Texts);
         server.OpenServer();
         AlertDialog.instance.OkPressed();
-        server.Until(() => Main.clientState == "CLIENT_READY", "home again");
-        server.Until("HomeScene");
+        server.WaitUntil(() => Main.clientState == "CLIENT_READY", "home again");
+        server.WaitUntil("HomeScene");
     }
 
     [Fact]
     public void Damaged_settings_are_logged_and_the_game_still_starts()
     {
         using var server = new Playing.GameSession(isStranger: true, settings: "{\"langId\":\"h");
-        server.Until("AccountManagement");
+        server.WaitUntil("AccountManagement");
         using var log = new StreamReader(new FileStream(Path.Combine(server.ClientFolder, "client.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         Assert.Contains("settings.json.damaged-1", log.ReadToEnd());
     }

@@ -19,12 +19,12 @@ public class ChampionshipTests : ClientTest
 
     void OpenYard(string more = "{}")
     {
-        Be(more);
-        Say(Rope);
-        Go("ChampionshipScene");
-        Say("""{"type":"qpriv_count","active_mcq":5,"active_gq":0}""");
+        LogInAs(more);
+        ReceiveMessage(Rope);
+        OpenScene("ChampionshipScene");
+        ReceiveMessage("""{"type":"qpriv_count","active_mcq":5,"active_gq":0}""");
         Wait(.2);
-        Sent();
+        TakeSentCommands();
     }
 
     [Theory]
@@ -49,7 +49,7 @@ public class ChampionshipTests : ClientTest
         Click("1");
         Assert.Equal("PREVIEW", ChampionshipScene.instance!.actPage);
         Assert.False(Join().Enabled);
-        Say(Somebody("""{"gold":900}""").ToString());
+        ReceiveMessage(MakePlayerData("""{"gold":900}""").ToString());
         Wait(.2);
         Assert.True(Join().Enabled);
 
@@ -62,12 +62,12 @@ public class ChampionshipTests : ClientTest
         OpenYard();
         Assert.Equal([1, 3], ChampionshipScene.instance!.list.Select(record => record["id"].Int));
         Click("joinCode");
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
         foreach (var (code, command) in new[] { ("ABC", "massgame_join ABC"), ("ABCD", "tournament_join ABCD") })
         {
             World.Find<TextField>("InputField")!.Value = code;
             Click("joinCode");
-            Assert.Equal([command], Sent());
+            Assert.Equal([command], TakeSentCommands());
             Wait(1.2);
         }
     }
@@ -80,18 +80,18 @@ public class ChampionshipTests : ClientTest
     public void Late_messages_about_a_tournament_are_ignored_after_leaving_it()
     {
         OpenYard();
-        Say(Tournament());
+        ReceiveMessage(Tournament());
         Wait(.2);
         Assert.Equal("ACT", ChampionshipScene.instance!.actPage);
         Click("ACT_PAGE/LIST_HEADER/LEAVE_BTN");
         Click("OK_BTN");
-        Assert.Equal(["tournament_leave 9"], Sent());
-        Say(Tournament());
+        Assert.Equal(["tournament_leave 9"], TakeSentCommands());
+        ReceiveMessage(Tournament());
         Wait(.2);
         Assert.False(Main.tournamentData.Exists);
         Assert.Equal("MAIN", ChampionshipScene.instance.actPage);
-        Say("""{"type":"command","command":"tournament_leave","error":""}""");
-        Say(Tournament());
+        ReceiveMessage("""{"type":"command","command":"tournament_leave","error":""}""");
+        ReceiveMessage(Tournament());
         Wait(.2);
         Assert.True(Main.tournamentData.Exists);
     }
@@ -100,13 +100,13 @@ public class ChampionshipTests : ClientTest
     public void Running_matches_are_listed_above_the_players_and_dont_change_their_places()
     {
         OpenYard();
-        Say(Tournament(""" ,"games":[{"round":1,"points":[0,0,0],"state":"START"},{"round":2,"points":[100,200,300],"towers":[3,2,1],"state":"CONQUEST"}]"""));
+        ReceiveMessage(Tournament(""" ,"games":[{"round":1,"points":[0,0,0],"state":"START"},{"round":2,"points":[100,200,300],"towers":[3,2,1],"state":"CONQUEST"}]"""));
         Wait(.2);
         Assert.Equal((1, 3), (ChampionshipScene.instance!.runningCnt, ChampionshipScene.instance.list.Count));
-        Say(Tournament(""" ,"state":"end" """));
+        ReceiveMessage(Tournament(""" ,"state":"end" """));
         Wait(.2);
-        Assert.EndsWith("2.", Read("ACT_PAGE/LIST_HEADER/Label"));
-        Say(Tournament(""" ,"state":"close" """));
+        Assert.EndsWith("2.", ReadText("ACT_PAGE/LIST_HEADER/Label"));
+        ReceiveMessage(Tournament(""" ,"state":"close" """));
         Wait(.2);
         Assert.False(Main.tournamentData.Exists);
     }
@@ -121,21 +121,21 @@ public class ChampionshipTests : ClientTest
         Click("themes");
         ChampionshipStreamerSettings.topicsSelected[0] = ChampionshipStreamerSettings.topicsSelected[9] = false;
         Click("OWN"); // the player has no guess questions of his own
-        Say(Rope);
+        ReceiveMessage(Rope);
         Wait(.2);
         Click("BtnCreate");
         Click("OK_BTN");
-        Assert.Equal(["tournament_create Tournament of Rowena 24 4 0 false 510"], Sent());
+        Assert.Equal(["tournament_create Tournament of Rowena 24 4 0 false 510"], TakeSentCommands());
     }
 
     [Fact]
     public void Clan_shields_stand_in_the_order_of_the_players_places()
     {
         OpenYard();
-        Say(Tournament());
+        ReceiveMessage(Tournament());
         Wait(2);
         var before = Shields();
-        Say(Tournament().Replace("\"id\":5", "\"id\":8").Replace("\"id\":7", "\"id\":5").Replace("\"id\":8", "\"id\":7"));
+        ReceiveMessage(Tournament().Replace("\"id\":5", "\"id\":8").Replace("\"id\":7", "\"id\":5").Replace("\"id\":8", "\"id\":7"));
         Wait(2);
         Assert.Equal(2, before.Distinct().Count());
         Assert.Equal(before.Reverse(), Shields());
@@ -151,7 +151,7 @@ public class ChampionshipTests : ClientTest
     public void The_tournament_list_keeps_its_scroll_position_when_matches_end()
     {
         OpenYard();
-        Say(Crowd(running: 9));
+        ReceiveMessage(Crowd(running: 9));
         Wait(.2);
         var list = World.Find<VirtualList>("Scroll")!;
         Ui.Handle(new InputFrame());
@@ -159,13 +159,13 @@ public class ChampionshipTests : ClientTest
         Ui.Handle(new InputFrame());
         var seen = Top();
         Assert.StartsWith("Player", seen);
-        Say(Crowd(running: 6));
+        ReceiveMessage(Crowd(running: 6));
         Wait(2);
         Ui.Handle(new InputFrame());
         Assert.Equal(seen, Top());
         list.Position = 0;
         Ui.Handle(new InputFrame());
-        Say(Crowd(running: 5)); // at the top of the list the remaining matches stay in view
+        ReceiveMessage(Crowd(running: 5)); // at the top of the list the remaining matches stay in view
         Wait(2);
         Ui.Handle(new InputFrame());
         Assert.Equal(0, list.Position);
@@ -179,8 +179,8 @@ public class ChampionshipTests : ClientTest
     {
         OpenYard();
         Ui.Handle(new InputFrame());
-        Say(Crowd(running: 2));
-        Say(Crowd(running: 2).Replace("[3,3,3]", "[3,2,3]"));
+        ReceiveMessage(Crowd(running: 2));
+        ReceiveMessage(Crowd(running: 2).Replace("[3,3,3]", "[3,2,3]"));
         Wait(.2);
         Assert.Equal((2, "ACT"), (ChampionshipScene.instance!.runningCnt, ChampionshipScene.instance.actPage));
     }
@@ -200,10 +200,10 @@ public class ChampionshipTests : ClientTest
     public void Leaving_a_tournament_asks_for_confirmation_first(string state, int owner, string question)
     {
         OpenYard("""{"userid":7}""");
-        Say(Tournament($$""" ,"tournament":"code","owner":{{owner}},"state":"{{state}}" """));
+        ReceiveMessage(Tournament($$""" ,"tournament":"code","owner":{{owner}},"state":"{{state}}" """));
         Wait(.2);
         Click("ACT_CODE_PAGE/LIST_HEADER/LEAVE_BTN");
-        Assert.True(Reads(question));
+        Assert.True(IsTextShown(question));
     }
 
     [Theory]
@@ -214,11 +214,11 @@ public class ChampionshipTests : ClientTest
     {
         OpenYard();
         Main.clientState = "CLIENT_READY";
-        Say(Tournament(""" ,"tournament":"code","state":"end" """));
+        ReceiveMessage(Tournament(""" ,"tournament":"code","state":"end" """));
         Wait(.2);
         Click("ACT_CODE_PAGE/LIST_HEADER/LEAVE_BTN");
-        Say(Tournament($$""" ,"state":"close","reason":"{{reason}}" """));
-        Until(() => Reads(news), news);
+        ReceiveMessage(Tournament($$""" ,"state":"close","reason":"{{reason}}" """));
+        WaitUntil(() => IsTextShown(news), news);
     }
 
     [Fact]
@@ -226,12 +226,12 @@ public class ChampionshipTests : ClientTest
     {
         const string Talk = """ ,"tournament":"code","messages":[{"msgid":4,"message":"Hello","name":"Wilma","userid":5}""";
         OpenYard();
-        Say(Tournament(Talk + "]"));
+        ReceiveMessage(Tournament(Talk + "]"));
         Wait(.2);
         var guests = Tournament(Talk + "]").Replace("\"users\":[", "\"users\":[{\"id\":8,\"name\":\"Gregor\",\"points\":0,\"joined\":true,\"lang\":1},");
-        Say(guests);
+        ReceiveMessage(guests);
         Wait(.2);
-        Say(guests.Replace("\"userid\":5}]", "\"userid\":5},{\"msgid\":6,\"message\":\"Welcome\",\"name\":\"Wilma\",\"userid\":5}]"));
+        ReceiveMessage(guests.Replace("\"userid\":5}]", "\"userid\":5},{\"msgid\":6,\"message\":\"Welcome\",\"name\":\"Wilma\",\"userid\":5}]"));
         Wait(.2);
         string[] said = [.. ChatHub.instance!.CheckRoomExsist(ChatHub.ROOM.TOURNAMENT, 0)!.messages.Select(message => message.text)];
         Assert.Equal(["Hello", Lang.Get("champ_chat_enter").Replace("$USER", "Gregor"), "Welcome"], said[^3..]);
@@ -240,12 +240,12 @@ public class ChampionshipTests : ClientTest
     [Fact]
     public void A_code_entered_on_the_home_screen_joins_its_tournament()
     {
-        Be("""{"abtest":["onboarding1"]}""");
-        Sent();
+        LogInAs("""{"abtest":["onboarding1"]}""");
+        TakeSentCommands();
         Type("onboarding_fox_code", "ab12");
         Press(Key.Enter);
-        Assert.Equal(["tournament_join ab12"], Sent());
-        Say(Tournament(""" ,"code":"AB12" """));
-        Until("ChampionshipScene");
+        Assert.Equal(["tournament_join ab12"], TakeSentCommands());
+        ReceiveMessage(Tournament(""" ,"code":"AB12" """));
+        WaitUntil("ChampionshipScene");
     }
 }

@@ -6,29 +6,29 @@ public class MarketTests : ClientTest
 
     void Visit(string kind, string player)
     {
-        Be(player);
+        LogInAs(player);
         MarketScene.startCardId = kind;
-        Go("MarketScene");
-        Sent();
+        OpenScene("MarketScene");
+        TakeSentCommands();
     }
 
     [Fact]
     public void The_daily_cards_change_at_midnight()
     {
         const string alone = """[{"cardreward":"half:1","bonusreward":"","bonuslevel":1,"nobonus":true}]""";
-        Be($$"""{"market":{"cardrewards":{{Days}}} }""");
+        LogInAs($$"""{"market":{"cardrewards":{{Days}}} }""");
         MarketScene.autoOpenDailyCardRerwardWindow = true;
-        Go("MarketScene");
-        Assert.Equal("gold", Shown<Card>("day 0/Card").mytype);
-        Become($$"""{"market":{"cardrewards":{{alone}}} }""");
-        Assert.Equal("half", Shown<Card>("day 0/Card").mytype);
-        Assert.False(Shows("BonusCard") || Shows("BonusCardPipe"));
+        OpenScene("MarketScene");
+        Assert.Equal("gold", GetShown<Card>("day 0/Card").mytype);
+        ChangePlayer($$"""{"market":{"cardrewards":{{alone}}} }""");
+        Assert.Equal("half", GetShown<Card>("day 0/Card").mytype);
+        Assert.False(IsShown("BonusCard") || IsShown("BonusCardPipe"));
     }
 
     /// <summary>Sends the client new data of the player.</summary>
-    void Become(string player)
+    void ChangePlayer(string player)
     {
-        Say(Somebody(player).ToString());
+        ReceiveMessage(MakePlayerData(player).ToString());
         Wait(.3);
         Log.Tracing = true; // the sent commands are read from the detailed log, which new data turn off for most players
     }
@@ -44,8 +44,8 @@ public class MarketTests : ClientTest
     {
         Visit(kind, $$"""{"gold":{{gold}},"boosters":{"{{kind}}":{{cards}}} }""");
         Click(button);
-        Assert.Equal(sent, string.Join(';', Sent()));
-        Assert.Equal(button.StartsWith("Plus") && sent == "", Shows("AlertDialog"));
+        Assert.Equal(sent, string.Join(';', TakeSentCommands()));
+        Assert.Equal(button.StartsWith("Plus") && sent == "", IsShown("AlertDialog"));
     }
 
     [Fact]
@@ -54,17 +54,17 @@ public class MarketTests : ClientTest
         Visit("half", """{"gold":9000,"boosters":{"half":1}}""");
         Click("Plus1");
         ClickAgain();
-        Assert.Single(Sent());
-        Become("""{"gold":7000,"boosters":{"half":2}}""");
-        Assert.Equal("2", Shown<Card>("exchangeWindow/card").myvalue);
+        Assert.Single(TakeSentCommands());
+        ChangePlayer("""{"gold":7000,"boosters":{"half":2}}""");
+        Assert.Equal("2", GetShown<Card>("exchangeWindow/card").myvalue);
         ClickAgain(); // the second half of a double click, after a quick reply
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
         Wait(.5);
         ClickAgain();
-        Assert.Equal(["exchange half 1"], Sent());
-        Become("""{"gold":5000,"boosters":{"half":3}}""");
+        Assert.Equal(["exchange half 1"], TakeSentCommands());
+        ChangePlayer("""{"gold":5000,"boosters":{"half":3}}""");
         Click("Minus1");
-        Assert.Equal(["sell half 1"], Sent());
+        Assert.Equal(["sell half 1"], TakeSentCommands());
     }
 
     [Fact]
@@ -72,42 +72,42 @@ public class MarketTests : ClientTest
     {
         Visit("", """{"gold":90000}""");
         Click("wings/Price");
-        Assert.True(Shows("Plus10"));
+        Assert.True(IsShown("Plus10"));
         Wait(.2);
         ClickAgain();
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
         Click("Plus10");
-        Assert.Equal(["exchange wings 10"], Sent());
+        Assert.Equal(["exchange wings 10"], TakeSentCommands());
     }
 
     [Fact]
     public void Save_cards_are_never_sold()
     {
         Visit("save3", """{"gold":9000,"boosters":{"save3":20}}""");
-        Assert.False(Shows("Minus1") || Shows("Minus10"));
+        Assert.False(IsShown("Minus1") || IsShown("Minus10"));
     }
 
     [Fact]
     public void The_second_daily_card_can_be_taken_after_the_first()
     {
-        Be($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days}}} }""");
+        LogInAs($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days}}} }""");
         MarketScene.autoOpenDailyCardRerwardWindow = true;
-        Go("MarketScene");
-        Sent();
-        Assert.False(Shows("BonusCardHighlight"));
+        OpenScene("MarketScene");
+        TakeSentCommands();
+        Assert.False(IsShown("BonusCardHighlight"));
         Click("CardHighlight");
         ClickAgain();
-        Assert.Equal(["cardreward false"], Sent());
+        Assert.Equal(["cardreward false"], TakeSentCommands());
 
         // The reward itself may wait behind another one, so only the player's data show that the card was taken.
-        Become($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days.Replace("gold:1000,half:1", "")}}} }""");
+        ChangePlayer($$"""{"scores":{"daily_long_score":2},"market":{"cardrewards":{{Days.Replace("gold:1000,half:1", "")}}} }""");
         Click("BonusCardHighlight");
-        Assert.Equal(["cardreward true"], Sent());
+        Assert.Equal(["cardreward true"], TakeSentCommands());
 
         // After a refusal the card can be taken again.
-        Say("""{"type":"command","command":"cardreward","error":"no_match_today"}""");
-        Answer("daily_card_reward_alert");
+        ReceiveMessage("""{"type":"command","command":"cardreward","error":"no_match_today"}""");
+        AnswerMessageBox("daily_card_reward_alert");
         Click("BonusCardHighlight");
-        Assert.Equal(["cardreward true"], Sent());
+        Assert.Equal(["cardreward true"], TakeSentCommands());
     }
 }

@@ -9,9 +9,9 @@ public class MassDuelTests
     public void A_mass_duel_has_the_settings_that_its_streamer_chose()
     {
         using var session = new GameSession();
-        session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false} }""");
-        session.Order("""{"do":"player","userid":$me,"like":"streamer","set":{"Trials":[],"Name":"Rowena"} }""");
-        session.Until(() => Main.streamer && TutorialV2.IsOpen, "the welcome of a registered player");
+        session.RunTestOrder("""{"do":"account","userid":$me,"set":{"IsGuest":false} }""");
+        session.RunTestOrder("""{"do":"player","userid":$me,"like":"streamer","set":{"Trials":[],"Name":"Rowena"} }""");
+        session.WaitUntil(() => Main.streamer && TutorialV2.IsOpen, "the welcome of a registered player");
         while (TutorialV2.IsOpen)
         {
             session.Click("OkButton");
@@ -19,7 +19,7 @@ public class MassDuelTests
         }
         Main.ChangeScene("FriendlyGameMainScene");
         session.Click("massgameBtn");
-        session.Until("MassGameCreateScene");
+        session.WaitUntil("MassGameCreateScene");
         session.Type("p1NameText", "Snails");
         session.Click(step => step.Argument == "P2RIGHT", "the next skin");
         session.Click("colorBtnBlue");
@@ -29,9 +29,9 @@ public class MassDuelTests
         var (colors, skin) = (GamePlayerColorsManager.instance.colorTable[5], BarrackV2_helper.GetVipSoldiersRequirements()[3].id);
         session.Click("okButton");
         session.Click("readyBtn");
-        session.Answer("massgame_create_sure");
-        session.Until(Main.MatchScene);
-        session.Until(() => GameEngineV2Main.massGameData is not null, "the duel");
+        session.AnswerMessageBox("massgame_create_sure");
+        session.WaitUntil(Main.MatchScene);
+        session.WaitUntil(() => GameEngineV2Main.massGameData is not null, "the duel");
         Assert.Equal(("Snails", "Blue Army", skin, "FANTASY"), (Game.p1.name, Game.p2.name, Game.p2.vipskin, Game.mapid.ToUpperInvariant()));
         Assert.StartsWith($"{colors.map1Color.Red:X2}{colors.map1Color.Green:X2}{colors.map1Color.Blue:X2}", Game.p2.colors);
     }
@@ -40,26 +40,26 @@ public class MassDuelTests
     public void The_length_of_a_code_determines_what_it_joins()
     {
         using var session = new GameSession();
-        session.Order("""{"do":"player","userid":$me,"set":{"Trials":[]} }""");
+        session.RunTestOrder("""{"do":"player","userid":$me,"set":{"Trials":[]} }""");
         foreach (var (wrong, reason) in new[] { ("12X", "massgame_create_no_such_game"), ("12XY", "no_such_tournament"), ("12XYZ", "invalid_code") })
         {
             Enter(wrong);
-            session.Answer(reason);
+            session.AnswerMessageBox(reason);
             session.Wait(.5); // some of these messages lead to the home screen
         }
         Enter("12"); // too short for any code
         session.Wait(1);
         Assert.Equal("FriendlyGameMainScene", session.Screen);
 
-        Enter(session.Order("""{"do":"match","userid":186,"gametype":45}""")["code"]!.ToString());
-        session.Until(Main.MatchScene);
+        Enter(session.RunTestOrder("""{"do":"match","userid":186,"gametype":45}""")["code"]!.ToString());
+        session.WaitUntil(Main.MatchScene);
         session.Wait(3);
         Assert.Equal(Main.MatchScene, session.Screen);
 
         void Enter(string code)
         {
             if (session.Screen != "FriendlyGameMainScene") Main.ChangeScene("FriendlyGameMainScene");
-            session.Until("FriendlyGameMainScene");
+            session.WaitUntil("FriendlyGameMainScene");
             session.Type("code", code);
             session.Click("codeBtn");
         }

@@ -6,28 +6,28 @@ public class VideoTests : ClientTest
     protected override string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3,"ad_provider":"admob","advert_google":true}""";
 
     /// <summary>Opens the home screen with one available video. "trial" simulates a problem with the video, such as "slow" or "fail".</summary>
-    void ComeHome(string trial)
+    void OpenHome(string trial)
     {
         ConnectionManager.connectionConfigJson["ad_trial"] = trial;
         Storage.Settings.Set("ad_consent", "yes");
-        Be("""{"market":{"adsystem_enabled":true,"rewarded_daily":5,"rewarded_available":1,"rewarded_used":0}}""");
+        LogInAs("""{"market":{"adsystem_enabled":true,"rewarded_daily":5,"rewarded_available":1,"rewarded_used":0}}""");
         Main.clientState = "CLIENT_READY";
         VexilloraAdManager.AdInit();
         Wait(.5);
         ((Element)World.All<VideoAd>().First().Node).ScrollIntoView();
-        Sent();
+        TakeSentCommands();
     }
 
     string Stage => World.All<VideoAd>().First().state;
 
-    int Claims => Sent().Count(command => command == "videoad");
+    int Claims => TakeSentCommands().Count(command => command == "videoad");
 
     [Fact]
     public void Only_a_complete_video_gives_its_reward_and_only_once()
     {
-        ComeHome("");
+        OpenHome("");
         Click("VideoAd");
-        Until(() => Shows("AdTheatre"));
+        WaitUntil(() => IsShown("AdTheatre"));
         Wait(4);
         Main.instance.OnApplicationPause(true); // the window is minimised during the video
         Main.instance.OnApplicationPause(false);
@@ -36,7 +36,7 @@ public class VideoTests : ClientTest
         Assert.Equal((0, "HomeScene"), (Claims, Screen));
 
         Click("VideoAd");
-        Until(() => Shows("AdTheatre"));
+        WaitUntil(() => IsShown("AdTheatre"));
         Wait(18);
         Assert.Equal((1, "HomeScene", false), (Claims, Screen, VexilloraAdManager.appearRewardedAd));
     }
@@ -47,13 +47,13 @@ public class VideoTests : ClientTest
     [InlineData("unshowable", false)]
     public void A_video_that_was_loading_when_the_player_left_plays_or_can_be_retried(string trial, bool plays)
     {
-        ComeHome(trial);
+        OpenHome(trial);
         Click("VideoAd");
-        Go("MarketScene");
+        OpenScene("MarketScene");
         Wait(4);
-        Go("HomeScene");
+        OpenScene("HomeScene");
         Wait(12);
-        Assert.Equal(plays, Shows("AdTheatre"));
+        Assert.Equal(plays, IsShown("AdTheatre"));
         if (plays) return;
         Assert.False(VideoAd.requested || VexilloraAdManager.appearRewardedAd);
         Assert.StartsWith("VIDEO_ENABLED", Stage);

@@ -19,7 +19,7 @@ sealed class CallBench : IBench
         public void OnData(string text) => Seen[text] = Seen.GetValueOrDefault(text) + text.Length;
     }
 
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         var world = new World();
         var listeners = new List<Listener>();

@@ -20,7 +20,7 @@ sealed class FightBench : IBench
         attacker = attacker, defender = defender, question = new GameQuestion { good = 1, p1ans = 1, p2ans = 2 },
     };
 
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         Raylib.InitWindow(1280, 720, "Vexillora bench");

@@ -10,7 +10,7 @@ sealed class InterfaceBench : IBench
 {
     readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 720));
 
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         var (world, ui) = Open("Gallery");
         using var recorder = new SKPictureRecorder();

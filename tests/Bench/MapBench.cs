@@ -21,7 +21,7 @@ sealed class MapBench : IBench
 
     const int Frames = 300;
 
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         if (!OperatingSystem.IsLinux()) yield break;
         var own = Measure(quality: 3, driver: false);
@@ -86,9 +86,9 @@ sealed class MapBench : IBench
             for (var i = 0; i < Frames; i++)
             {
                 move();
-                var before = quality == 0 ? Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency : OwnTime();
+                var before = quality == 0 ? Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency : GetThreadTime();
                 Frame();
-                times.Add((quality == 0 ? Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency : OwnTime()) - before);
+                times.Add((quality == 0 ? Stopwatch.GetTimestamp() * 1e3 / Stopwatch.Frequency : GetThreadTime()) - before);
             }
             times.Sort();
             return times;
@@ -104,7 +104,7 @@ sealed class MapBench : IBench
     }
 
     /// <summary>Returns the processor time that this thread has used, in milliseconds. Other programs don't change it.</summary>
-    static double OwnTime()
+    static double GetThreadTime()
     {
         const int thisThread = 3;
         _ = clock_gettime(thisThread, out var time);

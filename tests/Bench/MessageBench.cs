@@ -10,7 +10,7 @@ namespace Vexillora.Bench;
 /// <summary>Measures how long a large message takes from the network to the screen that reads it, compared with parsing alone.</summary>
 sealed class MessageBench : IBench
 {
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         var text = new StringBuilder("{\"type\":\"ranklist\",\"list\":[");
         for (var i = 0; text.Length < 200_000; i++)

@@ -5,7 +5,7 @@ using Vexillora.Engine;
 namespace Vexillora.Bench;
 
 /// <summary>Result of a measurement, with the limit that it should not exceed. The unit "x" means that the value compares two measurements.</summary>
-public readonly record struct Figure(string Name, double Value, double Goal, string Unit = "x")
+public readonly record struct Measurement(string Name, double Value, double Goal, string Unit = "x")
 {
     public bool IsGood => Goal <= 0 || (Goal >= Value) != IsLeast;
 
@@ -16,7 +16,7 @@ public readonly record struct Figure(string Name, double Value, double Goal, str
 /// <summary>Group of measurements. The program runs all classes that implement this interface.</summary>
 public interface IBench
 {
-    IEnumerable<Figure> Run();
+    IEnumerable<Measurement> Run();
 }
 
 static class Program

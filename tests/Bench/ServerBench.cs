@@ -22,7 +22,7 @@ sealed class ServerBench : IBench
 
     static readonly byte[] Command = Encoding.UTF8.GetBytes("""{"type":"command","command":"chat_exit","roomtype":1,"msgnum":1}""");
 
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         var folder = Directory.CreateTempSubdirectory("vexillora-bench-").FullName;
         var ((routed, work), (echoed, echoWork)) = Measure(folder).GetAwaiter().GetResult();

@@ -7,9 +7,9 @@ namespace Vexillora.Bench;
 sealed partial class StartBench : IBench
 {
     [GeneratedRegex(@"First frame (\d+) ms")]
-    private static partial Regex FirstPicture();
+    private static partial Regex FirstFrame();
 
-    public IEnumerable<Figure> Run()
+    public IEnumerable<Measurement> Run()
     {
         var best = double.MaxValue;
         for (var round = 0; round < 3; round++) best = Math.Min(best, Start());
@@ -27,7 +27,7 @@ sealed partial class StartBench : IBench
             for (var waited = 0; waited < 600; waited++)
             {
                 Thread.Sleep(100);
-                if (File.Exists(log) && FirstPicture().Match(Read(log)) is { Success: true } found) return double.Parse(found.Groups[1].Value);
+                if (File.Exists(log) && FirstFrame().Match(Read(log)) is { Success: true } found) return double.Parse(found.Groups[1].Value);
             }
             throw new TimeoutException("The game showed no picture within a minute.");
         }

@@ -23,12 +23,12 @@ public class AlertTests : ClientTest
     [Fact]
     public void A_message_during_a_screen_change_appears_on_the_new_screen()
     {
-        Say("""{"type":"room","gametype":0,"error":"room_closed"}""");
+        ReceiveMessage("""{"type":"room","gametype":0,"error":"room_closed"}""");
         Wait(1);
         Assert.Equal("HomeScene", Screen);
         Assert.Contains(Lang.Get("room_closed"), Texts);
         Main.ChangeScene("MaintenanceScene"); // another screen opens before the player has read the message
-        Until("MaintenanceScene");
+        WaitUntil("MaintenanceScene");
         Wait(.5);
         Click("OK_BTN");
         Assert.False(World.IsOpen("AlertDialog"));
@@ -37,19 +37,19 @@ public class AlertTests : ClientTest
     [Fact]
     public void An_unread_message_moves_to_the_reward_screen_that_opens_automatically()
     {
-        Be();
+        LogInAs();
         Main.clientState = "CLIENT_READY";
-        Go("HomeScene");
+        OpenScene("HomeScene");
         const string Reward = """{"type":"reward","id":9,"reward":"CLANRANKLIST","info":"4","description":"emerald:13"}""";
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
-        Say(Reward);
+        ReceiveMessage(Reward);
         Wait(3);
         Assert.False(World.IsOpen("AlertDialog")); // a question is closed together with its screen
 
         Main.ForgetReward(Main.rewardData);
-        Go("HomeScene");
-        Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
-        Say(Reward);
+        OpenScene("HomeScene");
+        ReceiveMessage("""{"type":"tournament","state":"close","reason":"called_off"}""");
+        ReceiveMessage(Reward);
         Wait(3);
         Assert.Equal("RewardSceneV2", Screen);
         Assert.Contains(Lang.Get("champ_called_off"), Texts);
@@ -63,10 +63,10 @@ public class AlertTests : ClientTest
     [Fact]
     public void The_adviser_waits_until_a_message_is_closed()
     {
-        Be();
-        Go("HomeScene");
-        Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
-        Say("""{"type":"reward","id":9,"reward":"DAILYGOLD","description":"gold:1000"}""");
+        LogInAs();
+        OpenScene("HomeScene");
+        ReceiveMessage("""{"type":"tournament","state":"close","reason":"called_off"}""");
+        ReceiveMessage("""{"type":"reward","id":9,"reward":"DAILYGOLD","description":"gold:1000"}""");
         Wait(3);
         Assert.False(TutorialV2.IsOpen);
         Click("OK_BTN");
@@ -115,35 +115,35 @@ public class AlertTests : ClientTest
     [Fact]
     public void Enter_closes_the_seasons_results_only_once_they_are_visible()
     {
-        Be();
-        Say("""{"type":"season_close","typeid":"SEASON_CLOSE","id":3,"points":60000,"reward":"gold:2000"}""");
-        Sent();
-        Until(() => Screen == "SeasonCloseScene" && !Main.instance.sceneTransition.IsCovering);
+        LogInAs();
+        ReceiveMessage("""{"type":"season_close","typeid":"SEASON_CLOSE","id":3,"points":60000,"reward":"gold:2000"}""");
+        TakeSentCommands();
+        WaitUntil(() => Screen == "SeasonCloseScene" && !Main.instance.sceneTransition.IsCovering);
         Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
         Wait(.2);
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
         Press(Key.Enter);
-        Assert.Equal(["season_close 3"], Sent());
-        Until("HomeScene");
+        Assert.Equal(["season_close 3"], TakeSentCommands());
+        WaitUntil("HomeScene");
     }
 
     [Fact]
     public void Other_messages_wait_until_a_question_is_answered_and_then_appear_in_order()
     {
-        Be();
+        LogInAs();
         Main.clientState = "CLIENT_READY";
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
-        Say("""{"type":"tournament","state":"close","reason":"called_off"}""");
-        Say("""{"type":"room","error":"room_closed"}""");
+        ReceiveMessage("""{"type":"tournament","state":"close","reason":"called_off"}""");
+        ReceiveMessage("""{"type":"room","error":"room_closed"}""");
         Wait(.5);
         Assert.Contains("To the market?", Texts);
         Click("OK_BTN");
         ClickAgain(); // nobody can have read the next message yet, which appears here
-        Until("MarketScene");
+        WaitUntil("MarketScene");
         Wait(.5);
         Assert.Contains(Lang.Get("champ_called_off"), Texts);
         Click("OK_BTN"); // leads home
-        Until("HomeScene");
+        WaitUntil("HomeScene");
         Wait(.5);
         Assert.Contains(Lang.Get("room_closed"), Texts);
         Click("OK_BTN");
@@ -154,17 +154,17 @@ public class AlertTests : ClientTest
     [Fact]
     public void A_lost_connection_is_reported_at_once_and_discards_waiting_messages()
     {
-        Be();
+        LogInAs();
         Main.clientState = "CLIENT_READY";
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
-        Say("""{"type":"room","error":"room_closed"}""");
+        ReceiveMessage("""{"type":"room","error":"room_closed"}""");
         Wait(.1);
         Main.AddTask("CONN_ON_CLOSED");
         Wait(.5);
         Assert.Contains(Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), Texts);
         Click("OK_BTN");
         Wait(1);
-        Assert.Equal(("WaitingScene", false), (Screen, Reads("room_closed")));
+        Assert.Equal(("WaitingScene", false), (Screen, IsTextShown("room_closed")));
     }
 
     [Fact]
@@ -173,11 +173,11 @@ public class AlertTests : ClientTest
         var usual = ConnectionManager.AnswerTimeout;
         Main.clientState = "START_COMMUNICATION";
         ConnectionManager.AnswerTimeout = TimeSpan.Zero;
-        Until(() => Reads("server_silent"));
+        WaitUntil(() => IsTextShown("server_silent"));
         ConnectionManager.AnswerTimeout = usual;
         Main.clientState = "LOGIN_READY";
-        Be(); // the server answers after all
-        Until("HomeScene");
+        LogInAs(); // the server answers after all
+        WaitUntil("HomeScene");
         Wait(.5);
         Assert.False(World.IsOpen("AlertDialog"));
     }
@@ -210,7 +210,7 @@ public class AlertTests : ClientTest
         Wait(.5);
         Assert.Contains("To the market?", Texts);
         Press(Key.Enter);
-        Until("MarketScene");
+        WaitUntil("MarketScene");
     }
 
     class Asker : Component

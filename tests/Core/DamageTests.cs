@@ -23,21 +23,21 @@ public class DamageTests : ClientTest
     static readonly string[] nonsense = ["null", "true", "-1", "1e400", "99999999999999999999999", "\"\"", "\"\\ud800\"", "[]", "{}", "[[[[]]]]", "\"" + "x\"", ""];
 
     /// <summary>Returns a damaged copy of a message: cut off, with wrong or missing characters, with a wrong value, or deeply nested.</summary>
-    static string Damage(string message, Random chance)
+    static string Damage(string message, Random random)
     {
         var text = new StringBuilder(message);
-        switch (chance.Next(5))
+        switch (random.Next(5))
         {
-            case 0: return message[..chance.Next(message.Length)];
+            case 0: return message[..random.Next(message.Length)];
             case 1:
-                for (var i = 0; i < 3; i++) text[chance.Next(text.Length)] = (char)chance.Next(1, 300);
+                for (var i = 0; i < 3; i++) text[random.Next(text.Length)] = (char)random.Next(1, 300);
                 return text.ToString();
-            case 2: return new string('[', chance.Next(1000)) + message;
-            case 3: return text.Remove(chance.Next(text.Length / 2), chance.Next(text.Length / 2)).ToString();
+            case 2: return new string('[', random.Next(1000)) + message;
+            case 3: return text.Remove(random.Next(text.Length / 2), random.Next(text.Length / 2)).ToString();
             default:
                 var members = JsonValue.Parse(message).Members.Where(m => m.Key is not ("type" or "command")).ToList();
-                var (_, value) = members[chance.Next(members.Count)];
-                return message.Replace(":" + value, ":" + nonsense[chance.Next(nonsense.Length)]);
+                var (_, value) = members[random.Next(members.Count)];
+                return message.Replace(":" + value, ":" + nonsense[random.Next(nonsense.Length)]);
         }
     }
 
@@ -47,14 +47,14 @@ public class DamageTests : ClientTest
         var faults = new List<string>();
         void Note(string where, Exception e) => faults.Add($"{where}: {e}");
         World.Fault += Note;
-        var chance = new Random(1);
+        var random = new Random(1);
         for (var i = 0; i < 10_000; i++)
         {
-            var message = Damage(sound[i % sound.Length], chance);
+            var message = Damage(sound[i % sound.Length], random);
             Log.Tracing = true;
             Trace.Clear();
             Main.instance.CancelCalls(); // otherwise a match without further messages would restart the client
-            Say(message);
+            ReceiveMessage(message);
             World.Step(1 / 30.0);
             Assert.Single(Trace, line => line.StartsWith("CONN_ON_DATA/"));
             Assert.False(Trace.Exists(line => line.StartsWith("ERROR")), string.Join("\n", Trace));
@@ -64,7 +64,7 @@ public class DamageTests : ClientTest
 
         World.Load("Stage");
         Wait(2);
-        Say("""{"type":"season_open","typeid":"SEASON_OPEN"}""");
+        ReceiveMessage("""{"type":"season_open","typeid":"SEASON_OPEN"}""");
         Wait(.5);
         Assert.Equal("SeasonOpenScene", Screen);
     }
@@ -72,7 +72,7 @@ public class DamageTests : ClientTest
     [Fact]
     public void A_thousand_messages_are_handled_in_one_frame()
     {
-        for (var i = 0; i < 1000; i++) Say(sound[0]);
+        for (var i = 0; i < 1000; i++) ReceiveMessage(sound[0]);
         World.Step(1 / 30.0);
         Assert.Empty(Main.taskList);
     }

@@ -5,7 +5,7 @@ public class LoginTests : ClientTest
 {
     void Answer(string command, string error, string more = "")
     {
-        Say($$"""{"type":"command","command":"{{command}}","error":"{{error}}"{{more}}}""");
+        ReceiveMessage($$"""{"type":"command","command":"{{command}}","error":"{{error}}"{{more}}}""");
         Wait(.1);
     }
 
@@ -132,7 +132,7 @@ public class LoginTests : ClientTest
         Assert.True(Lock("btn").Enabled);
         CoopUtil.DisableButtons();
         Answer("none", "");
-        Say("""{"type":"optional_quests"}""");
+        ReceiveMessage("""{"type":"optional_quests"}""");
         Wait(.03);
         Assert.True(Lock("btn").Enabled);
     }

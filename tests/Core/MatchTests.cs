@@ -16,20 +16,20 @@ public class MatchTests : ClientTest
     public void A_match_opens_its_screen_once_and_its_end_leads_home()
     {
         StandOn("HomeScene");
-        Say(Game);
-        Say(Game);
+        ReceiveMessage(Game);
+        ReceiveMessage(Game);
         Wait(1);
         Assert.Equal("GameEngineV2Scene", Screen);
         Assert.Single(World.Scenes);
 
-        Say("""{"type":"info","info":"gameclosed","error":"match_ended"}""");
-        Say("""{"type":"rate","id":9}""");
+        ReceiveMessage("""{"type":"info","info":"gameclosed","error":"match_ended"}""");
+        ReceiveMessage("""{"type":"rate","id":9}""");
         World.Step(1 / 30.0);
         Assert.False(Main.rateData.Exists); // later messages wait for the next frame
         World.Step(1 / 30.0);
         Assert.True(Main.rateData.Exists);
         Wait(1);
-        Assert.True(Reads("massgame_a_ended"));
+        Assert.True(IsTextShown("massgame_a_ended"));
     }
 
     [Theory]
@@ -41,7 +41,7 @@ public class MatchTests : ClientTest
         StandOn("GameEngineV2Scene");
         Main.reconnectToGame = goesOn;
         Main.SetClientState("LOGIN_READY");
-        Say(Somebody().ToString());
+        ReceiveMessage(MakePlayerData().ToString());
         Wait(1);
         Assert.Equal(scene, Screen);
     }
@@ -53,9 +53,9 @@ public class MatchTests : ClientTest
         ConnV2.connected = true;
         ConnectionManager.OnLoggedIn(); // ends the wait for a login
         StandOn("GameEngineV2Scene");
-        Say(Game);
+        ReceiveMessage(Game);
         Wait(10);
-        Say(Game);
+        ReceiveMessage(Game);
         Wait(22.9);
         Assert.DoesNotContain(Trace, line => line.Contains("NetworkLatencyThreshold"));
         Wait(.2);
@@ -64,7 +64,7 @@ public class MatchTests : ClientTest
         // While the client is reconnecting, a match without messages must not restart it.
         ConnV2.connected = false;
         StandOn("GameEngineV2Scene");
-        Say(Game);
+        ReceiveMessage(Game);
         Wait(60);
         Assert.DoesNotContain("Vexillora.Main.StartClient", Trace);
         ConnV2.connected = true;
@@ -73,8 +73,8 @@ public class MatchTests : ClientTest
 
         StandOn("GameEngineV2Scene");
         ConnV2.connected = true;
-        Say(Game);
-        Say(Game.Replace("20000", "0"));
+        ReceiveMessage(Game);
+        ReceiveMessage(Game.Replace("20000", "0"));
         Wait(40);
         Assert.DoesNotContain(Trace, line => line.Contains("NetworkLatencyThreshold"));
         ConnV2.connected = false;
@@ -101,7 +101,7 @@ public class MatchTests : ClientTest
     public void Messages_open_screens(string from, string message, string to)
     {
         StandOn(from);
-        Say(message);
+        ReceiveMessage(message);
         Wait(.5);
         Assert.Equal(to, Screen);
     }
@@ -110,11 +110,11 @@ public class MatchTests : ClientTest
     public void The_end_of_a_tournament_is_reported_only_outside_of_matches()
     {
         StandOn("HomeScene");
-        Say("""{"type":"tournament","state":"close"}""");
+        ReceiveMessage("""{"type":"tournament","state":"close"}""");
         Wait(.1);
         Assert.Contains(Lang.Get("champ_closed"), Texts);
         StandOn("GameEngineV2Scene");
-        Say("""{"type":"tournament","state":"close"}""");
+        ReceiveMessage("""{"type":"tournament","state":"close"}""");
         Wait(.1);
         Assert.DoesNotContain(Lang.Get("champ_closed"), Texts);
         Assert.False(Main.tournamentData.Exists);
@@ -124,13 +124,13 @@ public class MatchTests : ClientTest
     public void Only_messages_of_others_count_as_unread()
     {
         Main.myData = JsonValue.Parse("""{"userid":7}""");
-        Say("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7}]}""");
+        ReceiveMessage("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7}]}""");
         Wait(.1);
         Assert.False(Main.messagesChanged);
-        Say("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7},{"userid":8}]}""");
+        ReceiveMessage("""{"type":"notification","notification":"friend_messages_changed","message":[{"userid":7},{"userid":8}]}""");
         Wait(.1);
         Assert.True(Main.messagesChanged);
-        Say("""{"type":"friend_list"}""");
+        ReceiveMessage("""{"type":"friend_list"}""");
         Wait(.1);
         Assert.False(Main.messagesChanged);
     }

@@ -71,7 +71,7 @@ public class NavigationTests : ClientTest
         Main.ChangeScene("RateScene");
         Wait(.05);
         Assert.True(World.IsOpen("SceneTransition"));
-        Photo("curtain");
+        SaveScreenshot("curtain");
         Wait(.6);
         Assert.False(World.IsOpen("SceneTransition"));
         Main.ChangeScene("WaitingScene");
@@ -92,6 +92,6 @@ public class NavigationTests : ClientTest
         Go("WaitingScene");
         Wait(1);
         Assert.True(World.IsOpen("Garland_birthday"));
-        Photo("feast");
+        SaveScreenshot("feast");
     }
 }

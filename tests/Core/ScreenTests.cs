@@ -8,7 +8,7 @@ public class ScreenTests : ClientTest
         Main.ChangeScene(scene);
         Wait(1.5);
         Ui.Painter.Typesetter.Misfits.Clear();
-        Photo(scene + "-" + Lang.langId);
+        SaveScreenshot(scene + "-" + Lang.langId);
         Ui.Handle(new InputFrame());
         Assert.Equal(scene, Screen);
         Assert.DoesNotContain(Texts, text => text.StartsWith("missing: "));
@@ -31,14 +31,14 @@ public class ScreenTests : ClientTest
     [Fact]
     public void A_rating_is_sent_with_its_comment()
     {
-        Say("""{"type":"rate","id":9}""");
+        ReceiveMessage("""{"type":"rate","id":9}""");
         Wait(1);
         Click("SendButton"); // does nothing until a star is chosen
         Click("2");
         Click("4");
         Click("Comment");
         Ui.Handle(new InputFrame { Pointer = new(1, 1), Typed = "More dragons" });
-        Photo("rated");
+        SaveScreenshot("rated");
         Click("SendButton");
         Wait(.5);
         Assert.Equal("HomeScene", Screen);

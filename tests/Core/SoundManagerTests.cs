@@ -7,7 +7,7 @@ public sealed class SoundManagerTests : IDisposable
     static readonly string[] Keys = ["sound_fx", "sound_music", "sound_voices", "sound_narrator"];
 
     readonly World world = new();
-    readonly HeardDevice device = new();
+    readonly RecordingSoundDevice device = new();
 
     public SoundManagerTests() => Dispose();
 
@@ -49,7 +49,7 @@ public sealed class SoundManagerTests : IDisposable
         Storage.Settings.Set("sound_music", "loud"); // an unknown value leaves the switch as it was
         Storage.Settings.Set("sound_voices", "enabled");
         var sound = Start();
-        Assert.Equal("menu 1", device.Heard);
+        Assert.Equal("menu 1", device.AudibleSounds);
         Assert.Equal((false, true, false, true), (SoundManager.sound_fx, SoundManager.sound_music, SoundManager.sound_voices, SoundManager.sound_narrator));
 
         SoundManager.Play(sound.goodAnswerSounds); // a list of clips isn't even started while effects are off
@@ -60,12 +60,12 @@ public sealed class SoundManagerTests : IDisposable
         SoundManager.PlayMusic(sound.compAmbient, sound.ambientSource);
         SoundManager.PlayNarration(SoundManager.voices.battle);
         Assert.Equal(4, device.Started.Count);
-        Assert.StartsWith("menu 1, battle ", device.Heard);
+        Assert.StartsWith("menu 1, battle ", device.AudibleSounds);
 
         SoundManager.sound_fx = SoundManager.sound_voices = true;
         SoundManager.sound_music = SoundManager.sound_narrator = false;
         SoundManager.SavePrefs();
-        Assert.Equal("button_click 1, battlefield 1", device.Heard);
+        Assert.Equal("button_click 1, battlefield 1", device.AudibleSounds);
         Assert.Equal(["enabled", "disabled", "enabled", "disabled"], Keys.Select(Storage.Settings.Text));
         Assert.False(SoundManager.sound_voices);
     }
@@ -76,15 +76,15 @@ public sealed class SoundManagerTests : IDisposable
         var sound = Start();
         SoundManager.FadeMusic(sound.defaultMusic);
         world.Step(.25);
-        Assert.Equal("menu 0.75, match 0.25", device.Heard);
+        Assert.Equal("menu 0.75, match 0.25", device.AudibleSounds);
         SoundManager.FadeMusic(sound.defaultMusic);
         world.Step(1);
-        Assert.Equal("match 1", device.Heard);
+        Assert.Equal("match 1", device.AudibleSounds);
         SoundManager.sound_music = false;
         SoundManager.SavePrefs();
         SoundManager.FadeMusic([sound.defaultMusic!, sound.menuStartMusic!], 3);
         world.Step(1);
-        Assert.Equal(("", sound.menuStartMusic), (device.Heard, sound.musicSource.Clip));
+        Assert.Equal(("", sound.menuStartMusic), (device.AudibleSounds, sound.musicSource.Clip));
     }
 
     [Fact]

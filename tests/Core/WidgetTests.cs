@@ -51,7 +51,7 @@ public class WidgetTests : ClientTest
         untilMidnight.bgRed.SetActive(true);
         Wait(.2);
         Assert.Equal("11º59'", untilMidnight.label.Value); // counts to midnight in UTC, in every time zone
-        Photo("widgets");
+        SaveScreenshot("widgets");
     }
 
     [Theory]
@@ -78,14 +78,14 @@ public class WidgetTests : ClientTest
         var picture = new NetPicture { Url = "http://a.example/late.png", Done = ends.Add };
         var scroll = picture.Add(new Element("scroll"));
         World.ActiveScene.Root.Add(picture);
-        Until(() => ends.Count == 1);
+        WaitUntil(() => ends.Count == 1);
         Assert.Equal((3, 32, false), (asked.Count, picture.Image?.Width, scroll.ActiveSelf));
 
         picture.Url = "http://a.example/text";
         Assert.True(picture.Image is null && scroll.ActiveSelf);
-        Until(() => ends.Count == 2);
+        WaitUntil(() => ends.Count == 2);
         picture.Url = "file:///secret.png"; // never requested
-        Until(() => ends.Count == 3);
+        WaitUntil(() => ends.Count == 3);
         Assert.Equal([true, false, false], ends);
         Assert.Equal((4, true), (asked.Count, scroll.ActiveSelf));
         picture.Destroy();
@@ -101,7 +101,7 @@ public class WidgetTests : ClientTest
         var done = 0;
         UIVFXDissolve.DissolveOut(panel, 1, 0, () => done++, World.Find<Element>("SendButton"));
         Wait(.4);
-        Photo("burning");
+        SaveScreenshot("burning");
         Wait(.7);
         Assert.Equal((1, false), (done, panel.Active));
         UIVFXDissolve.DissolveIn(panel, 1);

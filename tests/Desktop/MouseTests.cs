@@ -7,26 +7,26 @@ namespace Vexillora.Desktop.Tests;
 public class MouseTests
 {
     /// <summary>Backdrop that takes long to draw. "meanwhile" simulates what the player does during that time.</summary>
-    sealed class SlowPicture(Action meanwhile) : IBackdrop
+    sealed class SlowBackdrop(Action meanwhile) : IBackdrop
     {
         public bool DetectChanges() => true;
         public void Draw(int width, int height) => meanwhile();
     }
 
     /// <summary>Backdrop that never changes.</summary>
-    sealed class StillPicture : IBackdrop
+    sealed class StillBackdrop : IBackdrop
     {
         public int Drawn { get; private set; }
         public bool DetectChanges() => false;
         public void Draw(int width, int height) => Drawn++;
     }
 
-    sealed class Paper : Element, IPointerHandler
+    sealed class ClickRecorder : Element, IPointerHandler
     {
-        public readonly List<string> Marks = [];
+        public readonly List<string> Events = [];
 
-        public void PointerDown(SKPoint at) => Marks.Add($"down {at.X:0}");
-        public void PointerUp(SKPoint at, bool inside) => Marks.Add($"up {at.X:0}");
+        public void PointerDown(SKPoint at) => Events.Add($"down {at.X:0}");
+        public void PointerUp(SKPoint at, bool inside) => Events.Add($"up {at.X:0}");
     }
 
     [Fact]
@@ -35,20 +35,20 @@ public class MouseTests
         if (!OperatingSystem.IsLinux()) return; // the simulated mouse needs X11
         var world = new World();
         using var window = Open("Vexillora clicks", world);
-        var paper = world.PersistentScene.Root.Add(new Paper { Width = Length.Rest, Height = Length.Rest });
+        var paper = world.PersistentScene.Root.Add(new ClickRecorder { Width = Length.Rest, Height = Length.Rest });
         using var mouse = new Mouse("Vexillora clicks");
         window.RunOnce();
 
         // When the first slow frame ends the button is up, after the second it is down, and after the third it is up again.
         foreach (var clicks in (string[])["+100 -100 +900 -900 +100 -100 +100 -100", "+300 -300 +500", "-500 +700 -700"])
         {
-            window.Backdrop = new SlowPicture(() => mouse.Do(clicks));
+            window.Backdrop = new SlowBackdrop(() => mouse.Click(clicks));
             window.RunOnce();
             window.Backdrop = null;
             window.RunOnce();
         }
-        Assert.Equal("100 100 900 900 100 100 100 100 300 300 500 500 700 700", string.Join(' ', paper.Marks.Select(mark => mark.Split(' ')[1])));
-        Assert.All(paper.Marks.Index(), mark => Assert.StartsWith(mark.Index % 2 == 0 ? "down" : "up", mark.Item));
+        Assert.Equal("100 100 900 900 100 100 100 100 300 300 500 500 700 700", string.Join(' ', paper.Events.Select(mark => mark.Split(' ')[1])));
+        Assert.All(paper.Events.Index(), mark => Assert.StartsWith(mark.Index % 2 == 0 ? "down" : "up", mark.Item));
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public class MouseTests
         if (!OperatingSystem.IsLinux()) return;
         using var window = Open("Vexillora covered", new World());
         using var mouse = new Mouse("Vexillora covered");
-        var picture = new StillPicture();
+        var picture = new StillBackdrop();
         window.Backdrop = picture;
         for (var i = 0; i < 5; i++) window.RunOnce();
         var before = picture.Drawn;
@@ -111,7 +111,7 @@ public class MouseTests
         }
 
         /// <summary>Presses and releases the button. "+100 -100" presses it at x = 100 and releases it there.</summary>
-        public void Do(string clicks)
+        public void Click(string clicks)
         {
             foreach (var click in clicks.Split(' '))
             {

@@ -108,11 +108,11 @@ public class InterfaceTests() : Stage("Sample")
             ui.RedrawAll();
             ui.Draw(anew.Canvas);
             // Round corners come out a little different where a clip cuts them.
-            Assert.True(Difference(kept, anew) < 60, $"{what}: {Difference(kept, anew)} values differ");
+            Assert.True(CountDifferences(kept, anew) < 60, $"{what}: {CountDifferences(kept, anew)} values differ");
         }
     }
 
-    static int Difference(SKSurface a, SKSurface b)
+    static int CountDifferences(SKSurface a, SKSurface b)
     {
         using var one = a.Snapshot().PeekPixels();
         using var two = b.Snapshot().PeekPixels();
@@ -212,7 +212,7 @@ public class InterfaceTests() : Stage("Sample")
         Screen.message.Value = "still here";
         var before = Screen.message.MiddleInPixels;
         Screen.dialog.X += 50;
-        Quietly(() =>
+        ExpectFaults(() =>
         {
             World.Fault += Note;
             Arrange();

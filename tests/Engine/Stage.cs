@@ -15,7 +15,7 @@ public abstract class Stage : IDisposable
 
     protected Stage(string scene)
     {
-        World.Fault += Note;
+        World.Fault += RecordFault;
         Text.Translate = key => key == "hello" ? "Hello there" : "missing: " + key;
         Assert.Empty(Painter.Theme.Faults);
         ui = new UserInterface(world, Painter);
@@ -28,25 +28,25 @@ public abstract class Stage : IDisposable
     /// <summary>Exceptions in event handlers and layouts, which the engine catches. Here they fail the test.</summary>
     readonly List<string> faults = [];
 
-    void Note(string where, Exception e) => faults.Add($"{where}: {e}");
+    void RecordFault(string where, Exception e) => faults.Add($"{where}: {e}");
 
     public void Dispose()
     {
-        World.Fault -= Note;
+        World.Fault -= RecordFault;
         Assert.Empty(faults);
     }
 
     /// <summary>Does something that is expected to raise exceptions.</summary>
-    protected void Quietly(Action act)
+    protected void ExpectFaults(Action act)
     {
-        World.Fault -= Note;
+        World.Fault -= RecordFault;
         act();
-        World.Fault += Note;
+        World.Fault += RecordFault;
     }
 
     protected void Arrange() => ui.Hit(default);
 
-    protected T The<T>(string name) where T : class => world.Find<T>(name) ?? throw new KeyNotFoundException(name);
+    protected T FindElement<T>(string name) where T : class => world.Find<T>(name) ?? throw new KeyNotFoundException(name);
 
     protected void Run(double seconds)
     {

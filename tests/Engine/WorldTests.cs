@@ -6,33 +6,33 @@ public class WorldTests
     readonly World world = new();
     readonly List<string> log = [];
 
-    class Witness : Component
+    class BroadcastRecorder : Component
     {
         public List<string> Log = [];
         public Action<string>? On;
-        void Say(string what) { Log.Add($"{Node.Name} {what}"); On?.Invoke(what); }
-        protected override void Created() => Say("created");
-        protected override void Shown() => Say("shown");
-        protected override void FirstFrame() => Say("first");
-        protected override void Frame() => Say("frame");
-        protected override void Hidden() => Say("hidden");
-        protected override void Destroyed() => Say("destroyed");
-        void Ring() => Say("ring");
-        void OnData(string text) => Say("data " + text);
+        void Add(string what) { Log.Add($"{Node.Name} {what}"); On?.Invoke(what); }
+        protected override void Created() => Add("created");
+        protected override void Shown() => Add("shown");
+        protected override void FirstFrame() => Add("first");
+        protected override void Frame() => Add("frame");
+        protected override void Hidden() => Add("hidden");
+        protected override void Destroyed() => Add("destroyed");
+        void Ring() => Add("ring");
+        void OnData(string text) => Add("data " + text);
         void Fails() => throw new InvalidOperationException("as asked");
     }
 
-    Node Make(string name, params Node[] children) => Make(name, null, children);
+    Node MakeNode(string name, params Node[] children) => MakeNode(name, null, children);
 
-    Node Make(string name, Action<string>? on, params Node[] children)
+    Node MakeNode(string name, Action<string>? on, params Node[] children)
     {
         var node = new Node(name);
-        node.Add<Witness>(w => { w.Log = log; w.On = on; });
+        node.Add<BroadcastRecorder>(w => { w.Log = log; w.On = on; });
         foreach (var child in children) node.Add(child);
         return node;
     }
 
-    void Expect(params string[] lines)
+    void AssertLog(params string[] lines)
     {
         Assert.Equal(lines, log);
         log.Clear();
@@ -49,47 +49,47 @@ public class WorldTests
     [Fact]
     public void The_life_cycle_methods_of_components_run_in_a_fixed_order()
     {
-        var child = Make("child");
-        var sleeper = Make("sleeper");
+        var child = MakeNode("child");
+        var sleeper = MakeNode("sleeper");
         sleeper.SetActive(false);
-        world.SceneMaker = _ => [Make("top", child, sleeper)];
+        world.SceneMaker = _ => [MakeNode("top", child, sleeper)];
         world.SceneLoaded += _ => log.Add("loaded");
         world.Load("a");
         Assert.Empty(log); // nothing is created within Load itself
         world.Step(.03);
-        Expect("top created", "child created", "top shown", "child shown", "loaded", "top first", "child first", "top frame", "child frame");
+        AssertLog("top created", "child created", "top shown", "child shown", "loaded", "top first", "child first", "top frame", "child frame");
 
         sleeper.SetActive(true);
-        Expect("sleeper created", "sleeper shown"); // created at once, so that the caller can use it
+        AssertLog("sleeper created", "sleeper shown"); // created at once, so that the caller can use it
         child.Parent!.SetActive(false);
-        Expect("top hidden", "child hidden", "sleeper hidden");
+        AssertLog("top hidden", "child hidden", "sleeper hidden");
         world.Step(.03);
-        Expect();
+        AssertLog();
         child.Parent!.SetActive(true);
-        Expect("top shown", "child shown", "sleeper shown");
+        AssertLog("top shown", "child shown", "sleeper shown");
         world.Step(.03);
-        Expect("sleeper first", "top frame", "child frame", "sleeper frame");
+        AssertLog("sleeper first", "top frame", "child frame", "sleeper frame");
         child.Parent!.Destroy();
-        Expect("top hidden", "child hidden", "sleeper hidden", "top destroyed", "child destroyed", "sleeper destroyed");
+        AssertLog("top hidden", "child hidden", "sleeper hidden", "top destroyed", "child destroyed", "sleeper destroyed");
         Assert.True(child == null && world.Find("child") == null);
     }
 
     [Fact]
     public void A_scene_replaces_the_current_one_or_opens_on_top()
     {
-        world.SceneMaker = name => [Make(name)];
-        var keeper = world.PersistentScene.Root.Add(Make("keeper"));
+        world.SceneMaker = name => [MakeNode(name)];
+        var keeper = world.PersistentScene.Root.Add(MakeNode("keeper"));
         world.Load("a");
         world.Load("b");
         world.Step(.03);
-        Expect("keeper created", "keeper shown", "a created", "a shown", "a hidden", "a destroyed", "b created", "b shown", "keeper first", "b first", "keeper frame", "b frame");
+        AssertLog("keeper created", "keeper shown", "a created", "a shown", "a hidden", "a destroyed", "b created", "b shown", "keeper first", "b first", "keeper frame", "b frame");
 
         world.Load("menu", SceneMode.OnTop);
         world.Step(.03);
         log.Clear();
         Assert.Equal("b", world.ActiveScene.Name);
         Assert.Equal("b", keeper.Copy().Scene!.Name);
-        world.Find("b")!.Get<Witness>()!.CallLater("Ring", 1);
+        world.Find("b")!.Get<BroadcastRecorder>()!.CallLater("Ring", 1);
         world.ActiveScene.Shown = false;
         Assert.False(world.IsOpen("b"));
         Assert.NotNull(world.Find("b"));
@@ -107,22 +107,22 @@ public class WorldTests
     {
         var faults = new List<string>();
         World.Fault += (where, _) => faults.Add(where);
-        var hidden = Make("hidden");
+        var hidden = MakeNode("hidden");
         hidden.SetActive(false);
-        var late = Make("late");
+        var late = MakeNode("late");
         Node first = null!;
-        first = Make("first", what => { if (what.StartsWith("data")) { late.Destroy(); first.Add(Make("newborn")); } });
-        Load("a", first, hidden, late, Make("last"));
-        world.PersistentScene.Root.Add(Make("keeper"));
+        first = MakeNode("first", what => { if (what.StartsWith("data")) { late.Destroy(); first.Add(MakeNode("newborn")); } });
+        Load("a", first, hidden, late, MakeNode("last"));
+        world.PersistentScene.Root.Add(MakeNode("keeper"));
         log.Clear();
         world.Broadcast("OnData", "x");
-        Expect("keeper data x", "first data x", "late hidden", "late destroyed", "newborn created", "newborn shown", "last data x");
+        AssertLog("keeper data x", "first data x", "late hidden", "late destroyed", "newborn created", "newborn shown", "last data x");
         world.Broadcast("Ring", "unused");
-        Expect("keeper ring", "first ring", "newborn ring", "last ring");
+        AssertLog("keeper ring", "first ring", "newborn ring", "last ring");
         world.Broadcast("Fails");
         world.Broadcast("OnData", 5); // a number, but the methods take a text
         world.Broadcast("NobodyHasThis");
-        Expect();
+        AssertLog();
         Assert.Equal(8, faults.Count(f => f.Contains("Witness")));
     }
 
@@ -145,33 +145,33 @@ public class WorldTests
     [Fact]
     public void Delayed_calls_run_on_time_and_end_with_their_node()
     {
-        var node = Make("n");
+        var node = MakeNode("n");
         Load("a", node);
-        var on = node.Get<Witness>()!;
+        var on = node.Get<BroadcastRecorder>()!;
         on.CallLater("Ring", 0);
         node.SetActive(false); // hidden objects keep their calls
         log.Clear();
         world.Step(.03);
-        Expect("n ring");
+        AssertLog("n ring");
         on.CallEvery("Ring", 1, 2);
         on.CallLater("OnData", 1.5);
         Assert.True(on.IsCallPending("Ring"));
         for (var i = 0; i < 6; i++) world.Step(1);
-        Expect("n ring", "n data ", "n ring", "n ring");
+        AssertLog("n ring", "n data ", "n ring", "n ring");
         on.CancelCall("Ring");
         world.Step(3);
         on.CallLater("Ring", 1);
         node.Destroy();
         log.Clear();
         world.Step(3);
-        Expect();
-        Assert.Throws<MissingMethodException>(() => Make("x").Get<Witness>()!.CallLater("Nonsense", 1));
+        AssertLog();
+        Assert.Throws<MissingMethodException>(() => MakeNode("x").Get<BroadcastRecorder>()!.CallLater("Nonsense", 1));
     }
 
     class Pair : Component
     {
         public Node? Other;
-        public Witness? Told;
+        public BroadcastRecorder? Told;
         public Action? Handler;
         protected override void Copied() => Handler = null;
     }
@@ -179,15 +179,15 @@ public class WorldTests
     [Fact]
     public void References_within_a_copied_node_point_to_the_copies()
     {
-        var template = Make("row", Make("label"));
-        template.Add<Pair>(p => { p.Other = template.Children[0]; p.Told = template.Get<Witness>(); p.Handler = () => { }; });
+        var template = MakeNode("row", MakeNode("label"));
+        template.Add<Pair>(p => { p.Other = template.Children[0]; p.Told = template.Get<BroadcastRecorder>(); p.Handler = () => { }; });
         template.SetActive(false);
         Load("a", template);
         var copy = template.Copy(setup: c => c.Find("label")!.Name = "renamed");
         Assert.Equal("row(Clone)", copy.Name);
         Assert.NotNull(template.Find("label"));
         var pair = copy.Get<Pair>()!;
-        Assert.True(ReferenceEquals(pair.Other, copy.Children[0]) && ReferenceEquals(pair.Told, copy.Get<Witness>()) && pair.Handler is null);
+        Assert.True(ReferenceEquals(pair.Other, copy.Children[0]) && ReferenceEquals(pair.Told, copy.Get<BroadcastRecorder>()) && pair.Handler is null);
         copy.SetActive(true);
         Assert.Equal(["row(Clone) created", "renamed created", "row(Clone) shown", "renamed shown"], log);
     }
@@ -205,6 +205,6 @@ public class WorldTests
         Assert.Same(deep, world.Find("left/Name"));
         Assert.Null(world.Find("left/header"));
         Assert.False(world.IsOpen("header"));
-        Assert.Contains("'header' has no Witness 'left'", Assert.Throws<KeyNotFoundException>(() => tree.Need<Witness>("left")).Message);
+        Assert.Contains("'header' has no Witness 'left'", Assert.Throws<KeyNotFoundException>(() => tree.Need<BroadcastRecorder>("left")).Message);
     }
 }

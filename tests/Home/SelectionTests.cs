@@ -1,14 +1,14 @@
 namespace Vexillora.Home.Tests;
 
 /// <summary>Tests the screen on which the player chooses the kind of match.</summary>
-public class SelectionTests : AtHome
+public class SelectionTests : HomeScreenTest
 {
     void Choose(string mode, string player = "{}")
     {
-        Be(player);
+        LogInAs(player);
         Main.startGameType = mode;
-        Go("StartSelectGameScene");
-        Sent();
+        OpenScene("StartSelectGameScene");
+        TakeSentCommands();
     }
 
     [Theory]
@@ -25,7 +25,7 @@ public class SelectionTests : AtHome
         Choose(mode);
         Click(gate);
         Wait(.1);
-        Assert.Equal([command], Sent());
+        Assert.Equal([command], TakeSentCommands());
         Assert.Equal("WaitingScene", Screen);
         Assert.Equal(Lang.Get("WAIT_FOR_GAME_START"), Main.clientStateText);
     }
@@ -41,7 +41,7 @@ public class SelectionTests : AtHome
         if (isInTournament) Main.tournamentData = JsonValue.Parse("""{"id":3}""");
         Click("btnDuel");
         Wait(.1);
-        Assert.Equal(refusal == "", Sent().Length == 1);
+        Assert.Equal(refusal == "", TakeSentCommands().Length == 1);
         if (refusal != "") Assert.Contains(Lang.Get(refusal), Texts);
         Main.tournamentData = JsonValue.Missing;
     }
@@ -53,7 +53,7 @@ public class SelectionTests : AtHome
         Main.tournamentData = JsonValue.Parse("""{"id":3,"state":"end"}""");
         Click("btnDuel");
         Wait(.1);
-        Assert.Equal(["tournament_leave", "startgame 41 0 0"], Sent());
+        Assert.Equal(["tournament_leave", "startgame 41 0 0"], TakeSentCommands());
     }
 
     [Fact]
@@ -61,12 +61,12 @@ public class SelectionTests : AtHome
     {
         const string player = """{"scores":{"daily_long_points":740,"daily_long_score":2,"daily_coop_points":0,"daily_coop_score":-1} }""";
         Choose("ranked", player);
-        Assert.True(Shows("myProgress") && Shows("longStars") && Shows("portal_1_points") && !Shows("portal_2_points") && !Shows("ribbon"));
+        Assert.True(IsShown("myProgress") && IsShown("longStars") && IsShown("portal_1_points") && !IsShown("portal_2_points") && !IsShown("ribbon"));
         Assert.Equal(["star", "star"], World.Find("longStars")!.GetAll<Icon>().Select(star => star.IconName));
         Assert.Equal(["skull"], World.Find("coopStars")!.GetAll<Icon>().Select(star => star.IconName));
         Choose("practice", player);
-        Assert.True(Shows("ribbon"));
-        Assert.DoesNotContain((string[])["myProgress", "longStars", "coopStars", "portal_1_points"], Shows);
+        Assert.True(IsShown("ribbon"));
+        Assert.DoesNotContain((string[])["myProgress", "longStars", "coopStars", "portal_1_points"], IsShown);
     }
 
     [Fact]
@@ -89,13 +89,13 @@ public class SelectionTests : AtHome
     public void The_choice_of_opponents_is_asked_until_the_player_has_answered(string mode, long flags, bool isAsked)
     {
         Choose(mode, $$"""{"flags64":{{flags}}}""");
-        Assert.Equal(isAsked, Shows("Settings_InterMatching"));
+        Assert.Equal(isAsked, IsShown("Settings_InterMatching"));
         if (!isAsked) return;
         Click("disabled");
-        Sent();
+        TakeSentCommands();
         Wait(.2);
         ClickAgain(); // a double click begins no match behind the window
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
     }
 
     [Fact]
@@ -105,12 +105,12 @@ public class SelectionTests : AtHome
         WebAddress.Browser = uri => opened.Add(uri.PathAndQuery + uri.Fragment);
         Choose("ranked");
         Click("GM_HELP");
-        Assert.True(Shows("contShort"));
+        Assert.True(IsShown("contShort"));
         Click("gameModesHelp/btnCoop");
-        Assert.True(Shows("contCoop") && !Shows("contShort"));
+        Assert.True(IsShown("contCoop") && !IsShown("contShort"));
         Click("gameModesHelp/info");
         Click("gameModesHelp/close");
-        Assert.False(Shows("gameModesHelp"));
+        Assert.False(IsShown("gameModesHelp"));
 
         Click("BOOSTERS_HELP");
         Wait(.4); // until the window has opened
@@ -123,9 +123,9 @@ public class SelectionTests : AtHome
         Assert.Equal(["/pages/xe/rules#alliance", "/pages/xe/rules#boosters"], opened);
 
         Click("GM_HELP"); // the last tab is still open
-        Assert.True(Shows("contCoop"));
+        Assert.True(IsShown("contCoop"));
         Click("gameModesHelp/start");
         Wait(.1);
-        Assert.Equal(["startgame 13 1 1 FANTASY"], Sent());
+        Assert.Equal(["startgame 13 1 1 FANTASY"], TakeSentCommands());
     }
 }

@@ -5,7 +5,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>Tests the 3D fights behind questions with four answers.</summary>
-public sealed class ChoiceFightTests : Fights
+public sealed class ChoiceFightTests : FightTest
 {
     void Evaluate(MCQArea area, int first, int second, int third = 0)
     {
@@ -18,31 +18,31 @@ public sealed class ChoiceFightTests : Fights
     [Fact]
     public void The_defender_stands_on_the_left_and_every_result_has_its_fight()
     {
-        var area = Open<MCQArea>("mcqWar2");
+        var area = OpenBattleground<MCQArea>("mcqWar2");
         var (me, attacker) = (area.p1_soldier!, area.p2_soldier!);
         Assert.Equal((Me, 2002), (me.userid, attacker.userid));
         Assert.Equal(("sword and shield idle (4)", 1), (Now(me), me.state));
 
         Evaluate(area, first: 3, second: 1);
         Assert.Contains(Now(attacker), attacker.attackSwordAndShieldAnimations);
-        Run(.45);
+        Advance(.45);
         Assert.Equal("sword and shield idle (4)", Now(me));
-        Run(.1);
+        Advance(.1);
         Assert.Equal("sword and shield death", Now(me));
-        Run(1.5);
+        Advance(1.5);
         Assert.Contains(Now(attacker), (string[])["sword and shield power up", "Victory", "Victory idle", "pointing"]);
 
         Again();
         Evaluate(area, first: 1, second: 3);
         Assert.Equal("sword and shield block", Now(me));
-        Run(1.1);
+        Advance(1.1);
         Assert.Equal(("sword and shield idle (4)", "Angry"), (Now(me), Now(attacker)));
 
         Again();
         Evaluate(area, first: 3, second: 3);
-        Run(.5);
+        Advance(.5);
         Assert.Equal(("sword and shield slash", .5f), (Now(me), me.currentInstance!.Animator.Speed));
-        Run(1.4);
+        Advance(1.4);
         Assert.Equal(("Clapping", "Clapping", 1), (Now(me), Now(attacker), me.currentInstance.Animator.Speed));
 
         Again();
@@ -52,16 +52,16 @@ public sealed class ChoiceFightTests : Fights
         // After a slow frame, the next question may appear before the sword has hit. Then nobody falls.
         Again();
         Evaluate(area, first: 3, second: 1);
-        Run(.3);
+        Advance(.3);
         Again();
-        Run(1);
+        Advance(1);
         Assert.Equal("sword and shield idle (4)", Now(me));
 
         void Again()
         {
             Game.phase = "MCQANSWER";
             area.Draw();
-            Run(.2);
+            Advance(.2);
         }
     }
 
@@ -69,28 +69,28 @@ public sealed class ChoiceFightTests : Fights
     public void A_partners_fight_is_shown_once_for_each_question()
     {
         (Game.gamerule, Game.p3!.color) = ("coop", "black");
-        var area = Open<MCQArea>("mcqCoop");
+        var area = OpenBattleground<MCQArea>("mcqCoop");
         Assert.Equal("skeleton-1", area.skeleton1!.currentInstance!.Name);
         GameEngineV2Main.infoData = new Info { type = "info", info = "action", action = "answer", userid = 2002, good = 3, value = 3 };
         area.DrawInfoChange();
         Assert.Contains(Now(area.p2_soldier), area.p2_soldier!.attackSwordAndShieldAnimations);
         Assert.Equal("sword and shield idle (4)", Now(area.p1_soldier));
-        Run(.6);
+        Advance(.6);
         Assert.Equal("sword and shield death", Now(area.skeleton2));
-        Run(2);
+        Advance(2);
 
         Evaluate(area, first: 3, second: 1);
         Assert.Equal(("sword and shield death", "sword and shield slash"), (Now(area.skeleton2), Now(area.skeleton1)));
-        Run(.6);
+        Advance(.6);
         Assert.Contains(Now(area.p1_soldier), area.p1_soldier!.deathAnimations);
-        Run(1.5);
+        Advance(1.5);
         Assert.Equal("Victory", Now(area.p3_soldier));
 
         Game.phase = "MCQANSWER";
         area.Draw();
         area.DrawInfoChange();
         Assert.Contains(Now(area.p2_soldier), area.p2_soldier.attackSwordAndShieldAnimations);
-        Run(3);
+        Advance(3);
     }
 
     [Fact]
@@ -98,29 +98,29 @@ public sealed class ChoiceFightTests : Fights
     {
         (Game.gamerule, Game.state, Game.actionPlayersNum, Game.attacker, Game.defender) = ("long", "AREAS", 3, null, null);
         Game.p3!.userid = 0;
-        var area = Open<MCQArea>("mcqAreas3Long");
+        var area = OpenBattleground<MCQArea>("mcqAreas3Long");
         Assert.Equal((3, Weapons.Flag, false), (area.p1_soldier!.type, area.p1_soldier.currentInstance!.Armed, area.p3_soldier!.Node.ActiveSelf));
         Evaluate(area, first: 3, second: 1);
         Assert.Contains(Now(area.p1_soldier), (string[])["Annoyed Head Shake", "Defeated"]);
-        Run(1);
+        Advance(1);
     }
 
     [Fact]
     public void A_player_who_builds_a_tower_has_no_opponent()
     {
-        var area = Open<MCQArea>("mcqWar2");
+        var area = OpenBattleground<MCQArea>("mcqWar2");
         (Game.attacker, Game.defender, Game.actionPlayersNum) = (Game.p2, Game.p2, 1);
         area.Draw();
         Assert.Equal((Me, true, false), (area.p1_soldier!.userid, area.p1_soldier.Node.ActiveSelf, area.p2_soldier!.Node.ActiveSelf));
         Evaluate(area, first: 1, second: 3);
         Assert.Contains(Now(area.p1_soldier), (string[])["sword and shield power up", "Victory", "Victory idle", "pointing"]);
-        Run(1);
+        Advance(1);
     }
 
     [Fact]
     public void The_background_shows_what_the_fight_is_about()
     {
-        var style = Open<MCQArea>("mcqWar2").battlegroundStyle;
+        var style = OpenBattleground<MCQArea>("mcqWar2").battlegroundStyle;
         Expect(new(), "points0", "Points0");
         Expect(new() { value = 300 }, "points300", "Points300");
         Game.state = "AREAS"; // for free land, the points that it will bring are shown

@@ -5,13 +5,13 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>Tests the archers that are shown behind questions whose answer is a number.</summary>
-public sealed class GuessFightTests : Fights
+public sealed class GuessFightTests : FightTest
 {
     [Fact]
     public void Better_guesses_hit_closer_to_the_middle_of_the_target()
     {
         var target = Add(ArcheryTarget.Make()).Get<ArcheryTarget>()!;
-        Run(.1);
+        Advance(.1);
         var middle = target.GetTarget(100, "anywhere");
         foreach (var (side, way) in new[] { ("left", -1), ("middle", 0), ("right", 1) })
         {
@@ -31,21 +31,21 @@ public sealed class GuessFightTests : Fights
     public void An_arrow_flies_slowly_until_all_players_have_guessed()
     {
         (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
-        var area = Open<GQArea>("gqAreas3");
+        var area = OpenBattleground<GQArea>("gqAreas3");
         var me = area.p1_soldier!;
         Assert.Equal((Me, "Standing Aim Idle 01", Weapons.Bow), (me.userid, me.currentAnimnation, me.currentInstance!.Armed));
 
         Guess(area, Me);
         var tip = (Node3D)me.arrow!.Node;
         var from = tip.WorldPosition;
-        Run(1);
+        Advance(1);
         Assert.InRange(Vector3.Distance(from, tip.WorldPosition), .2f, .3f);
         Assert.Equal((.5f, true), (me.currentInstance.Animator.Speed, me.arrow.fired));
 
         (Game.phase, Game.question.good, Game.question.p1ans, Game.question.p2ans, Game.question.p3ans) = ("GQEVALUATE", 1000, 1010, 1000, -1);
         (Game.p1.accuracy, Game.p2.accuracy, Game.p3!.accuracy) = (80, 100, 55);
         area.Draw();
-        Run(2);
+        Advance(2);
         Assert.All(new[] { area.p1_soldier, area.p2_soldier, area.p3_soldier }, soldier => Assert.False(soldier!.arrow!.fired));
         var middle = area.Node.Find("ArcheryTargetOrigo") as Node3D;
         float Off(VxSoldier? soldier) => Vector3.Distance(((Node3D)soldier!.arrow!.Node).WorldPosition, middle!.WorldPosition) / ArcheryTarget.Radius;
@@ -55,9 +55,9 @@ public sealed class GuessFightTests : Fights
         Assert.Equal((true, false), (area.p1_soldier!.arrow!.labelLeft.ActiveSelf, area.p1_soldier.arrow.labelRight.ActiveSelf));
         Assert.True(area.p2_soldier!.arrow!.labelRight.ActiveSelf);
         Assert.False(area.p3_soldier!.arrow!.labelLeft.ActiveSelf || area.p3_soldier.arrow.labelRight.ActiveSelf);
-        Run(12);
+        Advance(12);
         Assert.NotNull(area.Node.Find("arrow")); // the time until it disappears restarts with the result
-        Run(4);
+        Advance(4);
         Assert.Null(area.Node.Find("arrow"));
     }
 
@@ -66,14 +66,14 @@ public sealed class GuessFightTests : Fights
     public void In_the_war_the_better_guess_hits_the_opponent(int attackers, int defenders)
     {
         Game.phase = "GQANSWER";
-        var area = Open<GQArea>("gqWar2");
+        var area = OpenBattleground<GQArea>("gqWar2");
         var (me, attacker) = (area.p1_soldier!, area.p2_soldier!);
         Guess(area, 2002);
         Assert.NotNull(attacker.arrow);
 
         (Game.phase, Game.p1.order, Game.p2.order) = ("GQEVALUATE", attackers, defenders);
         area.Draw();
-        Run(.7);
+        Advance(.7);
         if (attackers + defenders == 0)
         {
             Assert.Equal(("standing turn 90 right", "standing turn 90 right"), (me.currentAnimnation, attacker.currentAnimnation));
@@ -89,7 +89,7 @@ public sealed class GuessFightTests : Fights
     public void The_archer_of_a_team_turns_without_shooting_when_a_member_guesses()
     {
         (Game.gamerule, Game.state, Game.phase) = ("duel_massgame", "AREAS", "GQANSWER");
-        var area = Open<GQArea>("gqAreas2");
+        var area = OpenBattleground<GQArea>("gqAreas2");
         Assert.Equal("archer_idle_1", area.p1_soldier!.currentAnimnation);
         Guess(area, Me);
         Assert.Equal("standing turn 90 right", area.p1_soldier.currentAnimnation);
@@ -100,23 +100,23 @@ public sealed class GuessFightTests : Fights
     public void After_a_reconnect_the_result_is_shown_only_until_the_next_phase()
     {
         (Game.state, Game.phase, Game.actionPlayersNum) = ("AREAS", "GQANSWER", 3);
-        var area = Open<GQArea>("gqAreas3");
+        var area = OpenBattleground<GQArea>("gqAreas3");
         var camera = area.Camera = Add(new Camera3D());
         area.Draw();
         var waits = camera.Position;
         Main.reconnectToGame = true;
         Game.phase = "GQEVALUATE";
         area.Draw();
-        Run(.9);
+        Advance(.9);
         Assert.Equal(waits, camera.Position);
-        Run(.2);
+        Advance(.2);
         Assert.NotEqual(waits, camera.Position);
 
         area.Draw();
-        Run(.5);
+        Advance(.5);
         Game.phase = "GQREAD";
         area.Draw();
-        Run(1);
+        Advance(1);
         Main.reconnectToGame = false;
         Assert.Equal(waits, camera.Position);
     }

@@ -4,7 +4,7 @@ using Vexillora.Client.Map;
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>Tests what the map shows after messages about a match.</summary>
-public sealed class MapTests : MatchMap
+public sealed class MapTests : MapTest
 {
     [Theory]
     [InlineData("61", 1, 1000, 0, "castle"), InlineData("79", 1, 1000, 3, "castle"), InlineData("03", 0, 200, 0, ""), InlineData("84", 2, 300, 0, "")]
@@ -21,11 +21,11 @@ public sealed class MapTests : MatchMap
     [Fact]
     public void One_changed_byte_changes_the_colour_of_one_area()
     {
-        Begin();
+        StartMatch();
         Assert.Equal(15, Areas.Count());
         var before = Areas.Select(area => Colour(area.data.id)).ToList();
         Assert.Equal([before[0], before[5], before[8]], new[] { GameEngineV2Main.red, GameEngineV2Main.green, GameEngineV2Main.blue }.Select(c => new Vector3(c.Red, c.Green, c.Blue) / 255));
-        Next($$""" "areas":"{{Land[..10]}}43{{Land[12..]}}FF" """); // one area more than the map has
+        UpdateMatch($$""" "areas":"{{AreaStates[..10]}}43{{AreaStates[12..]}}FF" """); // one area more than the map has
         Assert.Equal([6], Areas.Where((area, i) => Colour(area.data.id) != before[i]).Select(area => area.data.id));
         Assert.Equal(before[0], Colour(6));
         Assert.Equal("Town200", Area(6).actTown.Name);
@@ -37,8 +37,8 @@ public sealed class MapTests : MatchMap
     {
         foreach (var id in (string[])["hu", "pl", "ru", "wd"])
         {
-            Begin(more: $$""","mapid":"{{id}}","p1":{"action":true}""");
-            Next(""" "phase":"SELECTION" """, 1.5);
+            StartMatch(more: $$""","mapid":"{{id}}","p1":{"action":true}""");
+            UpdateMatch(""" "phase":"SELECTION" """, 1.5);
             var camera = Area3D.instance!.mapAreaCamera;
             foreach (var area in Areas)
             {
@@ -54,21 +54,21 @@ public sealed class MapTests : MatchMap
     public void The_map_zooms_out_when_the_players_turn_ends_in_the_frame_in_which_it_began()
     {
         const string mine = """ "p1":{"action":true},"p2":{"action":false} """, others = """ "p1":{"action":false},"p2":{"action":true} """;
-        Begin();
+        StartMatch();
         var camera = Area3D.instance!.mapAreaCamera;
         var near = camera.HalfHeight;
-        Next(others, 1.5);
+        UpdateMatch(others, 1.5);
         var far = camera.HalfHeight;
         Assert.True(near < far);
-        Say($$"""{"type":"game",{{mine}}}""");
-        Next(others, 1.5);
+        ReceiveMessage($$"""{"type":"game",{{mine}}}""");
+        UpdateMatch(others, 1.5);
         Assert.Equal(far, camera.HalfHeight);
     }
 
     [Fact]
     public void The_camera_depends_on_the_windows_aspect_ratio()
     {
-        Begin();
+        StartMatch();
         Assert.Equal("mapAreaCamera_16x9", Seen());
         Ui.Resize(1024, 768);
         Wait(.1);
@@ -84,13 +84,13 @@ public sealed class MapTests : MatchMap
     [Fact]
     public void Clicks_beside_a_border_select_the_right_area()
     {
-        Begin();
+        StartMatch();
         var camera = Area3D.instance!.mapAreaCamera;
         Map.actMap!.Destroy();
         foreach (var id in (string[])["hu", "fr", "ru", "wd"])
         {
             var model = World.PersistentScene.Root.Add(new MapModel(id, true));
-            Finish(model);
+            AwaitModel(model);
             foreach (var zone in model.GetAll<TouchZone>()) zone.Node.SetActive(true);
             foreach (var border in model.File.Borders.Where(b => b is { Left: > 0 and < 100, Right: > 0 and < 100 }))
             {
@@ -111,25 +111,25 @@ public sealed class MapTests : MatchMap
     [Fact]
     public void The_server_is_told_once_that_a_map_is_ready()
     {
-        Begin(more: ""","mapid":"HU" """);
+        StartMatch(more: ""","mapid":"HU" """);
         var map = Map.actMap!;
-        Assert.Equal(("hu", 19, 1), (map.File.Id, Areas.Count(), Sent().Count(message => message.Contains("ready"))));
-        Next(""" "phase":"CHANGES" """);
+        Assert.Equal(("hu", 19, 1), (map.File.Id, Areas.Count(), TakeSentCommands().Count(message => message.Contains("ready"))));
+        UpdateMatch(""" "phase":"CHANGES" """);
         Assert.Same(map, Map.actMap);
-        Assert.DoesNotContain(Sent(), message => message.Contains("ready"));
-        Next(""" "mapid":"atlantis" """);
-        Finish(Map.actMap!);
-        Assert.Equal(("wd", true, 1), (Map.actMap!.File.Id, map.Destroyed, Sent().Count(message => message.Contains("ready"))));
+        Assert.DoesNotContain(TakeSentCommands(), message => message.Contains("ready"));
+        UpdateMatch(""" "mapid":"atlantis" """);
+        AwaitModel(Map.actMap!);
+        Assert.Equal(("wd", true, 1), (Map.actMap!.File.Id, map.Destroyed, TakeSentCommands().Count(message => message.Contains("ready"))));
     }
 
     [Theory]
     [InlineData(31, "0 1.5 3"), InlineData(21, "0 0 0")]
     public void The_castles_appear_one_after_the_other(int gametype, string times)
     {
-        Begin("START", "INIT", gametype, land: "000000000000000000000000000000");
+        StartMatch("START", "INIT", gametype, areaStates: "000000000000000000000000000000");
         Sounds.Started.Clear();
-        Next($$""" "state":"BASES","phase":"CHANGES","areas":"{{Land}}" """, .02);
-        Assert.Equal(times, Times(4, () => ((int[])[4, 5, 8]).Count(id => Area(id).Node.Need<Node3D>("Town/Castle").Scale.X > 0)));
+        UpdateMatch($$""" "state":"BASES","phase":"CHANGES","areas":"{{AreaStates}}" """, .02);
+        Assert.Equal(times, FindIncreases(4, () => ((int[])[4, 5, 8]).Count(id => Area(id).Node.Need<Node3D>("Town/Castle").Scale.X > 0)));
         Assert.Equal(3, Sounds.Started.Count(run => run.Clip.Name.Contains("castle_appears")));
         Assert.All((int[])[4, 5, 8], id => Assert.True(Vector3.Distance(Area(id).Node.Need<Node3D>("Town/Castle").Position, default) < .01f));
     }
@@ -137,16 +137,16 @@ public sealed class MapTests : MatchMap
     [Fact]
     public void A_tower_can_collapse_and_be_rebuilt()
     {
-        Begin();
+        StartMatch();
         Sounds.Started.Clear();
         var castle = Area(5).Node.Need<Client.Miniatures.Buildings.Castle>("castle 12");
         Assert.Equal(3, castle.Towers);
-        Next($$""" "areas":"{{Land[..8]}}A9{{Land[10..]}}" """);
+        UpdateMatch($$""" "areas":"{{AreaStates[..8]}}A9{{AreaStates[10..]}}" """);
         Assert.Equal((1, false), (castle.Towers, castle.Destroyed));
         Assert.Contains(Sounds.Started, run => run.Clip.Name.Contains("castle_collapses"));
-        Next($$""" "areas":"{{Land[..8]}}B1{{Land[10..]}}" """);
+        UpdateMatch($$""" "areas":"{{AreaStates[..8]}}B1{{AreaStates[10..]}}" """);
         Assert.Contains(Sounds.Started, run => run.Clip.Name.Contains("tower_built"));
-        Next($$""" "areas":"{{Land[..8]}}41{{Land[10..]}}" """);
+        UpdateMatch($$""" "areas":"{{AreaStates[..8]}}41{{AreaStates[10..]}}" """);
         Assert.Equal("Ruin", Area(5).actTown.Name);
     }
 
@@ -154,26 +154,26 @@ public sealed class MapTests : MatchMap
     [InlineData(3500, "0.5 1.5 2.5"), InlineData(10000, "6 7 8 9"), InlineData(900, "")]
     public void The_last_seconds_of_the_players_choice_beep(int duration, string times)
     {
-        Begin();
-        Next($$""" "phase":"SELECTION","duration":{{duration}},"available":64 """, .02);
+        StartMatch();
+        UpdateMatch($$""" "phase":"SELECTION","duration":{{duration}},"available":64 """, .02);
         Sounds.Started.Clear();
-        Assert.Equal(times, Times(11, () => Sounds.Started.Count(run => run.Clip.Name.Contains("beep"))));
+        Assert.Equal(times, FindIncreases(11, () => Sounds.Started.Count(run => run.Clip.Name.Contains("beep"))));
         if (times != "") Assert.Contains("long", Sounds.Started.Last(run => run.Clip.Name.Contains("beep")).Clip.Name);
     }
 
     [Fact]
     public void Areas_show_whether_they_are_available_selected_or_conquered()
     {
-        Begin("REST", "SELECTION", more: ""","available":5 """); // areas 1 and 3; 3 is free
+        StartMatch("REST", "SELECTION", more: ""","available":5 """); // areas 1 and 3; 3 is free
         Assert.Equal([1, 3], Areas.Where(area => area.clickable).Select(area => area.data.id));
         Assert.Equal("AvailableBorder MapElementClickArea Progress", Shown(3, "AvailableBorder", "MapElementClickArea", "Progress", "Selected"));
         Assert.Equal("300", Shown(3, "200", "300", "400"));
-        Next(""" "phase":"SHOWMARKER","available":0,"p1":{"selection":3} """);
+        UpdateMatch(""" "phase":"SHOWMARKER","available":0,"p1":{"selection":3} """);
         Assert.Equal("Selected", Shown(3, "AvailableBorder", "Progress", "Selected"));
         Assert.True(Area(3).Node.Parent!.Active && ((Node3D)Area(3).Node).Position.Y > ((Node3D)Area(1).Node).Position.Y);
-        Next($$""" "phase":"CHANGES","areas":"{{Land[..4]}}44{{Land[6..]}}" """);
+        UpdateMatch($$""" "phase":"CHANGES","areas":"{{AreaStates[..4]}}44{{AreaStates[6..]}}" """);
         Assert.Equal("ChangesMyColorChanged Town300", Shown(3, "ChangesMyColorChanged", "ChangesMyColorNOTChanged", "Selected", "Town300"));
-        Next(""" "phase":"ROUNDCHANGE","p1":{"selection":0} """);
+        UpdateMatch(""" "phase":"ROUNDCHANGE","p1":{"selection":0} """);
         Assert.Equal("Town300", Shown(3, "ChangesMyColorChanged", "ChangesMyColorNOTChanged", "Selected", "Town300"));
 
         static string Shown(int area, params string[] names) => string.Join(' ', names.Where(name => Area(area).Node.Need<Node>(name).Active));

@@ -6,7 +6,7 @@ using Vexillora.Client.Map.Castles;
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>Tests further parts of the map: a downloaded image, the dragon, the ring that shows votes, and a camera with a fixed aspect ratio.</summary>
-public sealed class PartsTests : MatchMap
+public sealed class PartsTests : MapTest
 {
     static byte[] Picture()
     {
@@ -25,7 +25,7 @@ public sealed class PartsTests : MatchMap
     {
         var asked = 0;
         WebPictures.Fetch = _ => { asked++; return Task.FromException<byte[]>(new HttpRequestException("no such picture")); };
-        Begin(more: ""","mapurl":"https://maps.example/town.png" """);
+        StartMatch(more: ""","mapurl":"https://maps.example/town.png" """);
         Assert.Equal("EXTERNAL_MAP", string.Join(' ', Map.actMap!.Children.Where(child => child.Active && child.Name.Contains("MAP")).Select(child => child.Name)));
         var loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
         for (var attempt = 0; attempt < 6; attempt++) Finish(loader, 3.1);
@@ -37,14 +37,14 @@ public sealed class PartsTests : MatchMap
     {
         var coming = new TaskCompletionSource<byte[]>();
         WebPictures.Fetch = _ => coming.Task;
-        Begin(more: ""","mapurl":"https://maps.example/town.png" """);
+        StartMatch(more: ""","mapurl":"https://maps.example/town.png" """);
         var loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
-        Next(""" "mapid":"si","mapurl":"" """);
+        UpdateMatch(""" "mapid":"si","mapurl":"" """);
         coming.SetResult(Picture());
         Finish(loader);
         Assert.Null(((Model3D)loader.Node).Mesh);
         WebPictures.Fetch = _ => Task.FromResult(Picture());
-        Next(""" "mapid":"hu","mapurl":"https://maps.example/town.png" """);
+        UpdateMatch(""" "mapid":"hu","mapurl":"https://maps.example/town.png" """);
         loader = Map.actMap!.Need<ExternalMapLoader>("EXTERNAL_MAP");
         Finish(loader);
         Assert.NotNull(((Model3D)loader.Node).Mesh);
@@ -53,8 +53,8 @@ public sealed class PartsTests : MatchMap
     [Fact]
     public void The_dragon_circles_its_castle_once_it_is_built()
     {
-        Begin("START", "INIT", land: "000000000000000000000000000000");
-        Next($$""" "state":"BASES","phase":"CHANGES","areas":"{{Land}}" """, .02);
+        StartMatch("START", "INIT", areaStates: "000000000000000000000000000000");
+        UpdateMatch($$""" "state":"BASES","phase":"CHANGES","areas":"{{AreaStates}}" """, .02);
         var dragon = World.All<DragonMoveAroundCastle>().Single(); // only members of the Dragon Order have a dragon
         var place = (Node3D)dragon.Node;
         Assert.Equal((new Vector3(0, 3, 0), false), (place.Position, dragon.readyToFly));

@@ -4,7 +4,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>Tests the soldier that represents a player in a match.</summary>
-public sealed class SeatTests : Ground
+public sealed class SeatTests : SceneTest
 {
     readonly VxSoldier soldier;
     readonly GamePlayer seat = new() { userid = 2002, soldier = 12, sex = 2, color = "green", gpId = 2 };
@@ -40,7 +40,7 @@ public sealed class SeatTests : Ground
     {
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         soldier.DrawLeaveGame();
-        Run(2);
+        Advance(2);
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         Assert.False(soldier.currentInstance!.ActiveSelf);
         seat.userid = 92; // another player who looks the same
@@ -57,7 +57,7 @@ public sealed class SeatTests : Ground
         (GameEngineV2Main.gameData!.state, GameEngineV2Main.gameData.phase) = ("END", "RESULTS");
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         Assert.Equal("sorceress", soldier.currentInstance!.Name);
-        Run(.6);
+        Advance(.6);
         Assert.Equal("level-12-f", soldier.currentInstance!.Name);
     }
 }

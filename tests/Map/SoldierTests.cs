@@ -3,13 +3,13 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Tests.Map;
 
-public sealed class SoldierTests : Ground
+public sealed class SoldierTests : SceneTest
 {
     [Theory]
     [InlineData(0, "male", 1, "level-01-m"), InlineData(26, "female", 25, "level-25-f"), InlineData(100, "male", 25, "level-25-m")]
     public void The_level_determines_the_soldiers_appearance(int level, string gender, int clamped, string look)
     {
-        var soldier = Soldier(s => (s.lvl, s.gender) = (level, gender));
+        var soldier = AddSoldier(s => (s.lvl, s.gender) = (level, gender));
         Assert.Equal((clamped, look), (soldier.lvl, soldier.currentInstance!.Name));
     }
 
@@ -20,7 +20,7 @@ public sealed class SoldierTests : Ground
     [InlineData("DUNG", true, "level-07-m", ""), InlineData("DUNGxx00", true, "level-07-m", ""), InlineData("", true, "level-07-m", "")]
     public void Only_members_of_the_Dragon_Order_can_wear_skins(string skin, bool vip, string look, string set)
     {
-        var soldier = Soldier(s => (s.lvl, s.isVip) = (7, vip));
+        var soldier = AddSoldier(s => (s.lvl, s.isVip) = (7, vip));
         soldier.DrawId(skin);
         Assert.Equal((look, set), (soldier.currentInstance!.Name, soldier.skinSet));
         Assert.Equal(set == "", soldier.vipskin == "" && soldier.characterIndex == -1);
@@ -37,7 +37,7 @@ public sealed class SoldierTests : Ground
     [Fact]
     public void After_the_event_only_other_players_keep_the_football_shirt()
     {
-        var (mine, other) = (Soldier(s => (s.isVip, s.userid, s.lvl) = (true, 2001, 4)), Soldier(s => (s.isVip, s.userid) = (true, 2002)));
+        var (mine, other) = (AddSoldier(s => (s.isVip, s.userid, s.lvl) = (true, 2001, 4)), AddSoldier(s => (s.isVip, s.userid) = (true, 2002)));
         mine.DrawId("SOCC0200");
         other.DrawId("SOCC0200");
         Assert.Equal(("level-04-m", "footballer-3"), (mine.currentInstance!.Name, other.currentInstance!.Name));
@@ -49,7 +49,7 @@ public sealed class SoldierTests : Ground
     [Fact]
     public void The_glow_of_a_members_sword_is_added_only_once()
     {
-        var soldier = Soldier(s => (s.lvl, s.isVip, s.type) = (20, true, 1));
+        var soldier = AddSoldier(s => (s.lvl, s.isVip, s.type) = (20, true, 1));
         soldier.Draw();
         int Glows() => soldier.currentInstance!.Sword.Children.Count(c => c.Name == "VipSwordVfx");
         Assert.Equal(1, Glows());
@@ -67,7 +67,7 @@ public sealed class SoldierTests : Ground
     public async Task In_a_match_a_soldier_wears_the_colour_of_his_player(int level, string skin)
     {
         GamePlayerColorsManager.SetDefaultColors();
-        var soldier = Soldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, GameEngineV2Main.greenUI));
+        var soldier = AddSoldier(s => (s.lvl, s.isVip, s.cloth) = (level, true, GameEngineV2Main.greenUI));
         if (skin != "") soldier.DrawId(skin);
         var worn = await soldier.currentInstance!.Model;
         var own = await SoldierModel.Get(worn.Look.Id);
@@ -100,7 +100,7 @@ public sealed class SoldierTests : Ground
     [Fact]
     public void Weapons_and_idle_animation_depend_on_the_soldiers_type()
     {
-        var soldier = Soldier();
+        var soldier = AddSoldier();
         (int, int, Weapons, string)[] cases =
         [
             (1, 0, Weapons.SwordAndShield, "sword and shield idle (4)"), (2, 0, Weapons.Bow, "archer_idle_1"), (2, 1, Weapons.Bow, "Standing Aim Idle 01"),
@@ -117,11 +117,11 @@ public sealed class SoldierTests : Ground
     [Fact]
     public void An_idle_soldier_sometimes_changes_his_idle_animation()
     {
-        var soldier = Soldier(s => s.type = 1);
+        var soldier = AddSoldier(s => s.type = 1);
         soldier.currentInstance!.Animator.Random = new Random(4);
         soldier.state = 1;
         soldier.VxSoldierAnimationClipEvents("sas_idle_end");
-        Assert.Empty(Told);
+        Assert.Empty(AnimationEvents);
         soldier.state = 0;
         var stances = Enumerable.Range(0, 300).Select(_ =>
         {
@@ -130,58 +130,58 @@ public sealed class SoldierTests : Ground
         }).CountBy(s => s).ToDictionary();
         Assert.Equal(4, stances.Count);
         Assert.InRange(stances["sword and shield idle (4)"], 250, 285);
-        Assert.Equal(300, Told.Count);
+        Assert.Equal(300, AnimationEvents.Count);
     }
 
     [Theory]
     [InlineData(0, "unarmed_idle_end"), InlineData(1, "sas_idle_end"), InlineData(2, "archer_idle_end")]
     public void A_slower_idle_animation_reports_its_end_later(int type, string end)
     {
-        var soldier = Soldier(s => s.type = type);
+        var soldier = AddSoldier(s => s.type = type);
         soldier.SetSpeed(.5f);
-        Run(3.8);
-        Assert.Empty(Told);
-        Run(4);
-        Assert.Contains(end, Told);
+        Advance(3.8);
+        Assert.Empty(AnimationEvents);
+        Advance(4);
+        Assert.Contains(end, AnimationEvents);
     }
 
     [Theory]
     [InlineData("Falling Down 0"), InlineData("Flair"), InlineData("Breakdance Footwork To Idle")]
     public void A_dizzy_soldier_returns_to_normal_after_every_way_to_get_up(string way)
     {
-        var soldier = Soldier(s => s.type = 1);
+        var soldier = AddSoldier(s => s.type = 1);
         soldier.Node.Add<VxSoldierRotator>();
         soldier.state = 1;
         soldier.CrossFadeAnimation(way);
-        Run(5.5);
+        Advance(5.5);
         Assert.Equal(0, soldier.state);
     }
 
     [Fact]
     public void A_soldier_plays_the_guitar_for_four_seconds_and_takes_his_bow_again()
     {
-        var soldier = Soldier(s => (s.type, s.state) = (2, 1));
+        var soldier = AddSoldier(s => (s.type, s.state) = (2, 1));
         soldier.CrossFadeAnimation("guitar");
-        Run(2);
+        Advance(2);
         soldier.CrossFadeAnimation("guitar");
         Assert.Equal((0, 0, Weapons.Guitar), (soldier.type, soldier.state, soldier.currentInstance!.Armed));
-        Run(3.8);
+        Advance(3.8);
         Assert.Equal(0, soldier.type);
-        Run(.4);
+        Advance(.4);
         Assert.Equal((2, 1, Weapons.Bow), (soldier.type, soldier.state, soldier.currentInstance!.Armed));
     }
 
     [Fact]
     public void A_new_level_changes_the_soldier_after_half_a_second()
     {
-        var soldier = Soldier(s => s.lvl = 11);
+        var soldier = AddSoldier(s => s.lvl = 11);
         soldier.lvl = 12;
         soldier.DrawLevelUp(12);
-        Run(.4);
+        Advance(.4);
         Assert.Equal(("level-11-m", 0, 1, true), (soldier.currentInstance!.Name, soldier.type, soldier.state, IsSeen("levelUpFX")));
-        Run(.4);
+        Advance(.4);
         Assert.Equal(("level-12-m", 1, true), (soldier.currentInstance!.Name, soldier.type, IsSeen("lightningStrikeFX")));
-        Run(2.1);
+        Advance(2.1);
         Assert.Equal((0, false), (soldier.state, IsSeen("levelUpFX")));
 
         bool IsSeen(string effect) => soldier.Node.Find(effect)!.ActiveSelf;
@@ -192,7 +192,7 @@ public sealed class SoldierTests : Ground
     [InlineData(101, 8, 200), InlineData(201, 9, 500), InlineData(501, 10, 1000), InlineData(1000, 10, 1000), InlineData(1001, 0, 0)]
     public void The_ring_below_a_soldier_shows_his_players_rank(int position, int tier, int bracket)
     {
-        var soldier = Soldier(s => (s.color, s.alltime_global_pos) = ("black", position));
+        var soldier = AddSoldier(s => (s.color, s.alltime_global_pos) = ("black", position));
         Assert.Equal((tier, bracket), (VxSoldier.GetColorFxLevel(position), VxSoldier.GetAlltimeGlobalPos(position)));
         var ring = soldier.FX_Player_Color;
         Text3D Line(string name) => ring.Need<Text3D>(name);
@@ -206,20 +206,20 @@ public sealed class SoldierTests : Ground
     [Fact]
     public void Every_animation_and_effect_that_the_code_uses_exists()
     {
-        var soldier = Soldier(s => s.isVip = true);
+        var soldier = AddSoldier(s => s.isVip = true);
         string[] more = ["Standing Aim Idle 01", "Victory", "Victory_archer", "Silly dancing", "drunk idle", "drunk idle variation (2)", "Angry", "Defeated", "Victory idle", "pointing", "standing turn 90 right"];
         Assert.All([
             .. VxSoldier.emotionAnimationsStatic, .. soldier.deathAnimations, .. soldier.attackSwordAndShieldAnimations, .. soldier.attackArcherAnimations, .. soldier.blockSwordAndShieldAnimations,
             .. soldier.idleSwordAndShieldAnimations, .. soldier.idleArcherAnimations, .. soldier.idleUnarmedAnimations, .. more,
         ], id => Assert.True(SoldierFigure.AllClips.Has(id), id));
-        Assert.Equal((17, 11), (soldier.emotionAnimations.Length, Soldier().emotionAnimations.Length));
+        Assert.Equal((17, 11), (soldier.emotionAnimations.Length, AddSoldier().emotionAnimations.Length));
         Assert.Equal(21, VxSoldier.EffectNames.Count());
         foreach (var id in more.Concat(soldier.attackSwordAndShieldAnimations).Append("fireworks")) soldier.ShowFx(id);
         soldier.ShowFx("confetti falling");
         Assert.True(soldier.Node.Find("confettiFallingFX")!.ActiveSelf);
         soldier.ShowFx("confetti falling");
         Assert.False(soldier.Node.Find("confettiFallingFX")!.ActiveSelf);
-        Run(4); // all requested effects start without an exception
+        Advance(4); // all requested effects start without an exception
     }
 
     [Fact]
@@ -233,7 +233,7 @@ public sealed class SoldierTests : Ground
             flat.Draw(level, gender);
             Assert.True(SpinWait.SpinUntil(() =>
             {
-                Run(1 / 30.0);
+                Advance(1 / 30.0);
                 return flat.IsDrawn;
             }, TimeSpan.FromMinutes(1)));
             seen.Add(picture.Image!);
@@ -244,37 +244,37 @@ public sealed class SoldierTests : Ground
     [Fact]
     public void A_soldier_who_is_spun_fast_gets_dizzy_for_a_while()
     {
-        var soldier = Soldier(s => s.type = 1);
+        var soldier = AddSoldier(s => s.type = 1);
         var rotator = soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 10);
-        Run(.1);
+        Advance(.1);
         var zone = soldier.Node.Get<TouchZone>()!;
         Drag(zone, 100);
         Assert.True(rotator.speedRot < 0);
-        Run(.2);
+        Advance(.2);
         Assert.Equal(1, soldier.type);
-        while (soldier.currentAnimnation != "drunk idle" && World.Time < 10) Run(.03);
+        while (soldier.currentAnimnation != "drunk idle" && World.Time < 10) Advance(.03);
         Assert.Equal((0, 1), (soldier.type, soldier.state));
-        Main.BroadcastToAll("OnCharacterAnimationClipEvent", new VxSoldierAnimationClipEvent { id = "drunk idle", control = Soldier() });
+        Main.BroadcastToAll("OnCharacterAnimationClipEvent", new VxSoldierAnimationClipEvent { id = "drunk idle", control = AddSoldier() });
         Assert.Equal(1, soldier.state);
-        Run(4.2);
+        Advance(4.2);
         Assert.Equal((1, 0), (soldier.type, soldier.state));
-        Assert.Contains("drunk idle", Told);
+        Assert.Contains("drunk idle", AnimationEvents);
     }
 
     [Fact]
     public void Opening_a_window_over_the_soldier_stops_his_rotation()
     {
-        var soldier = Soldier();
+        var soldier = AddSoldier();
         soldier.Node.Add<VxSoldierRotator>(r => r.autoRotation = false);
-        Run(.1);
+        Advance(.1);
         var zone = soldier.Node.Get<TouchZone>()!;
         var touch = new TouchDispatcher(World);
         touch.Press(zone, new(0, 0));
-        Run(.04);
+        Advance(.04);
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
         var turn = ((Node3D)soldier.Node).Rotation;
         touch.Move(new(50, 0));
-        Run(.1);
+        Advance(.1);
         Assert.Equal(turn, ((Node3D)soldier.Node).Rotation);
     }
 

@@ -1,19 +1,19 @@
 namespace Vexillora.Match.Tests;
 
-public class GuessQuestionTests : Questions
+public class GuessQuestionTests : QuestionTest
 {
     const string Asked = """
         "question":{"question":"In which year did the first powered aeroplane fly?","good":0,"theme":4,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
         """;
 
     /// <summary>Asks a question whose answer is a number: for an attack on the area "target", or for free land if it is 0.</summary>
-    void Ask(int target = 0)
+    void AskQuestion(int target = 0)
     {
-        Tell(Game(31, target > 0 ? "WAR" : "AREAS", "SELECTION"), 1);
-        if (target > 0) Tell($$$"""{"type":"game","phase":"SHOWMARKER","p1":{"selection":{{{target}}}}}""", .1);
-        Tell("""{"type":"game","phase":"GQANSWER","duration":18000,"boosters":"AVER,RANG","p1":{"action":true},"p2":{"action":true},"p3":{"action":true},""" + Asked + "}", 2.5);
-        Sent();
-        Heard();
+        ReceiveAndWait(MakeFirstMessage(31, target > 0 ? "WAR" : "AREAS", "SELECTION"), 1);
+        if (target > 0) ReceiveAndWait($$$"""{"type":"game","phase":"SHOWMARKER","p1":{"selection":{{{target}}}}}""", .1);
+        ReceiveAndWait("""{"type":"game","phase":"GQANSWER","duration":18000,"boosters":"AVER,RANG","p1":{"action":true},"p2":{"action":true},"p3":{"action":true},""" + Asked + "}", 2.5);
+        TakeSentCommands();
+        TakeSounds();
     }
 
     void PressKeys(string keys)
@@ -25,12 +25,12 @@ public class GuessQuestionTests : Questions
     [Fact]
     public void A_number_can_be_entered_with_the_pointer()
     {
-        Ask();
+        AskQuestion();
         foreach (var key in (string[])["DEL", "0", "0", "8", "DEL", "7"]) Click("numberPanel/" + key);
-        Assert.Equal("007", Read("numText"));
+        Assert.Equal("007", ReadText("numText"));
         Click("numberPanel/OK");
-        Assert.Equal(["guess 7 false"], Sent());
-        Assert.Equal((false, true), (IsSeen("numberPanel"), IsSeen("numText")));
+        Assert.Equal(["guess 7 false"], TakeSentCommands());
+        Assert.Equal((false, true), (IsVisible("numberPanel"), IsVisible("numText")));
     }
 
     [Theory]
@@ -40,14 +40,14 @@ public class GuessQuestionTests : Questions
     [InlineData("12<<34", "34")]
     public void A_number_can_be_entered_with_the_keyboard(string typed, string guess)
     {
-        Ask();
+        AskQuestion();
         Press(Key.Enter); // nothing is typed yet
         PressKeys(typed);
         Press(Key.Enter);
         Press(Key.Enter);
         PressKeys("5");
-        Assert.Equal([$"guess {guess} true"], Sent());
-        Assert.Equal(guess, Read("numText"));
+        Assert.Equal([$"guess {guess} true"], TakeSentCommands());
+        Assert.Equal(guess, ReadText("numText"));
     }
 
     [Theory]
@@ -59,68 +59,68 @@ public class GuessQuestionTests : Questions
     [InlineData("", "-40", "-20", 0, 0)]
     public void The_telescope_booster_limits_the_guess_to_a_range(string typed, string minimum, string maximum, int from, int to)
     {
-        Ask(15);
+        AskQuestion(15);
         Click("rangBooster");
-        Assert.Equal(["rang 0"], Sent());
-        Tell($$"""{"type":"booster","booster":"rang","minimum":{{minimum}},"maximum":{{maximum}},"error":""}""");
-        Assert.Equal((minimum, maximum), (Read("Minimum/Text"), Read("Maximum/Text")));
+        Assert.Equal(["rang 0"], TakeSentCommands());
+        ReceiveAndWait($$"""{"type":"booster","booster":"rang","minimum":{{minimum}},"maximum":{{maximum}},"error":""}""");
+        Assert.Equal((minimum, maximum), (ReadText("Minimum/Text"), ReadText("Maximum/Text")));
         PressKeys(typed);
         Press(Key.Enter);
-        Assert.InRange(int.Parse(Sent()[0].Split(' ')[1]), from, to);
+        Assert.InRange(int.Parse(TakeSentCommands()[0].Split(' ')[1]), from, to);
     }
 
     [Fact]
     public void The_parrot_booster_enters_the_average_guess_and_a_lost_reply_unlocks_the_input()
     {
-        Ask(15);
+        AskQuestion(15);
         PressKeys("12");
         Click("averBooster");
-        Sent();
+        TakeSentCommands();
         Press(Key.Enter);
-        Assert.Empty(Sent());
-        Tell("""{"type":"booster","booster":"aver","average":1911,"error":""}""");
-        Assert.Equal("1911", Read("numText"));
+        Assert.Empty(TakeSentCommands());
+        ReceiveAndWait("""{"type":"booster","booster":"aver","average":1911,"error":""}""");
+        Assert.Equal("1911", ReadText("numText"));
         PressKeys("<<<<");
         Press(Key.Enter);
-        Assert.Equal(["guess 1911 true"], Sent());
+        Assert.Equal(["guess 1911 true"], TakeSentCommands());
 
-        Ask(15);
+        AskQuestion(15);
         PressKeys("12");
         Click("rangBooster");
-        Sent();
+        TakeSentCommands();
         Wait(2.8);
         Press(Key.Enter);
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
         Wait(.4);
         Press(Key.Enter);
-        Assert.Equal(["guess 12 true"], Sent());
+        Assert.Equal(["guess 12 true"], TakeSentCommands());
     }
 
     [Fact]
     public void A_refused_telescope_booster_sets_no_limits()
     {
-        Ask(15);
+        AskQuestion(15);
         Click("rangBooster");
-        Tell("""{"type":"booster","booster":"rang","minimum":1800,"maximum":1900,"error":""}""");
+        ReceiveAndWait("""{"type":"booster","booster":"rang","minimum":1800,"maximum":1900,"error":""}""");
         Press(Key.Enter);
-        Assert.StartsWith("guess 18", Sent()[^1]);
+        Assert.StartsWith("guess 18", TakeSentCommands()[^1]);
 
         // The limits of an earlier question no longer apply, and a refused booster sets none.
         foreach (var refusal in (string[])["", """{"type":"booster","booster":"rang","error":"no_booster"}"""])
         {
-            Ask(15);
+            AskQuestion(15);
             Click("rangBooster");
-            if (refusal != "") Tell(refusal); else Wait(3.1);
+            if (refusal != "") ReceiveAndWait(refusal); else Wait(3.1);
             PressKeys("12");
             Press(Key.Enter);
-            Assert.Equal("guess 12 true", Sent()[^1]);
+            Assert.Equal("guess 12 true", TakeSentCommands()[^1]);
         }
     }
 
     static string Describe(GuessPanel panel) => $"{panel.Name.Value} {panel.Guess.Value}{(panel.Diff.Active ? " " + panel.Diff.Need<Text>("Text").Value : "")}{(panel.Highlite.Active ? " first" : panel.Highlite2.Active ? " second" : "")}";
 
     /// <summary>Returns the texts of the players' panels below the question, from left to right.</summary>
-    string Panels()
+    string DescribePanels()
     {
         Ui.Handle(new InputFrame());
         return string.Join(", ", Find("infoAction").GetAll<GuessPanel>().Where(panel => panel.Node.Active).OrderBy(panel => ((Element)panel.Node).MiddleInPixels.X).Select(Describe));
@@ -129,23 +129,23 @@ public class GuessQuestionTests : Questions
     [Fact]
     public void The_closest_guess_wins_or_the_fastest_of_equal_ones()
     {
-        Ask();
-        Tell("""{"type":"info","info":"action","action":"guess","userid":2002,"value":-1,"seconds":6}""");
-        Assert.Equal("Rowena Ashdown ..., Baldwin the Bold +, Iron Abbess ...", Panels());
+        AskQuestion();
+        ReceiveAndWait("""{"type":"info","info":"action","action":"guess","userid":2002,"value":-1,"seconds":6}""");
+        Assert.Equal("Rowena Ashdown ..., Baldwin the Bold +, Iron Abbess ...", DescribePanels());
         const string Result = """{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":-1,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4100},"p3":{"anstime":20000}}""";
-        Tell(Result, 2);
-        Assert.Equal("Rowena Ashdown 3 +2 first, Baldwin the Bold --- second, Iron Abbess ---", Panels());
-        Tell("""{"type":"game","question":{"good":1000,"p1ans":990,"p2ans":1010}}""", 2);
-        Assert.Equal("Baldwin the Bold 1010 +10 first, Rowena Ashdown 990 -10 second, Iron Abbess ---", Panels());
-        Assert.EndsWith("1000", Read("goodAnswerText"));
+        ReceiveAndWait(Result, 2);
+        Assert.Equal("Rowena Ashdown 3 +2 first, Baldwin the Bold --- second, Iron Abbess ---", DescribePanels());
+        ReceiveAndWait("""{"type":"game","question":{"good":1000,"p1ans":990,"p2ans":1010}}""", 2);
+        Assert.Equal("Baldwin the Bold 1010 +10 first, Rowena Ashdown 990 -10 second, Iron Abbess ---", DescribePanels());
+        Assert.EndsWith("1000", ReadText("goodAnswerText"));
     }
 
     [Fact]
     public void The_answer_times_have_the_languages_number_format()
     {
         Lang.langId = "de";
-        Ask();
-        Tell("""{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":2,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4170},"p3":{"anstime":20000}}""", 2);
+        AskQuestion();
+        ReceiveAndWait("""{"type":"game","phase":"GQEVALUATE","duration":4500,"question":{"good":1,"p1ans":3,"p2ans":2,"p3ans":-1},"p1":{"anstime":5200},"p2":{"anstime":4170},"p3":{"anstime":20000}}""", 2);
         string[] times = [.. Find("infoAction").GetAll<GuessPanel>().Where(panel => panel.Node.Active).Select(panel => panel.Time.Need<Text>("Text").Value).Order()];
         Assert.Equal(["20,0 Sek.", "4,17 Sek.", "5,2 Sek."], times);
     }
@@ -153,10 +153,10 @@ public class GuessQuestionTests : Questions
     [Fact]
     public void On_the_defenders_screen_he_is_on_the_left()
     {
-        Tell(Game(31, "WAR", "SELECTION"), 1);
-        Tell("""{"type":"game","phase":"SHOWMARKER","p2":{"selection":3}}""", .1);
-        Tell("""{"type":"game","phase":"GQANSWER","duration":18000,"p2":{"action":true},""" + Asked + "}");
-        Assert.Equal("Rowena Ashdown ..., Baldwin the Bold ...", Panels());
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION"), 1);
+        ReceiveAndWait("""{"type":"game","phase":"SHOWMARKER","p2":{"selection":3}}""", .1);
+        ReceiveAndWait("""{"type":"game","phase":"GQANSWER","duration":18000,"p2":{"action":true},""" + Asked + "}");
+        Assert.Equal("Rowena Ashdown ..., Baldwin the Bold ...", DescribePanels());
         var strip = World.Find<UICanvasAttackerDefenderArea>("gqWindow/attackerDefenderArea")!;
         Assert.Equal((true, false), (strip.p1.Find("Defender")!.Active, strip.p1.Find("Attacker")!.Active));
         Assert.Equal("Baldwin the Bold", strip.p3.Need<Text>("Text").Value);

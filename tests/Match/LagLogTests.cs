@@ -8,13 +8,13 @@ public class LagLogTests
     public void Selected_players_send_the_network_delays_of_a_match_once(bool isPicked)
     {
         using var session = new GameSession();
-        if (isPicked) session.Order("""{"do":"player","userid":$me,"set":{"Flags":512}}""");
-        session.Order("""{"do":"match","userid":$me,"gametype":33,"script":"WAR"}""");
-        session.Until(() => session.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
+        if (isPicked) session.RunTestOrder("""{"do":"player","userid":$me,"set":{"Flags":512}}""");
+        session.RunTestOrder("""{"do":"match","userid":$me,"gametype":33,"script":"WAR"}""");
+        session.WaitUntil(() => session.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
         session.Play(() => GameSession.Game is { state: "END", phase: "RESULTS" });
         Assert.Equal(isPicked, Storage.Settings.Has("GameLagLog"));
         session.Click("CloseResults");
-        session.Until(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "home");
+        session.WaitUntil(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "home");
         foreach (var scene in new[] { "HomeScene", "WaitingScene", "HomeScene" })
         {
             session.World.Load(scene);
@@ -22,7 +22,7 @@ public class LagLogTests
         }
 
         Assert.False(Storage.Settings.Has("GameLagLog"));
-        var logs = session.Order("""{"do":"logs"}""")["logs"]!.AsArray().Select(log => log!["report"]!).Where(report => (string?)report["type"] == "gamelaglog").ToList();
+        var logs = session.RunTestOrder("""{"do":"logs"}""")["logs"]!.AsArray().Select(log => log!["report"]!).Where(report => (string?)report["type"] == "gamelaglog").ToList();
         Assert.Equal(isPicked ? 1 : 0, logs.Count);
         if (!isPicked) return;
         var list = logs[0]["list"]!.AsArray();

@@ -8,8 +8,8 @@ public class MassDuelTests
     static GameSession Gather(bool host)
     {
         var session = new GameSession();
-        session.Order($$"""{"do":"match","userid":$me,"gametype":45,"robots":200,"host":{{(host ? "true" : "false")}}}""");
-        session.Until(() => session.World.ActiveScene.Name == "GameEngineV2Scene" && GameEngineV2Main.massGameData is not null, "the mass duel");
+        session.RunTestOrder($$"""{"do":"match","userid":$me,"gametype":45,"robots":200,"host":{{(host ? "true" : "false")}}}""");
+        session.WaitUntil(() => session.World.ActiveScene.Name == "GameEngineV2Scene" && GameEngineV2Main.massGameData is not null, "the mass duel");
         session.Wait(1);
         return session;
     }
@@ -21,7 +21,7 @@ public class MassDuelTests
         Assert.True(IsOpen(session, "duelMassgameHost"));
         Assert.False(IsOpen(session, "codeWindow") || IsOpen(session, "joinedWindow"));
         session.Click("CloseResults");
-        session.Until(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
+        session.WaitUntil(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
     }
 
     [Theory]
@@ -32,7 +32,7 @@ public class MassDuelTests
         using var session = Gather(host: false);
         Assert.True(IsOpen(session, "joinWindow"));
         session.Click($"joinValue{team}Btn");
-        session.Until(() => IsOpen(session, "joinedWindow"), "the team");
+        session.WaitUntil(() => IsOpen(session, "joinedWindow"), "the team");
         Assert.False(IsOpen(session, "joinWindow"));
         Assert.Equal(team, GameEngineV2Main.myPlayer!.gpId);
         session.Click("noHostedOwnerStartBtn");
@@ -54,13 +54,13 @@ public class MassDuelTests
     {
         using var session = Gather(host: false);
         session.Click("joinValue1Btn");
-        session.Until(() => IsOpen(session, "joinedWindow"), "the team");
+        session.WaitUntil(() => IsOpen(session, "joinedWindow"), "the team");
         session.Click("massLeaveBtn");
         session.Click("OK_BTN");
-        session.Until(() => IsOpen(session, "joinWindow"), "the choice");
+        session.WaitUntil(() => IsOpen(session, "joinWindow"), "the choice");
         session.Click("massLeaveBtn");
         session.Click("OK_BTN");
-        session.Until(() => session.World.ActiveScene.Name == "HomeScene", "home");
+        session.WaitUntil(() => session.World.ActiveScene.Name == "HomeScene", "home");
     }
 
     [Fact]
@@ -69,7 +69,7 @@ public class MassDuelTests
         using var session = Gather(host: true);
         session.Click("massCloseBtn");
         session.Click("OK_BTN");
-        session.Until(() => session.World.ActiveScene.Name == "HomeScene", "home");
+        session.WaitUntil(() => session.World.ActiveScene.Name == "HomeScene", "home");
     }
 
     [Fact]

@@ -15,14 +15,14 @@ public class ParserTests : ClientTest
         Ui.Resize(1280, 720);
     }
 
-    static GameState Take(string message)
+    static GameState Parse(string message)
     {
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(message));
         return GameEngineV2Main.gameData!;
     }
 
     /// <summary>Sends the first message of a match in which the local player has this seat. The JSON in "more" is added to it.</summary>
-    static GameState Begin(int gametype, int seat, string more = "") => Take(
+    static GameState StartMatch(int gametype, int seat, string more = "") => Parse(
         $$"""{"type":"game","gametype":{{gametype}}{{more}},"p1":{"userid":{{(seat == 1 ? Me : 71)}},"name":"Tom"},"p2":{"userid":{{(seat == 2 ? Me : 72)}},"name":"Kim"},"p3":{"userid":{{(seat == 3 ? Me : 73)}},"name":"Lou"} }""");
 
     [Theory]
@@ -35,7 +35,7 @@ public class ParserTests : ClientTest
     [InlineData(46, 2, "duel", "21", "red blue")]
     public void The_local_player_is_shown_in_the_first_place(int gametype, int seat, string rule, string places, string colors)
     {
-        var game = Begin(gametype, seat);
+        var game = StartMatch(gametype, seat);
         Assert.Equal(rule, game.gamerule);
         Assert.Equal(places, string.Concat(game.Seats.Select(player => player.pid)));
         Assert.Equal(colors, string.Join(' ', game.Seats.Select(player => player.color)));
@@ -52,7 +52,7 @@ public class ParserTests : ClientTest
     [InlineData(99, false, false, false, false)]
     public void The_game_type_determines_the_kind_of_match(int gametype, bool friendly, bool practice, bool tournament, bool standard)
     {
-        var game = Begin(gametype, 1, ""","gamerule":"short" """);
+        var game = StartMatch(gametype, 1, ""","gamerule":"short" """);
         Assert.Equal((friendly, practice, tournament, standard),
             (GameEngineV2Main.is_friendlygame, GameEngineV2Main.is_practice, GameEngineV2Main.is_tournament, GameEngineV2Main.is_standardgame));
         if (gametype == 99) Assert.Equal("short", game.gamerule);
@@ -61,9 +61,9 @@ public class ParserTests : ClientTest
     [Fact]
     public void A_message_changes_only_what_it_says()
     {
-        var game = Begin(31, 1, ""","state":"WAR","phase":"SELECTION","areas":"79B1","duration":10000,"question":{"theme":4}""");
+        var game = StartMatch(31, 1, ""","state":"WAR","phase":"SELECTION","areas":"79B1","duration":10000,"question":{"theme":4}""");
         var (first, second) = (game.p1, game.p2);
-        Take("""{"phase":"SHOWMARKER","duration":1200,"attacker":{"userid":5},"defender":3,"p1":{"points":1200}}""");
+        Parse("""{"phase":"SHOWMARKER","duration":1200,"attacker":{"userid":5},"defender":3,"p1":{"points":1200}}""");
         Assert.Same(game, GameEngineV2Main.gameData);
         Assert.Same(first, game.p1);
         Assert.Equal(("WAR", "SHOWMARKER", 1200f, "79B1", 4), (game.state, game.phase, game.duration, game.areas, game.question.theme));
@@ -76,18 +76,18 @@ public class ParserTests : ClientTest
     [Fact]
     public void Selecting_an_area_attacks_its_owner()
     {
-        var game = Begin(31, 1, ""","state":"WAR","phase":"SELECTION","areas":"43838380" """);
-        Take("""{"phase":"SHOWMARKER","p1":{"selection":2}}""");
+        var game = StartMatch(31, 1, ""","state":"WAR","phase":"SELECTION","areas":"43838380" """);
+        Parse("""{"phase":"SHOWMARKER","p1":{"selection":2}}""");
         Assert.Equal((game.p1, game.p2), (game.attacker, game.defender));
-        Take("""{"phase":"MCQANSWER","p1":{"action":true},"p2":{"action":true}}""");
+        Parse("""{"phase":"MCQANSWER","p1":{"action":true},"p2":{"action":true}}""");
         Assert.Equal(2, game.actionPlayersNum);
         Assert.Equal([game.p1, game.p2], GameEngineV2Main.actActionPlayers);
-        Take("""{"phase":"CHANGES","areas":"43428380","p1":{"action":false},"p2":{"action":false}}""");
+        Parse("""{"phase":"CHANGES","areas":"43428380","p1":{"action":false},"p2":{"action":false}}""");
         Assert.True(game.p2.defender);
-        Take("""{"phase":"TURNCHANGE","p1":{"selection":0}}""");
+        Parse("""{"phase":"TURNCHANGE","p1":{"selection":0}}""");
         Assert.Equal((false, false), (game.p1.attacker, game.p2.defender));
         Assert.Equal(game.p1, game.attacker); // the last attack is still known
-        Take("""{"phase":"MCQANSWER","p1":{"selection":1}}""");
+        Parse("""{"phase":"MCQANSWER","p1":{"selection":1}}""");
         Assert.Equal(1, game.actionPlayersNum); // the player repairs his own castle
     }
 
@@ -102,22 +102,22 @@ public class ParserTests : ClientTest
     [InlineData(11, "WAR", "MCQANSWER", 10, 8, 7, 0)]
     public void The_number_of_players_who_answer_depends_on_the_phase(int gametype, string state, string phase, int one, int two, int three, int number)
     {
-        Begin(gametype, 1);
-        var game = Take($$"""{"state":"{{state}}","phase":"{{phase}}","p1":{"points":{{one}}},"p2":{"points":{{two}}},"p3":{"points":{{three}}} }""");
+        StartMatch(gametype, 1);
+        var game = Parse($$"""{"state":"{{state}}","phase":"{{phase}}","p1":{"points":{{one}}},"p2":{"points":{{two}}},"p3":{"points":{{three}}} }""");
         Assert.Equal(number, game.actionPlayersNum);
     }
 
     [Fact]
     public void Computer_players_have_names_and_opponents_in_tournaments_are_anonymous()
     {
-        Take("""{"gametype":34,"p1":{"userid":2001,"name":"Anna"},"p2":{"userid":92,"name":"","vipskin":"ELFI0000"},"p3":{"userid":2003,"name":"Tom"}}""");
-        var game = Take("""{"phase":"SELECTION"}""");
+        Parse("""{"gametype":34,"p1":{"userid":2001,"name":"Anna"},"p2":{"userid":92,"name":"","vipskin":"ELFI0000"},"p3":{"userid":2003,"name":"Tom"}}""");
+        var game = Parse("""{"phase":"SELECTION"}""");
         Assert.Equal(("Anna", Lang.Get("bot_player_2_name"), Lang.Get("bot_player_3_name")), (game.p1.name, game.p2.name, game.p3!.name));
         Assert.Equal((Lang.Get("botname_ELFI0000"), "Tom"), (game.p2.RealName, game.p3.RealName));
         Assert.Equal(Lang.Get("bot_clanname_elfi"), game.p2.clanname);
 
         GameEngineV2Main.gameData = null;
-        game = Take("""{"gametype":31,"p2":{"userid":92,"name":""}}""");
+        game = Parse("""{"gametype":31,"p2":{"userid":92,"name":""}}""");
         Assert.Equal((Lang.Get("bot_player_2_name"), Lang.Get("bot_player_2_name")), (game.p2.name, game.p2.RealName));
     }
 
@@ -149,8 +149,8 @@ public class ParserTests : ClientTest
     [InlineData("", 0)]
     public void Teams_can_have_their_own_colours(string colors, uint land)
     {
-        Begin(31, 1);
-        Take($$"""{"p1":{"colors":"{{colors}}"} }""");
+        StartMatch(31, 1);
+        Parse($$"""{"p1":{"colors":"{{colors}}"} }""");
         Assert.Equal(land == 0 ? GamePlayerColorsManager.instance.colorTable[1].map2Color : new SKColor(land), GameEngineV2Main.red);
     }
 
@@ -162,6 +162,6 @@ public class ParserTests : ClientTest
     public void The_layout_depends_on_the_windows_aspect_ratio(int width, int height, string shape, string exactly, string strip)
     {
         Ui.Resize(width, height);
-        Assert.Equal((shape, exactly, strip), (GameEngineV2Main.GetAspectName(), GameEngineV2Main.GetWholeAspectName(), Begin(31, 1).roundMarkerOrientation));
+        Assert.Equal((shape, exactly, strip), (GameEngineV2Main.GetAspectName(), GameEngineV2Main.GetWholeAspectName(), StartMatch(31, 1).roundMarkerOrientation));
     }
 }

@@ -1,7 +1,7 @@
 namespace Vexillora.Match.Tests;
 
 /// <summary>Tests the players' panels at the lower edge of the match screen, and the messages that players send each other.</summary>
-public class PlayerRowTests : Scene
+public class PlayerRowTests : MatchScreenTest
 {
     UICanvasPlayerBoxPlayerRow Row(int seat) => UICanvas.instance!.playerbox.act!.GetAll<UICanvasPlayerBoxPlayerRow>().Single(row => row.gpId == seat);
 
@@ -14,21 +14,21 @@ public class PlayerRowTests : Scene
     [Fact]
     public void A_players_panel_opens_and_shows_his_statistics()
     {
-        Tell(Game(31, "WAR", "SELECTION"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION"), 1);
         Press(1, "Face");
         Press(2, "Face");
         Press(3, "Face"); // a computer player has no statistics
         Assert.Equal(["open", "open", "closed"], new[] { 1, 2, 3 }.Select(seat => Row(seat).state));
         Assert.Equal("41 000", Row(1).Node.Need<Text>("season_best").Value);
-        Photo("rows-open");
-        Tell("""{"type":"game","phase":"CHANGES","p1":{"points":3800}}""", 1);
+        SaveScreenshot("rows-open");
+        ReceiveAndWait("""{"type":"game","phase":"CHANGES","p1":{"points":3800}}""", 1);
         Assert.Equal("open", Row(1).state);
         Assert.Equal("3 800", Row(1).Node.Need<Text>("Point").Value);
         Click("closePanel");
         Wait(.3);
         Assert.Equal("closed", Row(2).state);
         Press(2, "Face");
-        Tell("""{"type":"game","phase":"MCQANSWER"}"""); // the panel would cover the question
+        ReceiveAndWait("""{"type":"game","phase":"MCQANSWER"}"""); // the panel would cover the question
         Assert.Equal("closed", Row(2).state);
         Assert.False(World.IsOpen("closePanel") || World.IsOpen("Statistics"));
     }
@@ -38,7 +38,7 @@ public class PlayerRowTests : Scene
     [InlineData(34)]
     public void The_panels_of_anonymous_players_stay_closed(int gametype)
     {
-        Tell(Game(gametype, "WAR", "SELECTION"), 1);
+        ReceiveAndWait(MakeFirstMessage(gametype, "WAR", "SELECTION"), 1);
         Press(2, "Face");
         Assert.Equal("closed", Row(2).state);
     }
@@ -46,12 +46,12 @@ public class PlayerRowTests : Scene
     [Fact]
     public void Partners_share_their_points_and_the_Dark_Lords_panel_shows_his_attacks()
     {
-        Tell(Game(11, "WAR", "SELECTION", ""","lord_attack":4,"lord_occupy":3"""), 1);
+        ReceiveAndWait(MakeFirstMessage(11, "WAR", "SELECTION", ""","lord_attack":4,"lord_occupy":3"""), 1);
         Assert.Equal("6 300", World.Find<Text>("point_PLAYERS/Point")!.Value);
         Assert.Equal("1 800", World.Find<Text>("point_DARK LORD/Point")!.Value);
         Assert.Equal(("4", "3"), (Row(3).Node.Need<Text>("mcq_asked").Value, Row(3).Node.Need<Text>("mcq_good").Value));
         Assert.False(Row(3).Node.Find("MUTE_EMOTES")!.Active);
-        Photo("coop");
+        SaveScreenshot("coop");
     }
 
     [Fact]
@@ -59,14 +59,14 @@ public class PlayerRowTests : Scene
     {
         // The local player has the third seat but is shown in the first place.
         Main.myData = JsonValue.Parse("""{"userid":2003,"flags64":0}""");
-        Tell(Game(31, "WAR", "SELECTION").Replace("\"userid\":93", "\"userid\":2003"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION").Replace("\"userid\":93", "\"userid\":2003"), 1);
         bool Speaks(int seat) => Row(seat).Node.Find("PredefChatBubble")!.Active;
-        void Hear(int user, string message = "predef_msg_lvl9") => Tell($$"""{"type":"message","from":{{user}},"message":"{{message}}"}""");
+        void Hear(int user, string message = "predef_msg_lvl9") => ReceiveAndWait($$"""{"type":"message","from":{{user}},"message":"{{message}}"}""");
 
         Hear(Me);
         Assert.Equal((true, false, false), (Speaks(1), Speaks(2), Speaks(3)));
         Assert.Contains(Lang.Get("predef_msg_lvl9"), Texts);
-        Photo("speech");
+        SaveScreenshot("speech");
         Wait(3.5);
         Assert.False(Speaks(1));
 
@@ -87,16 +87,16 @@ public class PlayerRowTests : Scene
     {
         Storage.Settings.Set("predefplayerpref_predef_msg_lvl9", 2);
         Storage.Settings.Set("predefplayerpref_predef_msg_default1", 0);
-        Tell(Game(31, "WAR", "SELECTION"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION"), 1);
         Press(1, "MUTE_MESSAGES");
         var sentences = UICanvas.instance!.predefinedMsgListPanel;
         Assert.Equal(17, sentences.ready_list.Count);
         Assert.Equal(["predef_msg_lvl9", "predef_msg_default2"], sentences.ready_list[..2]);
-        Photo("sentences");
+        SaveScreenshot("sentences");
         Press(1, "MUTE_EMOTES");
         Assert.False(sentences.Node.Active);
         Assert.True(UICanvas.instance.emotesListPanel.Node.Active);
-        Photo("emotes");
+        SaveScreenshot("emotes");
         Press(1, "MUTE_EMOTES");
         Assert.False(UICanvas.instance.emotesListPanel.Node.Active);
         foreach (var key in new[] { "lvl9", "default1" }) Storage.Settings.Delete("predefplayerpref_predef_msg_" + key);

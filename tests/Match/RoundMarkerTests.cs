@@ -1,12 +1,12 @@
 namespace Vexillora.Match.Tests;
 
-public class RoundMarkerTests : Questions
+public class RoundMarkerTests : QuestionTest
 {
     /// <summary>
     /// Returns the strip of rounds and turns as text: stages by name, and each turn by its player's colour (r, g, b, or d for black) or
     /// "-" for nobody. "(3" begins the current round of three turns, and "*" marks the current turn.
     /// </summary>
-    string Strip()
+    string DescribeStrip()
     {
         var marker = World.Find<UICanvasRoundMarkerBase>(UICanvas.instance!.roundMarker!.Name)!;
         var group = marker.Rail.Elements.Last(group => group.ActiveSelf && group.Children.Count > 0);
@@ -40,25 +40,25 @@ public class RoundMarkerTests : Questions
     [InlineData(21, "REST", 4, 0, "123", 15, 6, "BASES AREAS REST4 r g b - - - - - WAR END")]
     public void The_strip_shows_the_turns_of_every_kind_of_match(int kind, string state, int round, int turn, string order, int areas, int free, string strip)
     {
-        Tell(Game(kind, state, "SELECTION"));
-        Tell($$"""{"type":"game","round":{{round}},"turn":{{turn}},"order":"{{order}}","areas":"{{Areas(areas, free)}}"}""");
-        Assert.Equal(strip, Strip());
+        ReceiveAndWait(MakeFirstMessage(kind, state, "SELECTION"));
+        ReceiveAndWait($$"""{"type":"game","round":{{round}},"turn":{{turn}},"order":"{{order}}","areas":"{{Areas(areas, free)}}"}""");
+        Assert.Equal(strip, DescribeStrip());
         Ui.Resize(1024, 768); // in this window the strip is at the top
         Wait(.1);
-        Assert.Equal(strip, Strip());
+        Assert.Equal(strip, DescribeStrip());
     }
 
     [Fact]
     public void The_strip_shows_each_players_colour_when_his_castle_appears()
     {
         const string Castles = "C3F94343C3C34379838343434383B9";
-        Tell(Game(31, "BASES", "STATECHANGE").Replace(Castles, Areas(15, 15)), 1);
-        var seen = new List<string> { Strip() };
-        Say($$"""{"type":"game","phase":"CHANGES","duration":5000,"areas":"{{Castles}}"}""");
+        ReceiveAndWait(MakeFirstMessage(31, "BASES", "STATECHANGE").Replace(Castles, Areas(15, 15)), 1);
+        var seen = new List<string> { DescribeStrip() };
+        ReceiveMessage($$"""{"type":"game","phase":"CHANGES","duration":5000,"areas":"{{Castles}}"}""");
         for (var frame = 0; frame < 140; frame++)
         {
             Wait(1 / 30.0);
-            if (Strip() != seen[^1]) seen.Add(Strip());
+            if (DescribeStrip() != seen[^1]) seen.Add(DescribeStrip());
         }
         Assert.Equal(["- - -", "r - -", "r g -", "r g b"], seen.Select(strip => strip[7..12]));
     }
@@ -67,17 +67,17 @@ public class RoundMarkerTests : Questions
     public void The_strip_is_hidden_during_questions_and_animates_a_change_of_stage()
     {
         Ui.Resize(1024, 768);
-        Tell(Game(31, "AREAS", "SELECTION"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "AREAS", "SELECTION"), 1);
         var marker = UICanvas.instance!.roundMarker!;
-        Tell("""{"type":"game","phase":"GQANSWER"}""");
+        ReceiveAndWait("""{"type":"game","phase":"GQANSWER"}""");
         Assert.False(marker.Active);
-        Tell("""{"type":"game","state":"WAR","phase":"STATECHANGE"}""", .2);
+        ReceiveAndWait("""{"type":"game","state":"WAR","phase":"STATECHANGE"}""", .2);
         Element First(string group) => marker.Need<Element>(group).Elements.First();
         Assert.True(First("areasGo").ShiftY < 0 && First("warGo").ShiftY > -50);
         Wait(1.5);
         Assert.Equal((-50, 0), (First("areasGo").ShiftY, First("warGo").ShiftY));
-        Tell("""{"type":"game","phase":"SELECTION"}""");
+        ReceiveAndWait("""{"type":"game","phase":"SELECTION"}""");
         Assert.Equal((false, 0), (First("areasGo").Active, First("warGo").ShiftY));
-        Photo("strip", 1024, 768);
+        SaveScreenshot("strip", 1024, 768);
     }
 }

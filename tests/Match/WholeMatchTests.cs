@@ -14,23 +14,23 @@ public class WholeMatchTests
     public void A_match_is_played_to_its_end(int gametype, int seat)
     {
         using var session = new GameSession();
-        session.Order($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"seat":{{seat}}}""");
-        session.Until(() => session.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
+        session.RunTestOrder($$"""{"do":"match","userid":$me,"gametype":{{gametype}},"seat":{{seat}}}""");
+        session.WaitUntil(() => session.World.ActiveScene.Name == "GameEngineV2Scene", "the match");
         Assert.Equal(seat, GameEngineV2Main.myPlayer!.gpId);
         Assert.Equal(1, GameEngineV2Main.myPlayer.pid);
-        session.Play(() => GameSession.Game is { state: "END", phase: "RESULTS" }, () => Look(session));
+        session.Play(() => GameSession.Game is { state: "END", phase: "RESULTS" }, () => CheckScreen(session));
 
         Assert.True(GameEngineV2Main.myPlayer.mcq_answ > 0);
         session.Wait(1);
         Assert.True(session.World.IsOpen("resultsWindow"));
         Assert.Equal(GameSession.Game.Seats.Count(), GameSession.Game.Seats.Count(player => player.place > 0));
         session.Click("CloseResults");
-        session.Until(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
+        session.WaitUntil(() => session.World.ActiveScene.Name != "GameEngineV2Scene", "the next screen");
         Assert.Null(GameEngineV2Main.gameData);
     }
 
     /// <summary>Checks that the screen agrees with the state of the match.</summary>
-    static void Look(GameSession session)
+    static void CheckScreen(GameSession session)
     {
         var (game, world) = (GameSession.Game, session.World);
         var isQuestion = questions.Contains(game.phase);

@@ -18,28 +18,28 @@ public class BoosterTests
     {
         var simulator = new MatchSimulator();
         foreach (var booster in All) simulator.Stock[(2001, booster)] = 1;
-        var guests = simulator.Open(42, "WAR");
+        var guests = simulator.StartMatch(42, "WAR");
         simulator.RunUntil(2001, "SELECTION");
         Assert.Equal("BUILD,WINGS", guests[0].Game["boosters"]!.ToString());
         Assert.Equal("", guests[1].Game["boosters"]!.ToString());
 
-        var site = Enumerable.Range(1, guests[0].Areas).First(area => guests[0].Land(area) is { Owner: 1, IsCastle: false });
-        Assert.Equal("not_available", Use(simulator, "build", area: Enumerable.Range(1, guests[0].Areas).First(area => guests[0].Land(area).Owner == 2))["error"]!.ToString());
+        var site = Enumerable.Range(1, guests[0].Areas).First(area => guests[0].GetArea(area) is { Owner: 1, IsCastle: false });
+        Assert.Equal("not_available", Use(simulator, "build", area: Enumerable.Range(1, guests[0].Areas).First(area => guests[0].GetArea(area).Owner == 2))["error"]!.ToString());
         Assert.Equal("", Use(simulator, "build", site)["error"]!.ToString());
         Assert.Equal("BUILDING", guests[0].Phase);
-        Assert.Equal((1, false, 1, Rules.Taken), guests[1].Land(site));
+        Assert.Equal((1, false, 1, Rules.Taken), guests[1].GetArea(site));
 
         // The turn continues, but a second booster for the map isn't allowed.
         simulator.RunUntil(2001, "SELECTION");
         Assert.Equal(("", "111120"), (guests[0].Game["boosters"]!.ToString(), guests[0].Me["boosters"]!.ToString()));
         Assert.Equal(0, simulator.Stock[(2001, "build")]);
-        guests[0].Play();
+        guests[0].MakeMove();
 
         simulator.RunUntil(2001, "MCQANSWER");
         Assert.Equal("HALF,ANSW", guests[0].Game["boosters"]!.ToString());
         var wrongs = Use(simulator, "half")["wrongs"]!.AsArray().Select(wrong => (int)wrong!).ToList();
         Assert.Equal(2, wrongs.Distinct().Count());
-        Assert.DoesNotContain(guests[0].Answer("right"), wrongs);
+        Assert.DoesNotContain(guests[0].FindAnswer("right"), wrongs);
         Assert.Equal("not_available", Use(simulator, "answ")["error"]!.ToString());
         Assert.Equal(1, simulator.Stock[(2001, "answ")]);
 
@@ -47,7 +47,7 @@ public class BoosterTests
         int Helped() => simulator.SentTo(2001, "booster").Count(reply => reply["wrongs"]?.AsArray().Select(wrong => (int)wrong!).SequenceEqual(wrongs) == true);
         simulator.Host.Connect(2001);
         Assert.Equal(2, Helped());
-        guests[0].Play();
+        guests[0].MakeMove();
         simulator.Host.Connect(2001);
         Assert.Equal(2, Helped());
     }
@@ -59,20 +59,20 @@ public class BoosterTests
         for (var luck = 0; luck < 400; luck++)
         {
             var simulator = new MatchSimulator(luck);
-            var guests = simulator.Open(43, "WAR/HARD", people: 1);
-            simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
-            guests[0].Play();
+            var guests = simulator.StartMatch(43, "WAR/HARD", people: 1);
+            simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsMoveAwaited: true });
+            guests[0].MakeMove();
             simulator.RunUntil(2001, "MCQANSWER");
             Assert.Equal("HALF:FREE,ANSW:FREE", guests[0].Game["boosters"]!.ToString());
             var shares = Use(simulator, "answ")["answers"]!.AsArray().Select(share => (int)share!).ToList();
             Assert.Equal(100, shares.Sum());
-            if (shares[guests[0].Answer("right") - 1] == shares.Max()) leads++;
+            if (shares[guests[0].FindAnswer("right") - 1] == shares.Max()) leads++;
 
             simulator = new MatchSimulator(luck);
-            guests = simulator.Open(43, "WAR/HARD", people: 1);
+            guests = simulator.StartMatch(43, "WAR/HARD", people: 1);
             simulator.RunUntil(2001, _ =>
             {
-                if (guests[0].Phase != "GQANSWER") guests[0].Play();
+                if (guests[0].Phase != "GQANSWER") guests[0].MakeMove();
                 return guests[0].Phase == "GQANSWER";
             });
             var reply = Use(simulator, "rang");

@@ -6,19 +6,19 @@ namespace Vexillora.Matches.Tests;
 sealed class Guest(MatchSimulator simulator, int id)
 {
     public int Id => id;
-    public JsonObject Picture => simulator.Picture(id);
-    public JsonObject Game => Picture["game"] as JsonObject ?? Picture;
+    public JsonObject MatchState => simulator.GetMatchState(id);
+    public JsonObject Game => MatchState["game"] as JsonObject ?? MatchState;
     public string Phase => Game["phase"]!.ToString();
     public string State => Game["state"]!.ToString();
     public JsonObject Question => Game["question"]!.AsObject();
     public string Seat => new[] { "p1", "p2", "p3" }.First(seat => (int)Game[seat]!["userid"]! == id);
     public JsonObject Me => Game[Seat]!.AsObject();
-    public bool IsAwaited => (bool)Me["action"]!;
+    public bool IsMoveAwaited => (bool)Me["action"]!;
 
     public IReadOnlyList<int> Available => [.. Enumerable.Range(1, 31).Where(area => ((int)Game["available"]! >> (area - 1) & 1) == 1)];
 
     /// <summary>Decodes the byte that describes an area: its owner, whether it has a castle, its towers and its value.</summary>
-    public (int Owner, bool IsCastle, int Towers, int Value) Land(int area)
+    public (int Owner, bool IsCastle, int Towers, int Value) GetArea(int area)
     {
         var code = Convert.ToInt32(Game["areas"]!.ToString().Substring(2 * area - 2, 2), 16);
         return (code >> 6, (code >> 5 & 1) == 1, code >> 3 & 3, (code & 7) switch { 1 => 1000, 2 => 400, 3 => 200, 4 => 300, _ => 0 });
@@ -28,21 +28,21 @@ sealed class Guest(MatchSimulator simulator, int id)
     public int SeatNumber => Seat[1] - '0';
     public int Points(int seat) => (int)Game["p" + seat]!["points"]!;
 
-    public void Do(string action, int value = 0, string message = "") => simulator.Host.Act(id, action, value, message);
+    public void SendAction(string action, int value = 0, string message = "") => simulator.Host.Act(id, action, value, message);
 
     /// <summary>Returns the number of the answer with this text. The correct answer is always "right".</summary>
-    public int Answer(string text) => Enumerable.Range(1, 4).First(number => Question["a" + number]!.ToString() == text);
+    public int FindAnswer(string text) => Enumerable.Range(1, 4).First(number => Question["a" + number]!.ToString() == text);
 
     /// <summary>Makes the move that the match waits for. "knows" and "guess" determine the answers, and "chooses" selects an area.</summary>
-    public void Play(bool knows = true, int guess = 100, Func<IReadOnlyList<int>, int>? chooses = null)
+    public void MakeMove(bool knows = true, int guess = 100, Func<IReadOnlyList<int>, int>? chooseArea = null)
     {
         switch (Phase)
         {
-            case "INIT": Do("ready"); break;
-            case "TUTORIAL": Do("tutorial_step"); break;
-            case "SELECTION" when IsAwaited: Do("select", (chooses ?? (areas => areas[0]))(Available)); break;
-            case "MCQANSWER" when IsAwaited: Do("answer", Answer(knows ? "right" : "wrong")); break;
-            case "GQANSWER" when IsAwaited: Do("guess", guess); break;
+            case "INIT": SendAction("ready"); break;
+            case "TUTORIAL": SendAction("tutorial_step"); break;
+            case "SELECTION" when IsMoveAwaited: SendAction("select", (chooseArea ?? (areas => areas[0]))(Available)); break;
+            case "MCQANSWER" when IsMoveAwaited: SendAction("answer", FindAnswer(knows ? "right" : "wrong")); break;
+            case "GQANSWER" when IsMoveAwaited: SendAction("guess", guess); break;
         }
     }
 }

@@ -46,27 +46,27 @@ public class LandTests
     public void All_areas_are_distributed_before_the_war(int gameType, string map, int rounds, int turns)
     {
         var simulator = new MatchSimulator();
-        var guest = simulator.Open(gameType, people: 1, map: map)[0];
+        var guest = simulator.StartMatch(gameType, people: 1, map: map)[0];
         var (round, order) = (0, "");
-        simulator.Reacts = (_, _) =>
+        simulator.OnSent = (_, _) =>
         {
             if (guest.State == "AREAS") (round, order) = ((int)guest.Game["round"]!, guest.Game["order"]!.ToString());
         };
         simulator.RunUntil(2001, "STATECHANGE", "WAR");
         Assert.Equal((rounds, turns), (round, order.Length));
-        Assert.All(Enumerable.Range(1, guest.Areas), area => Assert.True(guest.Land(area).Owner > 0));
+        Assert.All(Enumerable.Range(1, guest.Areas), area => Assert.True(guest.GetArea(area).Owner > 0));
     }
 
     [Fact]
     public void The_best_guess_chooses_first_and_the_worst_gets_nothing()
     {
         var simulator = new MatchSimulator();
-        var guests = simulator.Open(32, people: 3);
+        var guests = simulator.StartMatch(32, people: 3);
         simulator.RunUntil(2001, "GQANSWER");
         var byGuess = new Dictionary<int, int> { [2001] = 150, [2002] = 101, [2003] = 99 };
         foreach (var guest in guests.Reverse())
         {
-            guest.Do("guess", byGuess[guest.Id]);
+            guest.SendAction("guess", byGuess[guest.Id]);
             simulator.Clock.Advance(TimeSpan.FromSeconds(1));
         }
         // 99 and 101 are equally close to the right number, but player 2003 was faster.
@@ -79,14 +79,14 @@ public class LandTests
     public void A_gift_on_the_map_belongs_to_the_first_owner_of_its_area()
     {
         var simulator = new MatchSimulator();
-        var guest = simulator.Open(32, "EASTER", people: 1)[0];
+        var guest = simulator.StartMatch(32, "EASTER", people: 1)[0];
         var gift = simulator.RunUntil(2001, "STATECHANGE", "AREAS")["mapevent"]!;
         var area = (int)gift["area"]!;
         Assert.Equal(("EASTER", 0), (gift["name"]!.ToString(), (int)gift["pnum"]!));
-        Assert.Equal(0, guest.Land(area).Owner);
+        Assert.Equal(0, guest.GetArea(area).Owner);
         simulator.RunUntil(2001, _ => (int)guest.Game["mapevent"]!["pnum"]! > 0);
-        Assert.Equal((area, guest.Land(area).Owner), ((int)guest.Game["mapevent"]!["area"]!, (int)guest.Game["mapevent"]!["pnum"]!));
-        var finder = guest.Land(area).Owner;
+        Assert.Equal((area, guest.GetArea(area).Owner), ((int)guest.Game["mapevent"]!["area"]!, (int)guest.Game["mapevent"]!["pnum"]!));
+        var finder = guest.GetArea(area).Owner;
         simulator.RunUntil(2001, _ => (int)guest.Game["mapevent"]!["area"]! == 0);
         simulator.RunUntil(2001, "RESULTS");
         Assert.Equal(finder == 1, simulator.Results[2001].Gift);

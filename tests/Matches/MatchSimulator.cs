@@ -10,16 +10,16 @@ sealed class MatchSimulator : IMatchServices
 {
     public static readonly IReadOnlyDictionary<string, GameMap> Maps = GameMap.LoadAll(Path.Combine(AppContext.BaseDirectory, "data", "maps"));
 
-    readonly Dictionary<int, JsonObject> pictures = [];
+    readonly Dictionary<int, JsonObject> matchStates = [];
 
     public MatchSimulator(int luck = 1)
     {
-        Luck = new Random(luck);
-        Host = new MatchHost(this, Questions(), Maps, Clock, Luck) { Log = Faults.Add };
+        Random = new Random(luck);
+        Host = new MatchHost(this, MakeQuestions(), Maps, Clock, Random) { Log = Faults.Add };
     }
 
     public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2027, 3, 1, 12, 0, 0, TimeSpan.Zero));
-    public Random Luck { get; }
+    public Random Random { get; }
     public MatchHost Host { get; }
     public List<string> Faults { get; } = [];
 
@@ -31,10 +31,10 @@ sealed class MatchSimulator : IMatchServices
     public List<(int UserId, string Word)> Judged { get; } = [];
 
     /// <summary>Called after each message with its receiver's id, so that a test can make the player answer.</summary>
-    public Action<int, JsonObject>? Reacts { get; set; }
+    public Action<int, JsonObject>? OnSent { get; set; }
 
     /// <summary>Returns the state of the match, as the player's client has put it together from all messages.</summary>
-    public JsonObject Picture(int userId) => pictures[userId];
+    public JsonObject GetMatchState(int userId) => matchStates[userId];
 
     public IEnumerable<JsonObject> SentTo(int userId, string type) => Sent.Where(sent => sent.UserId == userId && sent.Message["type"]!.ToString() == type).Select(sent => sent.Message);
 
@@ -55,7 +55,7 @@ sealed class MatchSimulator : IMatchServices
     }
 
     /// <summary>Starts a match with this many people. The first one has seat 1.</summary>
-    public Guest[] Open(int gameType, string script = "", int people = 2, string map = "cz")
+    public Guest[] StartMatch(int gameType, string script = "", int people = 2, string map = "cz")
     {
         Guest[] guests = [.. Enumerable.Range(2001, people).Select(id => new Guest(this, id))];
         Host.Open(new MatchPlan(gameType) { People = [.. guests.Select(guest => guest.Id)], Script = script, Map = map, Seat = 1 });
@@ -63,27 +63,27 @@ sealed class MatchSimulator : IMatchServices
     }
 
     /// <summary>Advances the clock until the player's state of the match fulfils the condition.</summary>
-    public JsonObject RunUntil(int userId, Func<JsonObject, bool> wished)
+    public JsonObject RunUntil(int userId, Func<JsonObject, bool> condition)
     {
-        for (var steps = 0; !wished(Picture(userId)); steps++)
+        for (var steps = 0; !condition(GetMatchState(userId)); steps++)
         {
-            if (steps == 100_000 || Host.Due is null) Assert.Fail($"It never came. {string.Join('\n', Faults)}\nThe last picture: {Picture(userId)}");
+            if (steps == 100_000 || Host.Due is null) Assert.Fail($"It never came. {string.Join('\n', Faults)}\nThe last picture: {GetMatchState(userId)}");
             Step();
         }
-        return Picture(userId);
+        return GetMatchState(userId);
     }
 
     public JsonObject RunUntil(int userId, string phase, string? state = null) =>
         RunUntil(userId, picture => picture["phase"]!.ToString() == phase && (state is null || picture["state"]!.ToString() == state));
 
     /// <summary>Explanations of the adviser that each player has seen in any match. None is repeated.</summary>
-    public Dictionary<int, HashSet<string>> Heard { get; } = [];
+    public Dictionary<int, HashSet<string>> SeenExplanations { get; } = [];
 
     public Dictionary<int, int> Soldiers { get; } = [];
 
     PlayerInfo IMatchServices.GetPlayerInfo(int userId)
     {
-        if (!Heard.TryGetValue(userId, out var heard)) Heard[userId] = heard = [];
+        if (!SeenExplanations.TryGetValue(userId, out var heard)) SeenExplanations[userId] = heard = [];
         return new(userId, "Player " + userId) { Soldier = Soldiers.GetValueOrDefault(userId, 9), LangId = 1, Heard = heard };
     }
 
@@ -92,10 +92,10 @@ sealed class MatchSimulator : IMatchServices
         Sent.Add((userId, message));
         if (message["type"]!.ToString() is "game" or "mass")
         {
-            if (!pictures.TryGetValue(userId, out var picture)) pictures[userId] = picture = [];
-            Overlay(picture, message);
+            if (!matchStates.TryGetValue(userId, out var picture)) matchStates[userId] = picture = [];
+            ApplyMessage(picture, message);
         }
-        Reacts?.Invoke(userId, message);
+        OnSent?.Invoke(userId, message);
     }
 
     int IMatchServices.CardCount(int userId, string booster) => Stock.GetValueOrDefault((userId, booster));
@@ -105,17 +105,17 @@ sealed class MatchSimulator : IMatchServices
     void IMatchServices.ReportOrRate(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
 
     /// <summary>Updates a client's state with a message. Members that the message leaves out keep their values.</summary>
-    static void Overlay(JsonObject picture, JsonObject message)
+    static void ApplyMessage(JsonObject picture, JsonObject message)
     {
         foreach (var (name, value) in message)
         {
-            if (value is JsonObject inner && picture[name] is JsonObject old) Overlay(old, inner);
+            if (value is JsonObject inner && picture[name] is JsonObject old) ApplyMessage(old, inner);
             else picture[name] = value?.DeepClone();
         }
     }
 
     /// <summary>Creates questions whose correct answer is always "right", and guess questions whose correct number is always 100.</summary>
-    public static QuestionStore Questions() => new(
+    public static QuestionStore MakeQuestions() => new(
         from topic in Enumerable.Range(1, 10)
         from number in Enumerable.Range(1, 12)
         from question in new[]

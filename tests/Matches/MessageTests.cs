@@ -10,17 +10,17 @@ public class MessageTests
     public void Opponents_see_that_a_player_has_answered_but_not_what()
     {
         var simulator = new MatchSimulator();
-        var guests = simulator.Open(42, "WAR");
+        var guests = simulator.StartMatch(42, "WAR");
         simulator.RunUntil(2001, "SELECTION");
-        guests[0].Play();
+        guests[0].MakeMove();
         Assert.Equal(Told(simulator, 2001), Told(simulator, 2002));
         simulator.RunUntil(2001, "MCQANSWER");
-        var right = guests[0].Answer("right");
-        guests[0].Play();
+        var right = guests[0].FindAnswer("right");
+        guests[0].MakeMove();
         Assert.Equal(($"answer 2001 {right} 0", "answer 2001 -1 0"), (Told(simulator, 2001), Told(simulator, 2002)));
-        guests[1].Play();
+        guests[1].MakeMove();
         simulator.RunUntil(2001, "GQANSWER");
-        guests[0].Do("guess", 77);
+        guests[0].SendAction("guess", 77);
         Assert.Equal(("guess 2001 77 0", "guess 2001 -1 0"), (Told(simulator, 2001), Told(simulator, 2002)));
     }
 
@@ -28,12 +28,12 @@ public class MessageTests
     public void A_partner_sees_at_once_whether_the_answer_was_correct(bool knows, string fight)
     {
         var simulator = new MatchSimulator();
-        var guests = simulator.Open(12, "WAR");
-        simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsAwaited: true });
-        guests[0].Play();
+        var guests = simulator.StartMatch(12, "WAR");
+        simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsMoveAwaited: true });
+        guests[0].MakeMove();
         simulator.RunUntil(2001, "MCQANSWER");
-        var (right, wrong) = (guests[0].Answer("right"), guests[0].Answer("wrong"));
-        guests[0].Play(knows);
+        var (right, wrong) = (guests[0].FindAnswer("right"), guests[0].FindAnswer("wrong"));
+        guests[0].MakeMove(knows);
         Assert.Equal(($"answer 2001 {(knows ? right : wrong)} {right}", "answer 2001 " + fight), (Told(simulator, 2001), Told(simulator, 2002)));
     }
 
@@ -41,16 +41,16 @@ public class MessageTests
     public void Moves_out_of_turn_are_ignored()
     {
         var simulator = new MatchSimulator();
-        var guests = simulator.Open(42, "WAR");
+        var guests = simulator.StartMatch(42, "WAR");
         simulator.RunUntil(2001, "SELECTION");
         var messages = simulator.Sent.Count;
-        guests[1].Play();
-        guests[1].Do("select", guests[0].Available[0]);
-        guests[0].Do("select", Enumerable.Range(1, 15).Except(guests[0].Available).First());
-        guests[0].Do("answer", 1);
-        guests[0].Do("ready");
-        guests[0].Do("close");
-        guests[0].Do("no such thing", int.MinValue, "?");
+        guests[1].MakeMove();
+        guests[1].SendAction("select", guests[0].Available[0]);
+        guests[0].SendAction("select", Enumerable.Range(1, 15).Except(guests[0].Available).First());
+        guests[0].SendAction("answer", 1);
+        guests[0].SendAction("ready");
+        guests[0].SendAction("close");
+        guests[0].SendAction("no such thing", int.MinValue, "?");
         simulator.Host.Act(4711, "select", 1, "");
         Assert.Equal(("SELECTION", messages), (guests[0].Phase, simulator.Sent.Count));
     }
@@ -59,7 +59,7 @@ public class MessageTests
     public void Emotes_reach_all_players_and_a_question_can_be_reported_once()
     {
         var simulator = new MatchSimulator();
-        var guests = simulator.Open(42, "WAR");
+        var guests = simulator.StartMatch(42, "WAR");
         simulator.Host.Say(2001, "#TERID:7", 0);
         simulator.Host.Say(2001, new string('x', 5000), 0);
         simulator.Host.Say(4711, "hello", 0);
@@ -67,12 +67,12 @@ public class MessageTests
 
         simulator.RunUntil(2001, _ =>
         {
-            foreach (var guest in guests) guest.Play();
+            foreach (var guest in guests) guest.MakeMove();
             return guests[0].Phase == "CHANGES";
         });
-        guests[0].Do("qmark", 1, "typo");
-        guests[0].Do("qmark", 1, "typo");
-        guests[1].Do("qrate", 1, "3");
+        guests[0].SendAction("qmark", 1, "typo");
+        guests[0].SendAction("qmark", 1, "typo");
+        guests[1].SendAction("qrate", 1, "3");
         Assert.Equal([(2001, "qmarktypo")], simulator.Judged);
     }
 
@@ -81,15 +81,15 @@ public class MessageTests
     {
         var simulator = new MatchSimulator();
         var said = new List<string>();
-        simulator.Reacts = (id, message) =>
+        simulator.OnSent = (id, message) =>
         {
             if (message["tut_msg"]?.ToString() is { Length: > 0 } text) said.Add(text);
-            new Guest(simulator, id).Play();
+            new Guest(simulator, id).MakeMove();
         };
         for (var match = 1; match <= 3; match++)
         {
             simulator.Results.Clear();
-            simulator.Open(99, people: 1)[0].Play();
+            simulator.StartMatch(99, people: 1)[0].MakeMove();
             while (simulator.Host.Due is not null) simulator.Step();
         }
         Assert.True(said.Count >= 5, $"only {said.Count} steps");
@@ -100,14 +100,14 @@ public class MessageTests
     public void A_new_player_gets_explanations_in_his_first_match()
     {
         var simulator = new MatchSimulator();
-        var guest = simulator.Open(99, people: 1)[0];
+        var guest = simulator.StartMatch(99, people: 1)[0];
         var steps = new List<string>();
-        simulator.Reacts = (_, message) =>
+        simulator.OnSent = (_, message) =>
         {
             if (message["tut_msg"]?.ToString() is { Length: > 0 } text) steps.Add(text);
-            guest.Play();
+            guest.MakeMove();
         };
-        guest.Play();
+        guest.MakeMove();
         simulator.RunUntil(2001, "RESULTS");
         Assert.Equal(steps.Distinct(), steps);
         Assert.True(steps.Count >= 5, $"only {steps.Count} steps");
@@ -120,9 +120,9 @@ public class MessageTests
     public void Season_points_are_calculated_from_the_parts_of_the_result(int gameType)
     {
         var simulator = new MatchSimulator();
-        var guest = simulator.Open(gameType, "WAR/EASY", people: 1)[0];
-        simulator.Reacts = (_, _) => guest.Play();
-        guest.Play();
+        var guest = simulator.StartMatch(gameType, "WAR/EASY", people: 1)[0];
+        simulator.OnSent = (_, _) => guest.MakeMove();
+        guest.MakeMove();
         simulator.RunUntil(2001, "RESULTS");
         var result = simulator.Results[2001];
         Assert.Equal((1, 2, 100, 36, 100), (result.Place, result.DailyScore, result.Gauges[0], result.Gauges[1], result.Gauges[2]));

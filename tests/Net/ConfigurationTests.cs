@@ -42,24 +42,24 @@ public sealed class ConfigurationTests : IDisposable
         {
             GetUrl(address, Keep);
             Answer(host.GetContext(), status, text);
-            player.Until(() => player.Events.Remove("GET_URL_FAILED"));
+            player.WaitUntil(() => player.Events.Remove("GET_URL_FAILED"));
             Assert.False(connectionConfigJson.Exists);
         }
 
         GetUrl(address, Keep);
         Answer(host.GetContext(), 200, """{"maintenance":false}""");
-        player.Until(() => connectionConfigJson.Exists);
-        player.Step(11);
+        player.WaitUntil(() => connectionConfigJson.Exists);
+        player.AdvanceFrame(11);
         Assert.Empty(player.Events);
 
         // A download that was cancelled on purpose isn't reported as failed.
         GetUrl(address, Keep);
         Answer(host.GetContext(), 200, "{}");
-        player.Until(() => connectionConfigJson["maintenance"] == null);
+        player.WaitUntil(() => connectionConfigJson["maintenance"] == null);
         reconnectCounter = 4;
         OnClosed();
-        player.Step(11);
-        player.Step();
+        player.AdvanceFrame(11);
+        player.AdvanceFrame();
         Assert.Equal(["CONN_ON_CLOSED"], player.Events);
     }
 
@@ -80,8 +80,8 @@ public sealed class ConfigurationTests : IDisposable
         {
             // the client has already closed this connection
         }
-        player.Until(() => came.Count > 0);
-        player.Step();
+        player.WaitUntil(() => came.Count > 0);
+        player.AdvanceFrame();
         Assert.Equal(["second"], came);
         Assert.Empty(player.Events);
     }
@@ -95,18 +95,18 @@ public sealed class ConfigurationTests : IDisposable
         HideNetworkTresholdAlert();
 
         ShowNetworkTresholdAlert();
-        player.Step(1.5);
+        player.AdvanceFrame(1.5);
         ShowNetworkTresholdAlert(); // a second move restarts the waiting time
-        player.Step(1.5);
+        player.AdvanceFrame(1.5);
         Assert.False(notice.Active);
-        player.Step(0.6);
+        player.AdvanceFrame(0.6);
         Assert.True(notice.Active);
         HideNetworkTresholdAlert();
         Assert.False(notice.Active);
 
         ShowNetworkTresholdAlert();
         HideNetworkTresholdAlert();
-        player.Step(5);
+        player.AdvanceFrame(5);
         Assert.False(notice.Active);
     }
 }

@@ -13,25 +13,25 @@ sealed class FakeServer : IDisposable
 {
     static readonly RSA Key = RSA.Create(1024);
 
-    readonly TcpListener door = new(IPAddress.Loopback, 0);
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
 
     public FakeServer()
     {
-        door.Start();
-        Address = $"ws://127.0.0.1:{((IPEndPoint)door.LocalEndpoint).Port}/game";
-        new Thread(WaitForGuests) { IsBackground = true }.Start();
+        listener.Start();
+        Address = $"ws://127.0.0.1:{((IPEndPoint)listener.LocalEndpoint).Port}/game";
+        new Thread(AcceptConnections) { IsBackground = true }.Start();
     }
 
-    void WaitForGuests()
+    void AcceptConnections()
     {
         try
         {
             while (true)
             {
-                var line = door.AcceptTcpClient();
+                var line = listener.AcceptTcpClient();
                 line.NoDelay = true;
                 var guest = new Guest(line, this);
-                Guests.Add(guest);
+                Connections.Add(guest);
                 new Thread(guest.Serve) { IsBackground = true }.Start();
             }
         }
@@ -49,67 +49,67 @@ sealed class FakeServer : IDisposable
     public string ConfigurationAddress => Address.Replace("ws:", "http:");
 
     /// <summary>All connections since the start.</summary>
-    public ConcurrentBag<Guest> Guests { get; } = [];
+    public ConcurrentBag<Guest> Connections { get; } = [];
 
     /// <summary>All messages from clients in order, decrypted.</summary>
-    public ConcurrentQueue<string> Heard { get; } = [];
+    public ConcurrentQueue<string> ReceivedMessages { get; } = [];
 
     /// <summary>Key for the client's messages, which the server chooses in the handshake. Any length must work.</summary>
-    public byte[] Answer = RandomNumberGenerator.GetBytes(32);
+    public byte[] ClientKey = RandomNumberGenerator.GetBytes(32);
 
     /// <summary>Whether the server accepts connections, but never answers.</summary>
     public bool IsSilent;
 
     /// <summary>Delay before the server's first answer.</summary>
-    public TimeSpan Late;
+    public TimeSpan AnswerDelay;
 
     /// <summary>Returns after how many bytes a new connection breaks. Both directions count.</summary>
-    public Func<int> Patience = () => int.MaxValue;
+    public Func<int> GetByteLimit = () => int.MaxValue;
 
     /// <summary>Called for each message from a client.</summary>
-    public Action<Guest, string>? OnHeard;
+    public Action<Guest, string>? OnMessage;
 
     /// <summary>The connection with the latest handshake.</summary>
-    public Guest? Latest;
+    public Guest? LatestConnection;
 
     public void Dispose()
     {
-        door.Stop();
-        foreach (var guest in Guests) guest.Leave();
+        listener.Stop();
+        foreach (var guest in Connections) guest.Disconnect();
     }
 
     /// <summary>A client's connection to the test server.</summary>
     public sealed class Guest(TcpClient line, FakeServer server)
     {
         readonly NetworkStream stream = line.GetStream();
-        int patience = server.Patience();
+        int bytesLeft = server.GetByteLimit();
         Cipher? toClient, fromClient;
 
         public string Request { get; private set; } = "";
         public byte[] FirstFrame { get; private set; } = [];
-        public bool Gone { get; private set; }
+        public bool IsClosed { get; private set; }
 
         public void Serve()
         {
             try
             {
-                Welcome();
-                while (ReadFrame() is { } frame) Hear(frame);
+                AnswerHandshake();
+                while (ReadFrame() is { } frame) HandleFrame(frame);
             }
             catch (Exception e) when (e is IOException or ObjectDisposedException or CryptographicException)
             {
                 // the connection is broken, or the client has another server's key
             }
-            Leave();
+            Disconnect();
         }
 
-        public void Leave()
+        public void Disconnect()
         {
-            Gone = true;
+            IsClosed = true;
             line.Client?.Close(0); // at once, without a close frame
         }
 
-        void Welcome()
+        void AnswerHandshake()
         {
             while (!Request.EndsWith("\r\n\r\n")) Request += (char)Read(1)[0];
             if (!Request.Contains("Upgrade: websocket"))
@@ -123,39 +123,39 @@ sealed class FakeServer : IDisposable
             Write(Encoding.ASCII.GetBytes($"HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: {accept}\r\n\r\n"));
         }
 
-        void Hear(byte[] frame)
+        void HandleFrame(byte[] frame)
         {
             if (server.IsSilent) return;
             if (fromClient is null)
             {
-                Thread.Sleep(server.Late);
+                Thread.Sleep(server.AnswerDelay);
                 FirstFrame = frame;
                 toClient = new Cipher(Key.Decrypt(frame[4..], RSAEncryptionPadding.OaepSHA1));
-                if (server.Answer.Length > 0) fromClient = new Cipher(server.Answer);
-                server.Latest = this;
-                SendFrames(2, toClient.Pass(server.Answer));
+                if (server.ClientKey.Length > 0) fromClient = new Cipher(server.ClientKey);
+                server.LatestConnection = this;
+                SendFrames(2, toClient.Apply(server.ClientKey));
                 return;
             }
-            var text = Encoding.UTF8.GetString(fromClient.Pass(frame));
-            server.Heard.Enqueue(text);
-            server.OnHeard?.Invoke(this, text);
+            var text = Encoding.UTF8.GetString(fromClient.Apply(frame));
+            server.ReceivedMessages.Enqueue(text);
+            server.OnMessage?.Invoke(this, text);
         }
 
         /// <summary>Sends an encrypted message in three WebSocket frames, with a ping after each of the first two.</summary>
-        public void Say(byte[] data) => SendFrames(2, toClient!.Pass(data), parts: 3);
+        public void Send(byte[] data) => SendFrames(2, toClient!.Apply(data), parts: 3);
 
-        public void Say(string json) => Say(Encoding.UTF8.GetBytes(json));
+        public void Send(string json) => Send(Encoding.UTF8.GetBytes(json));
 
-        public void SayDeflated(string json)
+        public void SendDeflated(string json)
         {
             using var small = new MemoryStream();
             using (var deflate = new DeflateStream(small, CompressionLevel.Fastest)) deflate.Write(Encoding.UTF8.GetBytes(json));
-            Say(small.ToArray());
+            Send(small.ToArray());
         }
 
-        public void SayPlainly(string json) => SendFrames(1, Encoding.UTF8.GetBytes(json));
+        public void SendPlain(string json) => SendFrames(1, Encoding.UTF8.GetBytes(json));
 
-        public void SayGoodbye() => SendFrame(0x88, [0x03, 0xE8]);
+        public void SendCloseFrame() => SendFrame(0x88, [0x03, 0xE8]);
 
         void SendFrames(int kind, byte[] data, int parts = 1)
         {
@@ -194,7 +194,7 @@ sealed class FakeServer : IDisposable
                 switch (head[0] & 15)
                 {
                     case 8:
-                        SayGoodbye();
+                        SendCloseFrame();
                         return null;
                     case 9:
                         SendFrame(0x8A, data);
@@ -210,7 +210,7 @@ sealed class FakeServer : IDisposable
 
         byte[] Read(int count)
         {
-            Spend(count);
+            CountBytes(count);
             var data = new byte[count];
             stream.ReadExactly(data);
             return data;
@@ -218,16 +218,16 @@ sealed class FakeServer : IDisposable
 
         void Write(byte[] data)
         {
-            var whole = Math.Min(data.Length, Math.Max(0, patience));
+            var whole = Math.Min(data.Length, Math.Max(0, bytesLeft));
             stream.Write(data.AsSpan(0, whole));
-            Spend(data.Length);
+            CountBytes(data.Length);
         }
 
-        void Spend(int bytes)
+        void CountBytes(int bytes)
         {
-            patience -= bytes;
-            if (patience >= 0) return;
-            Leave();
+            bytesLeft -= bytes;
+            if (bytesLeft >= 0) return;
+            Disconnect();
             throw new IOException("out of patience");
         }
     }
@@ -248,7 +248,7 @@ sealed class FakeServer : IDisposable
             for (var i = 0; i < 768; i++) Next();
         }
 
-        public byte[] Pass(byte[] data) => [.. data.Select(b => (byte)(b ^ Next()))];
+        public byte[] Apply(byte[] data) => [.. data.Select(b => (byte)(b ^ Next()))];
 
         int Next()
         {

@@ -19,10 +19,10 @@ public sealed class LocalServerTests : IDisposable
         EncryptionManager.pubKey = File.ReadAllText(server.PublicKeyFile);
         connectionConfigJson = JsonValue.Missing;
         GetUrl(server.ConfigurationAddress + "?12345", text => connectionConfigJson = JsonValue.Parse(text));
-        player.Until(() => connectionConfigJson.Exists);
+        player.WaitUntil(() => connectionConfigJson.Exists);
         server_address = connectionConfigJson["server_address"].Text;
         StartUp();
-        player.Until(() => player.Events.Contains("NO_SAVED_USER_DATA"));
+        player.WaitUntil(() => player.Events.Contains("NO_SAVED_USER_DATA"));
 
         Lang.langId = "hu";
         AccountManagement_helper.Acc_SendNewGUID(1, 0);
@@ -41,7 +41,7 @@ public sealed class LocalServerTests : IDisposable
         JsonValue Answer(string type, string? command = null)
         {
             var at = -1;
-            player.Until(() => (at = player.Messages.FindIndex(text =>
+            player.WaitUntil(() => (at = player.Messages.FindIndex(text =>
                 JsonValue.Parse(text) is var m && m["type"] == type && (command is null || m["command"] == command))) >= 0);
             var answer = JsonValue.Parse(player.Messages[at]);
             player.Messages.RemoveRange(0, at + 1);

@@ -43,7 +43,7 @@ sealed class Player : IDisposable
     }
 
     /// <summary>Advances the game by one frame.</summary>
-    public void Step(double seconds = 0)
+    public void AdvanceFrame(double seconds = 0)
     {
         world.Step(seconds);
         if (reconnectAt <= world.Time)
@@ -65,14 +65,14 @@ sealed class Player : IDisposable
     }
 
     /// <summary>Advances the game until a condition is true. Waiting times pass at once, and only the network needs real time.</summary>
-    public void Until(Func<bool> done)
+    public void WaitUntil(Func<bool> done)
     {
         var patience = Stopwatch.StartNew();
         bool came;
         do
         {
             Thread.Yield();
-            Step(reconnectAt is null ? 0 : 1);
+            AdvanceFrame(reconnectAt is null ? 0 : 1);
             came = done();
         }
         while (!came && patience.Elapsed.TotalSeconds < 20);

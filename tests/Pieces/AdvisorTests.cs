@@ -210,7 +210,7 @@ public class AdvisorTests : ClientTest
         TutorialV2.Show(Data("logout_lang_select"), false);
         Wait(1);
         Ui.Handle(new InputFrame());
-        Photo("advisor-language");
+        SaveScreenshot("advisor-language");
         var list = World.Find<VirtualList>("Scroll")!;
         var rows = list.Elements.Select(row => row.Need<Text>("Label").Value).ToList();
         Assert.Equal(["Vexillora : Magyar", "Vexillora : English", "Vexillora : Română"], rows.Take(3));
@@ -252,7 +252,7 @@ public class AdvisorTests : ClientTest
             step++;
             Assert.Equal((pose, Lang.Get(words + step)), (Pose, Bubble));
             Assert.Equal(["phase" + step], TutorialV2.dynamicContent!.Descendants().Where(node => node.Name.StartsWith("phase") && node.Active).Select(node => node.Name));
-            Photo($"advisor-{page}-{step}");
+            SaveScreenshot($"advisor-{page}-{step}");
             Click("OkButton");
             ClickAgain(); // a double click must only turn one page
         }
@@ -274,7 +274,7 @@ public class AdvisorTests : ClientTest
         Assert.False(end.ActiveSelf);
         Wait(.2);
         Assert.True(end.ActiveSelf);
-        Photo("advisor-match");
+        SaveScreenshot("advisor-match");
         for (var i = 0; i < 3; i++) World.Find<Button>("StepButton")!.Click();
         Assert.Equal(3, Sent("tutorial_step"));
 

@@ -6,7 +6,7 @@ public class CardTests : ClientTest
 {
     protected override string Configuration => "{}";
 
-    readonly HeardDevice loudspeakers = new();
+    readonly RecordingSoundDevice loudspeakers = new();
 
     public CardTests() => SoundManager.instance.Mixer = new SoundMixer(loudspeakers, new Random(1));
 
@@ -71,13 +71,13 @@ public class CardTests : ClientTest
         table.Draw("\"gold:20000,emerald:5,half:1\"", true, true);
         Assert.Equal("back back back", Faces(table));
         Wait(.35);
-        Photo("cards-flying");
+        SaveScreenshot("cards-flying");
         Assert.Equal("back back back", Faces(table));
         Wait(.15);
-        Photo("cards-turning");
+        SaveScreenshot("cards-turning");
         Assert.Equal("turning back back", Faces(table));
         Wait(.4);
-        Photo("cards-turned");
+        SaveScreenshot("cards-turned");
         Assert.Equal("bronze turning turning", Faces(table));
         Wait(.5);
         Assert.Equal("bronze emerald common", Faces(table));
@@ -87,7 +87,7 @@ public class CardTests : ClientTest
 
         table.DrawSlideOutAnim();
         Wait(.2);
-        Photo("cards-leaving");
+        SaveScreenshot("cards-leaving");
         Wait(.6);
         Assert.Empty(Dealt(table));
         for (var second = 0; second < 4; second++)
@@ -125,7 +125,7 @@ public class CardTests : ClientTest
             table.Draw(string.Join(',', Enumerable.Repeat("half:1", number)), true, false);
             Wait(number < 20 ? number * .2 + 1 : 1.2);
             Ui.Handle(new InputFrame());
-            Photo($"cards-{number}");
+            SaveScreenshot($"cards-{number}");
             var places = Dealt(table).Select(card => ((Element)card.Node).BoundsInPixels).ToList();
             Assert.Equal(number, places.Count);
             Assert.All(Dealt(table), card => Assert.Equal("front", card.state));

@@ -50,7 +50,7 @@ public class FriendTests : ClientTest
         foreach (var (state, asked) in new[] { ("LOGIN_READY", 0), ("CLIENT_READY", 2) })
         {
             Main.clientState = state;
-            foreach (var notice in new[] { "friend_list_changed", "friend_online_changed" }) Say($$"""{"type":"notification","notification":"{{notice}}"}""");
+            foreach (var notice in new[] { "friend_list_changed", "friend_online_changed" }) ReceiveMessage($$"""{"type":"notification","notification":"{{notice}}"}""");
             Wait(.1);
             Assert.Equal(asked, Trace.Count(line => line.Contains("Send") && line.Contains("\"friend_list\"")));
         }

@@ -54,7 +54,7 @@ public class ShieldTests : ClientTest
     public void A_shield_looks_the_same_in_every_size_and_in_3D()
     {
         const string Code = "0304020120405";
-        SKColor[] Colours(SKBitmap picture) => [.. new[] { (.29f, .33f), (.72f, .27f), (.5f, .45f), (.16f, .48f) }.Select(at => picture.GetPixel((int)(at.Item1 * picture.Width), (int)(at.Item2 * picture.Height)))];
+        SKColor[] Colours(SKBitmap bitmap) => [.. new[] { (.29f, .33f), (.72f, .27f), (.5f, .45f), (.16f, .48f) }.Select(at => bitmap.GetPixel((int)(at.Item1 * bitmap.Width), (int)(at.Item2 * bitmap.Height)))];
         var large = Colours(Photograph(Code, 480));
         Assert.True(large.Distinct().Count() == 4, "the four places must differ, else this test sees nothing");
         foreach (var colours in new[] { Colours(Photograph(Code, 48)), Colours(Hung(Code)) })

@@ -14,7 +14,7 @@ public abstract class ClientDriver : IDisposable
     protected const double Frame = 1.0 / GameWindow.LogicRate;
 
     /// <summary>Seconds of game time after which an element must be clickable.</summary>
-    const double UntilReached = 5;
+    const double ClickTimeout = 5;
 
     static readonly string Home = AppContext.BaseDirectory;
 
@@ -27,7 +27,7 @@ public abstract class ClientDriver : IDisposable
     protected ClientDriver()
     {
         foreach (var owner in Enum.GetValues<ResetEvent>()) StaticState.Reset(owner); // resets the client's static fields, which an earlier test may have changed
-        World.Fault += Note;
+        World.Fault += RecordFault;
     }
 
     public World World { get; protected set; } = new();
@@ -35,18 +35,18 @@ public abstract class ClientDriver : IDisposable
     public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 12, 25, 12, 0, 0, TimeSpan.Zero));
 
     /// <summary>Whether exceptions inside the client are ignored, for tests that provoke them.</summary>
-    protected bool ForgivesFaults { get; set; }
+    protected bool IgnoresFaults { get; set; }
 
-    void Note(string where, Exception fault) => faults.Add($"{where}: {fault}");
+    void RecordFault(string where, Exception fault) => faults.Add($"{where}: {fault}");
 
     void CheckFaults()
     {
-        if (!ForgivesFaults) Assert.True(faults.Count == 0, string.Join('\n', faults));
+        if (!IgnoresFaults) Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
     public virtual void Dispose()
     {
-        World.Fault -= Note;
+        World.Fault -= RecordFault;
         GC.SuppressFinalize(this);
     }
 
@@ -64,23 +64,23 @@ public abstract class ClientDriver : IDisposable
     }
 
     /// <summary>Advances the game until a condition is true. Fails the test if that takes both a minute of game time and 30 seconds of real time.</summary>
-    public void Until(Func<bool> isSo, [CallerArgumentExpression(nameof(isSo))] string what = "")
+    public void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
         // Real time counts too, because servers and background threads need it.
         var (passed, patience) = (0.0, Stopwatch.StartNew());
         do
         {
-            if (passed > 60 && patience.Elapsed > Patience) Assert.Fail($"Waited in vain for {what}. On {Screen} one reads: {string.Join(" | ", Texts)}");
+            if (passed > 60 && patience.Elapsed > Timeout) Assert.Fail($"Waited in vain for {what}. On {Screen} one reads: {string.Join(" | ", Texts)}");
             Step(); // the last action takes effect in the next frame
             CheckFaults();
             passed += Frame;
         }
-        while (!isSo());
+        while (!condition());
     }
 
-    protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    protected static readonly TimeSpan Timeout = TimeSpan.FromSeconds(30);
 
-    public void Until(string screen) => Until(() => Screen == screen, screen);
+    public void WaitUntil(string screen) => WaitUntil(() => Screen == screen, screen);
 
     public string Screen => World.ActiveScene.Name;
 
@@ -88,19 +88,19 @@ public abstract class ClientDriver : IDisposable
     public IEnumerable<string> Texts => World.All<Text>().Where(text => text.Active && text.Value != "").Select(text => text.Value);
 
     /// <summary>Whether the text with this key is visible. Only its part before the first placeholder is compared.</summary>
-    public bool Reads(string key) => Texts.Any(text => text.Contains(Lang.Get(key).Split('#', '$', '%')[0]));
+    public bool IsTextShown(string key) => Texts.Any(text => text.Contains(Lang.Get(key).Split('#', '$', '%')[0]));
 
-    public bool Shows(string name) => World.IsOpen(name);
+    public bool IsShown(string name) => World.IsOpen(name);
 
     /// <summary>Returns a visible element, or its component of type T, by the element's name or path.</summary>
-    public T Shown<T>(string name) where T : class =>
-        Seen(element => Fits(element, name)).Select(element => element as T ?? element.Get<T>()).FirstOrDefault(found => found is not null)
+    public T GetShown<T>(string name) where T : class =>
+        FindShown(element => MatchesPath(element, name)).Select(element => element as T ?? element.Get<T>()).FirstOrDefault(found => found is not null)
         ?? throw new KeyNotFoundException($"There is no '{name}' to be seen on {Screen}. One reads: {string.Join(" | ", Texts)}");
 
-    IEnumerable<Element> Seen(Func<Element, bool> isIt) => World.All<Element>().Where(element => element.Active && isIt(element));
+    IEnumerable<Element> FindShown(Func<Element, bool> isMatch) => World.All<Element>().Where(element => element.Active && isMatch(element));
 
     /// <summary>Whether an element has this name or path. The path "header/name" matches an element "name" anywhere below an element "header".</summary>
-    static bool Fits(Node element, string path)
+    static bool MatchesPath(Node element, string path)
     {
         var names = path.Split('/');
         if (element.Name != names[^1]) return false;
@@ -110,22 +110,22 @@ public abstract class ClientDriver : IDisposable
         return left < 0;
     }
 
-    public void Click(string name) => Click(element => Fits(element, name), name);
+    public void Click(string name) => Click(element => MatchesPath(element, name), name);
 
     /// <summary>Clicks an element as soon as nothing covers it. Fails the test if that takes too long.</summary>
-    public virtual void Click(Func<Element, bool> isIt, string name)
+    public virtual void Click(Func<Element, bool> isMatch, string name)
     {
         for (var (waited, patience) = (0.0, Stopwatch.StartNew()); ; waited += Frame)
         {
             Handle(new InputFrame { Pointer = pointer }); // updates the layout of new elements
-            var found = Seen(isIt).ToList();
+            var found = FindShown(isMatch).ToList();
             if (found.Find(IsReached) is { } element)
             {
                 pointer = element.MiddleInPixels;
                 Handle(new InputFrame { Pointer = pointer });
                 if (Ui.AcceptsClicks) break;
             }
-            if (waited > UntilReached && patience.Elapsed > Patience)
+            if (waited > ClickTimeout && patience.Elapsed > Timeout)
                 Assert.Fail(found.Count == 0 ? $"There is no '{name}' to press on {Screen}. One reads: {string.Join(" | ", Texts)}" : $"'{name}' on {Screen} can't be pressed: '{Ui.Hit(found[0].MiddleInPixels)?.Path ?? "nothing"}' is under the pointer.");
             Step();
         }
@@ -163,19 +163,19 @@ public abstract class ClientDriver : IDisposable
     {
         Click(field);
         Press(Key.End);
-        while (Shown<TextField>(field).Value != "") Press(Key.Backspace);
+        while (GetShown<TextField>(field).Value != "") Press(Key.Backspace);
         Type(text);
     }
 
     /// <summary>Waits for the message box with this text, and clicks one of its buttons.</summary>
-    public void Answer(string key, string button = "OK_BTN")
+    public void AnswerMessageBox(string key, string button = "OK_BTN")
     {
-        Until(() => Shows("AlertDialog") && Reads(key), $"the message '{key}'");
+        WaitUntil(() => IsShown("AlertDialog") && IsTextShown(key), $"the message '{key}'");
         Click(button);
     }
 
     /// <summary>Saves a screenshot if the environment variable VEXILLORA_PICTURES names a folder.</summary>
-    public void Photo(string name, int width = 1280, int height = 720)
+    public void SaveScreenshot(string name, int width = 1280, int height = 720)
     {
         if (Environment.GetEnvironmentVariable("VEXILLORA_PICTURES") is not { Length: > 0 } folder) return;
         Ui.Resize(width, height);

@@ -21,7 +21,7 @@ public abstract class ClientTest : ClientDriver
         Log.Sink = Trace.Add;
         Log.Tracing = true;
         Ui = new UserInterface(World, Painter);
-        GameClient.Start(World, Ui, Started(new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" }));
+        GameClient.Start(World, Ui, ConfigureClient(new ClientOptions { Mute = true, Clock = Clock, ConfigAddress = "https://vexillora.example/vexillora.json" }));
         var screens = World.SceneMaker;
         World.SceneMaker = name => name == "Stage" ? [new Element(name)] : screens(name); // "Stage" is an empty scene for tests
         Wait(1.2);
@@ -32,7 +32,7 @@ public abstract class ClientTest : ClientDriver
     protected virtual string Configuration => """{"minimal_client_version_google":"1.0.0","client_log_days":3}""";
 
     /// <summary>Returns the options with which the client starts. Tests override this method to change them.</summary>
-    protected virtual ClientOptions Started(ClientOptions options) => options;
+    protected virtual ClientOptions ConfigureClient(ClientOptions options) => options;
 
     public override void Dispose()
     {
@@ -41,10 +41,10 @@ public abstract class ClientTest : ClientDriver
     }
 
     /// <summary>Passes a message to the client as if the server had sent it.</summary>
-    protected static void Say(string message) => Main.AddTask("CONN_ON_DATA", message);
+    protected static void ReceiveMessage(string message) => Main.AddTask("CONN_ON_DATA", message);
 
     /// <summary>Returns a player's data as the server sends them. The JSON in "more" replaces default values.</summary>
-    protected static JsonValue Somebody(string more = "{}")
+    protected static JsonValue MakePlayerData(string more = "{}")
     {
         var player = JsonValue.Parse("""
             {"type":"mydata","userid":7,"name":"Rowena","sex":2,"langid":1,"soldier":12,"gold":1234567,"emerald":3,"flags64":128,"clanid":0,"claninvite":0,"clanrequest":0,"loginstreak":0,
@@ -60,16 +60,16 @@ public abstract class ClientTest : ClientDriver
     }
 
     /// <summary>Logs a player in and opens the home screen. The JSON in "more" replaces default values of his data.</summary>
-    protected void Be(string more = "{}")
+    protected void LogInAs(string more = "{}")
     {
         Storage.Settings.Set("tos", "ok");
-        Say(Somebody(more).ToString());
+        ReceiveMessage(MakePlayerData(more).ToString());
         Wait(.1);
         Log.Tracing = true; // the sent commands are read from the detailed log, which logging in turns off for most players
-        if (Screen != "HomeScene") Go("HomeScene");
+        if (Screen != "HomeScene") OpenScene("HomeScene");
     }
 
-    protected void Go(string scene)
+    protected void OpenScene(string scene)
     {
         Main.ChangeScene(scene);
         Wait(scene == "HomeScene" ? 1.8 : .6); // the home screen stays covered until its 3D scene is ready
@@ -77,10 +77,10 @@ public abstract class ClientTest : ClientDriver
     }
 
     /// <summary>Returns the commands that were sent since the last call, each as its values, such as "clan_create Herons 4".</summary>
-    protected virtual string[] Sent() =>
-        [.. SentMessages().Select(message => string.Join(' ', message.Members.Where(member => member.Key is not ("type" or "msgnum")).Select(member => member.Value.Text)))];
+    protected virtual string[] TakeSentCommands() =>
+        [.. TakeSentMessages().Select(message => string.Join(' ', message.Members.Where(member => member.Key is not ("type" or "msgnum")).Select(member => member.Value.Text)))];
 
-    protected IEnumerable<JsonValue> SentMessages()
+    protected IEnumerable<JsonValue> TakeSentMessages()
     {
         var news = Trace.Skip(read <= Trace.Count ? read : 0).Where(line => line.StartsWith(SendTrace, StringComparison.Ordinal)).Select(line => JsonValue.Parse(line[SendTrace.Length..])).ToList();
         read = Trace.Count;
@@ -88,5 +88,5 @@ public abstract class ClientTest : ClientDriver
     }
 
     /// <summary>Returns the content of the text element at this path, even if it is hidden.</summary>
-    protected string Read(string path) => World.Find<Text>(path)!.Value;
+    protected string ReadText(string path) => World.Find<Text>(path)!.Value;
 }

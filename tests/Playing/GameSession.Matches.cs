@@ -8,21 +8,21 @@ public partial class GameSession
     public static GameState Game => GameEngineV2Main.gameData!;
 
     /// <summary>Plays the match until a condition is true. Calls "look" after each step.</summary>
-    public void Play(Func<bool> until, Action? look = null)
+    public void Play(Func<bool> condition, Action? afterStep = null)
     {
-        for (var passed = 0.0; !until(); passed += FramesBetweenNews * Frame)
+        for (var passed = 0.0; !condition(); passed += FramesBetweenSyncs * Frame)
         {
             Assert.True(passed < 30 * 60, $"the match is stuck in {Game.state}/{Game.phase}");
             Move();
-            Wait(FramesBetweenNews * Frame);
-            look?.Invoke();
+            Wait(FramesBetweenSyncs * Frame);
+            afterStep?.Invoke();
         }
     }
 
     void Move()
     {
         if (GameEngineV2Main.gameData is not { } game) return;
-        if (Shows("massGameStepBtn")) Click("massGameStepBtn");
+        if (IsShown("massGameStepBtn")) Click("massGameStepBtn");
         if (GameEngineV2Main.myPlayer is not { } me) return;
         var now = $"{game.state}/{game.round}/{game.turn}/{game.phase}/{game.question.question}/{game.available}";
         if (now == lastMove) return;

@@ -10,12 +10,12 @@ namespace Vexillora.Playing;
 /// </summary>
 public partial class GameSession : ClientDriver
 {
-    const int FramesBetweenNews = 12;
+    const int FramesBetweenSyncs = 12;
 
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-evening-").FullName;
     readonly bool isStranger;
-    Bell bell = null!;
-    int sinceNews;
+    FriendListCounter friendListCounter = null!;
+    int framesSinceSync;
 
     public GameSession(bool isStranger = false, string settings = "")
     {
@@ -26,12 +26,12 @@ public partial class GameSession : ClientDriver
             File.WriteAllText(Path.Combine(ClientFolder, "settings.json"), settings);
         }
         OpenServer();
-        Begin();
+        StartClient();
         if (isStranger) return;
         Storage.Settings.Set("tos", "ok");
-        Until("AccountManagement");
+        WaitUntil("AccountManagement");
         AccountManagement_helper.Acc_SendNewGUID(2, 0);
-        Until(() => Main.clientState == "CLIENT_READY" && Screen == "HomeScene", "the guest's home");
+        WaitUntil(() => Main.clientState == "CLIENT_READY" && Screen == "HomeScene", "the guest's home");
     }
 
     public GameServer Server { get; private set; } = null!;
@@ -48,7 +48,7 @@ public partial class GameSession : ClientDriver
     public void CloseServer() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
     /// <summary>Starts the client with the login and settings from its data folder. "device" is the computer's language.</summary>
-    public void Begin(string device = "en")
+    public void StartClient(string device = "en")
     {
         Lang.DeviceLanguage = device;
         ConnectionManager.connectionConfigJson = JsonValue.Missing;
@@ -63,12 +63,12 @@ public partial class GameSession : ClientDriver
             ServerKey = File.ReadAllText(Server.PublicKeyFile),
         });
         var ringer = new Node("Bell");
-        bell = ringer.Add<Bell>();
+        friendListCounter = ringer.Add<FriendListCounter>();
         World.MakePersistent(ringer);
     }
 
     /// <summary>Closes the client.</summary>
-    public void End()
+    public void CloseClient()
     {
         World.Load("WaitingScene"); // closes the match screen, which also ends the match in the client
         World.Step(0);
@@ -79,7 +79,7 @@ public partial class GameSession : ClientDriver
 
     public override void Dispose()
     {
-        End();
+        CloseClient();
         base.Dispose();
         CloseServer();
         for (var tries = 0; ; tries++)
@@ -98,10 +98,10 @@ public partial class GameSession : ClientDriver
     /// Sends a command to the server that makes something happen there (see src/Server/Testing/SCRIPTS.md), and returns its answer.
     /// "$me" stands for the player's id.
     /// </summary>
-    public JsonObject Order(string order) => Server.ExecuteTestOrder(JsonNode.Parse(order.Replace("$me", Me.ToString()))!.AsObject());
+    public JsonObject RunTestOrder(string order) => Server.ExecuteTestOrder(JsonNode.Parse(order.Replace("$me", Me.ToString()))!.AsObject());
 
     /// <summary>Returns the latest confirmation code that the server mailed to an address.</summary>
-    public string CodeFor(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
+    public string GetMailedCode(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
 
     protected override void Step()
     {
@@ -112,27 +112,27 @@ public partial class GameSession : ClientDriver
         }
         base.Step();
         Ui.Handle(new InputFrame { Pointer = Ui.Pointer }); // updates the layout of new elements
-        if (!isStranger && ++sinceNews >= FramesBetweenNews) Listen();
+        if (!isStranger && ++framesSinceSync >= FramesBetweenSyncs) AwaitMessages();
     }
 
     /// <summary>Clicks an element, one frame after the previous click, so that the screen can react to that one first.</summary>
-    public override void Click(Func<Element, bool> isIt, string name)
+    public override void Click(Func<Element, bool> isMatch, string name)
     {
         Step();
-        base.Click(isIt, name);
+        base.Click(isMatch, name);
     }
 
     /// <summary>Advances the time of client and server, then waits until the client has received all messages that the server has sent.</summary>
     public override void Wait(double seconds)
     {
         base.Wait(seconds);
-        if (!isStranger) Listen();
+        if (!isStranger) AwaitMessages();
     }
 
     /// <summary>Waits until the client has received all earlier messages: requests the friend list, whose reply arrives after them.</summary>
-    void Listen()
+    void AwaitMessages()
     {
-        sinceNews = 0;
+        framesSinceSync = 0;
         if (!ConnV2.connected || !Main.myData.Exists || Main.clientState is not ("LOGIN_READY" or "CLIENT_READY"))
         {
             // Connecting takes real time. The game's clock stands still meanwhile, so that no match continues without the player.
@@ -140,18 +140,18 @@ public partial class GameSession : ClientDriver
             {
                 Thread.Sleep(3);
                 if (Main.clientState is not ("DOWNLOAD_CONFIG" or "START_COMMUNICATION" or "CONN_ON_CONNECTED" or "LOGIN_WITH_EXCITING_USER_DATA")
-                    || Shows("AlertDialog") || DateTime.UtcNow > end) return;
+                    || IsShown("AlertDialog") || DateTime.UtcNow > end) return;
             }
         }
-        var before = bell.Rings;
+        var before = friendListCounter.Received;
         ConnectionManager.SendFriendList();
-        StandStill("an answer", () => bell.Rings != before || !ConnV2.connected);
+        AwaitNetwork("an answer", () => friendListCounter.Received != before || !ConnV2.connected);
     }
 
     /// <summary>Waits in real time for the network, while the game's clock stands still.</summary>
-    void StandStill(string what, Func<bool> until)
+    void AwaitNetwork(string what, Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow + Patience; !until();)
+        for (var end = DateTime.UtcNow + Timeout; !condition();)
         {
             Assert.True(DateTime.UtcNow < end, $"waited in vain: {what}");
             World.Step(0);
@@ -162,16 +162,16 @@ public partial class GameSession : ClientDriver
     /// <summary>Cuts the player's connection and waits until the client has reconnected.</summary>
     public void LoseConnection()
     {
-        Order("""{"do":"disconnect","userid":$me}""");
-        StandStill("the end of the connection", () => !ConnV2.connected);
-        Until(() => ConnectionManager.reconnectCounter > 0 || ConnV2.connected, "another attempt");
-        StandStill("the connection", () => ConnV2.connected && Main.clientState is "LOGIN_READY" or "CLIENT_READY");
-        Listen();
+        RunTestOrder("""{"do":"disconnect","userid":$me}""");
+        AwaitNetwork("the end of the connection", () => !ConnV2.connected);
+        WaitUntil(() => ConnectionManager.reconnectCounter > 0 || ConnV2.connected, "another attempt");
+        AwaitNetwork("the connection", () => ConnV2.connected && Main.clientState is "LOGIN_READY" or "CLIENT_READY");
+        AwaitMessages();
     }
 
-    sealed class Bell : Component
+    sealed class FriendListCounter : Component
     {
-        public int Rings;
-        void OnFriendlistData() => Rings++;
+        public int Received;
+        void OnFriendlistData() => Received++;
     }
 }

@@ -27,10 +27,10 @@ public sealed class ClockTests
 
         async Task<JsonNode> Order(TestClient who, JsonObject order)
         {
-            who.Forget();
+            who.DropUnread();
             order["userid"] = who.UserId;
             server.Server.ExecuteTestOrder(order);
-            return await who.Next("mydata");
+            return await who.ReceiveNext("mydata");
         }
     }
 

@@ -25,11 +25,11 @@ public class ConnectionTests
         await using var server = await TestServer.Open();
         await using var client = await TestClient.Guest(server.Server);
         await client.SendText("""{"type":"command","command":"setsex","sex":2,"msgnum":9}""", parts: 5);
-        Assert.Equal("", (string?)(await client.Next("command"))["error"]);
+        Assert.Equal("", (string?)(await client.ReceiveNext("command"))["error"]);
         await client.SendDeflated("""{"type":"command","command":"acc_list_users","msgnum":10}""");
-        Assert.Equal(2, (int)(await client.Next("mydata"))["sex"]!);
-        Assert.Single((await client.Next("command"))["users"]!.AsArray());
-        Assert.Equal([Form.Plain, Form.Enciphered, Form.Deflated], client.Forms.Order());
+        Assert.Equal(2, (int)(await client.ReceiveNext("mydata"))["sex"]!);
+        Assert.Single((await client.ReceiveNext("command"))["users"]!.AsArray());
+        Assert.Equal([MessageForm.Plain, MessageForm.Enciphered, MessageForm.Deflated], client.ReceivedForms.Order());
     }
 
     [Fact]
@@ -41,20 +41,20 @@ public class ConnectionTests
         byte[][] greetings = [[], [1], new byte[132], [.. "VXO1"u8, .. new byte[128]], new byte[100_000]];
         foreach (var greeting in greetings)
         {
-            await using var bad = await TestClient.Socket(server.Server);
+            await using var bad = await TestClient.ConnectWithoutHandshake(server.Server);
             await bad.SendRaw(greeting);
-            await bad.UntilClosed();
+            await bad.AwaitClose();
         }
         await using var babbler = await TestClient.Guest(server.Server);
         foreach (var odd in (string[])["{}", "[]", "7", "null", """{"type":7}""", """{"type":"command"}""", """{"type":"command","command":"setname","name":{"a":[]}}""", """{"type":"command","command":"\ud800"}"""])
         {
             await babbler.SendText(odd);
         }
-        Assert.Equal("", await babbler.Try("acc_list_users"));
+        Assert.Equal("", await babbler.GetError("acc_list_users"));
         for (var n = 0; n < 10; n++) await babbler.SendText("no sense at all");
-        await babbler.UntilClosed();
+        await babbler.AwaitClose();
 
-        Assert.Equal("", await good.Try("acc_list_users"));
+        Assert.Equal("", await good.GetError("acc_list_users"));
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public class ConnectionTests
     {
         await using var server = await TestServer.Open();
         await using var client = await TestClient.Guest(server.Server);
-        Assert.Equal(WebSocketCloseStatus.NormalClosure, await client.SayGoodbye());
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, await client.Close());
     }
 
     [Fact]
@@ -70,9 +70,9 @@ public class ConnectionTests
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Guest(server.Server);
-        await using var newcomer = await TestClient.Socket(server.Server);
+        await using var newcomer = await TestClient.ConnectWithoutHandshake(server.Server);
         server.Server.ExecuteTestOrder(new() { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41 });
-        var ends = Task.WhenAll(player.UntilClosed(), newcomer.UntilClosed());
+        var ends = Task.WhenAll(player.AwaitClose(), newcomer.AwaitClose());
         await server.Restart();
         Assert.All(await ends, end => Assert.Equal(WebSocketCloseStatus.EndpointUnavailable, end));
     }
@@ -102,21 +102,21 @@ public class ConnectionTests
         // Some replies are longer than what the server sends in one batch, even when they are compressed.
         var words = Enumerable.Range(0, 400).Select(n => $"{n}_{RandomNumberGenerator.GetHexString(n % 90 == 5 ? 50_000 : n)}").ToArray();
         foreach (var word in words) await client.Send("command", ("command", word));
-        await client.StopTalking();
+        await client.SendCloseFrame();
         foreach (var word in words)
         {
-            var answer = await client.Next("command");
+            var answer = await client.ReceiveNext("command");
             Assert.Equal((word, "unknown_command"), ((string?)answer["command"], (string?)answer["error"]));
         }
-        Assert.Equal(WebSocketCloseStatus.NormalClosure, await client.SayGoodbye());
+        Assert.Equal(WebSocketCloseStatus.NormalClosure, await client.Close());
     }
 
     [Fact]
     public async Task A_client_without_a_handshake_is_disconnected()
     {
         await using var server = await TestServer.Open();
-        await using var silent = await TestClient.Socket(server.Server);
-        var closed = silent.UntilClosed();
+        await using var silent = await TestClient.ConnectWithoutHandshake(server.Server);
+        var closed = silent.AwaitClose();
         while (!closed.IsCompleted)
         {
             server.Time.Advance(TimeSpan.FromSeconds(11));
@@ -134,8 +134,8 @@ public class ConnectionTests
             await using var client = await TestClient.Guest(server.Server);
             for (var n = 0; n < 5; n++)
             {
-                await client.Ask("setflag", ("flag", "parchment_map"), ("state", n % 2 == 0));
-                Assert.Equal(client.UserId, (int)(await client.Next("mydata"))["userid"]!);
+                await client.Request("setflag", ("flag", "parchment_map"), ("state", n % 2 == 0));
+                Assert.Equal(client.UserId, (int)(await client.ReceiveNext("mydata"))["userid"]!);
             }
             return client;
         })))));
@@ -144,7 +144,7 @@ public class ConnectionTests
         // The players are also stored separately: after a restart each finds his own account.
         await server.Restart();
         await using var again = await TestClient.Connect(server.Server);
-        var login = await again.Ask("acc_guid_login", ("ident", peers[77].Ident), ("secret", peers[77].Secret), ("langid", 1));
+        var login = await again.Request("acc_guid_login", ("ident", peers[77].Ident), ("secret", peers[77].Secret), ("langid", 1));
         Assert.Equal(peers[77].UserId, (int)login["userid"]!);
     }
 

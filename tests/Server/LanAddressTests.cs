@@ -42,16 +42,16 @@ public class LanAddressTests
                 Assert.Equal(expected, (order == "" ? await client.GetAsync(path) : await client.PostAsync(path, new StringContent(order))).StatusCode);
         }
 
-        await using var friend = await TestClient.Stranger(server);
-        var created = await friend.Ask("acc_guid_create", ("langid", 1), ("sex", 1));
-        Assert.Equal("", await friend.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
+        await using var friend = await TestClient.ConnectAsOtherComputer(server);
+        var created = await friend.Request("acc_guid_create", ("langid", 1), ("sex", 1));
+        Assert.Equal("", await friend.LogIn("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
         Assert.StartsWith(server.LanAddress.ToString(), (string)friend.MyData["campaign"]![0]!["image"]!);
         server.ExecuteTestOrder(new() { ["do"] = "player", ["userid"] = friend.UserId, ["like"] = "developer" });
-        Assert.Equal("not_available", await friend.Try("wq5r", ("wq5r", "disable_adsystem")));
+        Assert.Equal("not_available", await friend.GetError("wq5r", ("wq5r", "disable_adsystem")));
         await friend.DisposeAsync();
         await using var atHome = await TestClient.Connect(server);
-        Assert.Equal("", await atHome.Enter("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
-        Assert.Equal("", await atHome.Try("wq5r", ("wq5r", "disable_adsystem")));
+        Assert.Equal("", await atHome.LogIn("acc_guid_login", (string)created["ident"]!, (string)created["secret"]!));
+        Assert.Equal("", await atHome.GetError("wq5r", ("wq5r", "disable_adsystem")));
 
         // The port stays the same after a restart, so that a firewall rule for it remains valid.
         var before = server.LanAddress;

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Tests;
 /// <summary>Tests who can create a mass duel (a match between two large teams), and what others see of it.</summary>
 public class MassGameTests
 {
-    static Task<string> Create(TestClient client, params (string, JsonNode?)[] more) => client.Try("massgame_create",
+    static Task<string> Create(TestClient client, params (string, JsonNode?)[] more) => client.GetError("massgame_create",
         [("p1name", "Red Army"), ("p2name", "Blue Army"), ("p1skin", "DUNG0300"), ("p2skin", "<b>"), ("p1cols", "96281FFF,96281FFF,96281FFF"), ("p2cols", "red"), ("state", "START"), ("mapid", "HU"), ("robots", 4), .. more]);
 
     [Fact]
@@ -19,16 +19,16 @@ public class MassGameTests
             Assert.Equal("streamer_required", await Create(wolf, (only, only == "host" ? true : 1)));
         Assert.Equal("invalid_private_questions", await Create(wolf, ("private_questions", true)));
 
-        wolf.Forget();
+        wolf.DropUnread();
         Assert.Equal("", await Create(wolf));
-        var game = (await wolf.Next("mass"))["game"]!;
+        var game = (await wolf.ReceiveNext("mass"))["game"]!;
         Assert.Equal(("Red Army", "DUNG0300", "96281FFF,96281FFF,96281FFF"), Side(game["p1"]!));
         Assert.Equal(("Blue Army", "", ""), Side(game["p2"]!));
         Assert.Equal("already_in_game", await Create(wolf));
 
-        Assert.Equal("no_such_game", await guest.Try("massgame_join", ("code", "1")));
-        Assert.Equal("", await guest.Try("massgame_join", ("code", game["code"]!.ToString())));
-        Assert.Equal("HU", (string?)(await guest.Next("mass"))["game"]!["mapid"]);
+        Assert.Equal("no_such_game", await guest.GetError("massgame_join", ("code", "1")));
+        Assert.Equal("", await guest.GetError("massgame_join", ("code", game["code"]!.ToString())));
+        Assert.Equal("HU", (string?)(await guest.ReceiveNext("mass"))["game"]!["mapid"]);
     }
 
     static (string, string, string) Side(JsonNode team) => ((string)team["name"]!, (string)team["vipskin"]!, (string)team["colors"]!);

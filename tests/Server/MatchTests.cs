@@ -15,24 +15,24 @@ public class MatchTests
     {
         await using var testServer = await TestServer.Open();
         await using var player = await TestClient.Guest(testServer.Server);
-        player.Forget();
-        Assert.Equal("", await player.Try("startgame", ("gametype", gameType)));
+        player.DropUnread();
+        Assert.Equal("", await player.GetError("startgame", ("gametype", gameType)));
         if (gameType == 31)
         {
             // If no other player is online, the match can start at once against computer players.
-            Assert.True((bool)(await player.Next("info"))["robot"]!);
-            Assert.Equal("", await player.Try("startrobot"));
+            Assert.True((bool)(await player.ReceiveNext("info"))["robot"]!);
+            Assert.Equal("", await player.GetError("startrobot"));
         }
 
         var (picture, states) = await PlayToTheEnd(testServer, player);
         Assert.Equal(["START", "BASES", "AREAS", "WAR", "END"], states.Except(["REST", "DRAW"]));
-        Assert.True((int)Me(picture, player)["mcq_answ"]! > 0);
-        player.Forget();
-        await player.Try("setflag", ("flag", "parchment_map"), ("state", false));
-        await player.Next("mydata");
+        Assert.True((int)FindOwnSeat(picture, player)["mcq_answ"]! > 0);
+        player.DropUnread();
+        await player.GetError("setflag", ("flag", "parchment_map"), ("state", false));
+        await player.ReceiveNext("mydata");
         Assert.Equal(gameType == 31 ? (int)picture["result"]!["season_points"]! : 0, (int)player.MyData["scores"]!["daily_season_points"]!);
         await player.Send("action", ("action", "close"), ("value", 0));
-        while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
+        while ((string?)(await player.ReceiveNext("info"))["info"] != "gameclosed") { }
     }
 
     [Fact]
@@ -43,12 +43,12 @@ public class MatchTests
         var questions = new List<string>();
         for (var match = 0; match < 2; match++)
         {
-            Assert.Equal("", await player.Try("startgame", ("gametype", 21)));
-            Assert.Equal("", await player.Try("startrobot"));
+            Assert.Equal("", await player.GetError("startgame", ("gametype", 21)));
+            Assert.Equal("", await player.GetError("startrobot"));
             await PlayToTheEnd(testServer, player, questions: questions);
             await player.Send("action", ("action", "close"), ("value", 0));
-            while ((string?)(await player.Next("info"))["info"] != "gameclosed") { }
-            player.Forget();
+            while ((string?)(await player.ReceiveNext("info"))["info"] != "gameclosed") { }
+            player.DropUnread();
         }
 
         Assert.True(questions.Count > 20, string.Join('\n', questions));
@@ -67,8 +67,8 @@ public class MatchTests
             ["do"] = "player", ["userid"] = player.UserId,
             ["set"] = new JsonObject { ["Streak"] = new JsonObject { ["Days"] = 5 }, ["Season"] = new JsonObject { ["Points"] = 700, ["Best"] = 700 } },
         });
-        Assert.Equal("", await player.Try("startgame", ("gametype", 31)));
-        Assert.Equal("", await player.Try("startrobot"));
+        Assert.Equal("", await player.GetError("startgame", ("gametype", 31)));
+        Assert.Equal("", await player.GetError("startrobot"));
 
         using var other = new SqliteConnection($"Data Source={Path.Combine(testServer.Folder, "server.db")};Pooling=False");
         other.Open();
@@ -76,16 +76,16 @@ public class MatchTests
         var (picture, _) = await PlayToTheEnd(testServer, player, second =>
         {
             if (second == 30) held = other.BeginTransaction();
-            if (second == 40) testServer.ClockIsOff = TimeSpan.FromHours(-1);
+            if (second == 40) testServer.ClockError = TimeSpan.FromHours(-1);
             if (second == 90) held!.Dispose();
-            if (second == 100) testServer.ClockIsOff = TimeSpan.FromDays(40);
+            if (second == 100) testServer.ClockError = TimeSpan.FromDays(40);
         });
         Assert.Equal(["Nothing can be stored now", "Everything is stored again."], testServer.Log.Where(line => line.Contains("stored")).Select(line => line.Split(',')[0]));
-        testServer.ClockIsOff = TimeSpan.Zero;
+        testServer.ClockError = TimeSpan.Zero;
 
         await testServer.Restart();
         await using var back = await TestClient.Connect(testServer.Server);
-        Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
+        Assert.Equal("", await back.LogIn("acc_guid_login", player.Ident, player.Secret));
         var points = (int)picture["result"]!["season_points"]!;
         var scores = back.MyData["scores"]!;
         Assert.Equal((5, 700 + points, points, 1), ((int)back.MyData["loginstreak"]!, (int)scores["season_points"]!, (int)scores["daily_season_points"]!, (int)scores["daily_season_games"]!));
@@ -95,13 +95,13 @@ public class MatchTests
     public async Task Matches_also_count_if_the_clock_is_before_the_first_season()
     {
         await using var testServer = await TestServer.Open();
-        testServer.ClockIsOff = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - TestServer.Start;
+        testServer.ClockError = new DateTimeOffset(2023, 5, 4, 0, 0, 0, TimeSpan.Zero) - TestServer.Start;
         await using var player = await TestClient.Guest(testServer.Server);
         testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "DRAW" });
         var (picture, _) = await PlayToTheEnd(testServer, player);
-        player.Forget();
-        await player.Try("setflag", ("flag", "parchment_map"), ("state", false));
-        await player.Next("mydata");
+        player.DropUnread();
+        await player.GetError("setflag", ("flag", "parchment_map"), ("state", false));
+        await player.ReceiveNext("mydata");
         Assert.Equal((int)picture["result"]!["season_points"]!, (int)player.MyData["scores"]!["season_points"]!);
     }
 
@@ -117,9 +117,9 @@ public class MatchTests
 
         async Task<int> Send(int messages)
         {
-            player.Forget();
+            player.DropUnread();
             for (var number = 0; number < messages; number++) await player.Send("message", ("message", "Waving"), ("value", 0));
-            await player.Try("friend_list");
+            await player.GetError("friend_list");
             return player.TakeUnread().Count(message => (string?)message["type"] == "message");
         }
     }
@@ -131,7 +131,7 @@ public class MatchTests
         await using var player = await TestClient.Guest(testServer.Server);
         testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 33, ["mapid"] = "CZ", ["script"] = "WAR/PICTURE" });
         using var http = new HttpClient();
-        var picture = await http.GetByteArrayAsync((string)(await player.Next("game"))["mapurl"]!);
+        var picture = await http.GetByteArrayAsync((string)(await player.ReceiveNext("game"))["mapurl"]!);
         Assert.True(picture.AsSpan(1).StartsWith("PNG"u8));
     }
 
@@ -141,15 +141,15 @@ public class MatchTests
         await using var testServer = await TestServer.Open();
         await using var host = await TestClient.Guest(testServer.Server);
         testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = host.UserId, ["gametype"] = 45, ["host"] = true, ["robots"] = 200 });
-        Assert.True((bool)(await host.Next("mass"))["host"]!);
+        Assert.True((bool)(await host.ReceiveNext("mass"))["host"]!);
         await host.Send("action", ("action", "massgame_start"));
-        Assert.Equal(100, (int)(await host.Next("mass"))["game"]!["p1"]!["users"]!);
+        Assert.Equal(100, (int)(await host.ReceiveNext("mass"))["game"]!["p1"]!["users"]!);
         var phase = "";
         for (var steps = 0; phase != "GQEVALUATE"; steps++)
         {
             Assert.True(steps < 100, phase);
             await host.Send("action", ("action", "massgame_step"));
-            await Pass(testServer, host);
+            await AdvanceSecond(testServer, host);
             foreach (var message in host.TakeUnread().Where(message => (string?)message["type"] == "mass")) phase = (string)message["game"]!["phase"]!;
         }
     }
@@ -162,8 +162,8 @@ public class MatchTests
         await using var player = await TestClient.Registered(testServer, "Marianne");
         MakeReader(testServer, player);
         testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "task", ["userid"] = player.UserId, ["kind"] = "marking" });
-        Assert.Equal("", await player.Try("library"));
-        var question = await Report(testServer, player);
+        Assert.Equal("", await player.GetError("library"));
+        var question = await ReportQuestion(testServer, player);
         Assert.Equal(question, await NextToImprove(player));
     }
 
@@ -175,8 +175,8 @@ public class MatchTests
     {
         await using var testServer = await TestServer.Open();
         await using var guest = await TestClient.Guest(testServer.Server);
-        var question = await Report(testServer, guest);
-        Assert.Equal("", await guest.Try("setflag", ("flag", "parchment_map"), ("state", true)));
+        var question = await ReportQuestion(testServer, guest);
+        Assert.Equal("", await guest.GetError("setflag", ("flag", "parchment_map"), ("state", true)));
         if (isByResidents) testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
 
         await using var reader = await TestClient.Registered(testServer, "Marianne");
@@ -187,10 +187,10 @@ public class MatchTests
     static void MakeReader(TestServer testServer, TestClient player) => testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["like"] = "reader" });
 
     /// <summary>Plays until a question with choices was answered, reports it, and returns its text.</summary>
-    static async Task<string> Report(TestServer testServer, TestClient player)
+    static async Task<string> ReportQuestion(TestServer testServer, TestClient player)
     {
-        player.Forget();
-        Assert.Equal("", await player.Try("startgame", ("gametype", 33)));
+        player.DropUnread();
+        Assert.Equal("", await player.GetError("startgame", ("gametype", 33)));
         var picture = new JsonObject();
         while ((string?)picture["phase"] != "MCQEVALUATE")
         {
@@ -198,12 +198,12 @@ public class MatchTests
             {
                 if ((string?)message["type"] == "mydata") Assert.Equal(0, (int)message["question_marking"]!);
                 if ((string?)message["type"] != "game") continue;
-                Overlay(picture, message.AsObject());
+                ApplyMessage(picture, message.AsObject());
                 await Move(player, picture);
             }
-            await Pass(testServer, player);
+            await AdvanceSecond(testServer, player);
         }
-        player.Forget();
+        player.DropUnread();
         await player.Send("action", ("action", "qmark"), ("message", "wrong"), ("value", 1));
         return (string)picture["question"]!["question"]!;
     }
@@ -211,10 +211,10 @@ public class MatchTests
     static async Task<string> NextToImprove(TestClient player)
     {
         int task;
-        do task = (int)(await player.Next("mydata"))["question_marking"]!;
+        do task = (int)(await player.ReceiveNext("mydata"))["question_marking"]!;
         while (task == 0);
-        Assert.Equal("", await player.Try("qmark_load", ("qid", task)));
-        return (string)(await player.Next("qmark"))["old"]!["question"]!;
+        Assert.Equal("", await player.GetError("qmark_load", ("qid", task)));
+        return (string)(await player.ReceiveNext("qmark"))["old"]!["question"]!;
     }
 
     [Theory]
@@ -228,7 +228,7 @@ public class MatchTests
         testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = 41, ["script"] = "WAR" });
         await PlayToTheEnd(testServer, player, end: "MCQANSWER");
         await player.Send("booster", ("booster", "half"), ("value", 0));
-        Assert.Equal("", (string)(await player.Next("booster"))["error"]!);
+        Assert.Equal("", (string)(await player.ReceiveNext("booster"))["error"]!);
         if (serverEnds) await testServer.Restart();
         else
         {
@@ -240,14 +240,14 @@ public class MatchTests
         for (var visit = 0; visit < 2; visit++)
         {
             await using var back = await TestClient.Connect(testServer.Server);
-            Assert.Equal("", await back.Enter("acc_guid_login", player.Ident, player.Secret));
+            Assert.Equal("", await back.LogIn("acc_guid_login", player.Ident, player.Secret));
             for (var asked = 0; asked < 5; asked++)
             {
-                await back.Try("cancelwait"); // its reply arrives after all earlier messages
+                await back.GetError("cancelwait"); // its reply arrives after all earlier messages
                 foreach (var reward in back.TakeUnread().Where(message => (string?)message["type"] == "reward"))
                 {
                     if ((string)reward["reward"]! == "MESSAGE") told.Add(reward);
-                    Assert.Equal("", await back.Try("reward", ("id", reward["id"]!.DeepClone())));
+                    Assert.Equal("", await back.GetError("reward", ("id", reward["id"]!.DeepClone())));
                 }
             }
         }
@@ -267,31 +267,31 @@ public class MatchTests
             foreach (var message in player.TakeUnread().Where(message => (string?)message["type"] == "game"))
             {
                 var phase = (string?)picture["phase"];
-                Overlay(picture, message.AsObject());
+                ApplyMessage(picture, message.AsObject());
                 if ((string)picture["phase"]! is "MCQANSWER" or "GQANSWER" && phase != (string)picture["phase"]!) questions?.Add((string)picture["question"]!["question"]!);
                 if (states.LastOrDefault() != (string)picture["state"]!) states.Add((string)picture["state"]!);
                 if ((string?)picture["phase"] == end) return (picture, states);
                 await Move(player, picture);
             }
-            await Pass(testServer, player);
+            await AdvanceSecond(testServer, player);
         }
         return (picture, states);
     }
 
     /// <summary>Advances the server's clock by a second. Waits before and after until all messages of the server have arrived.</summary>
-    static async Task Pass(TestServer testServer, TestClient player)
+    static async Task AdvanceSecond(TestServer testServer, TestClient player)
     {
-        await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
+        await player.GetError("setflag", ("flag", "parchment_map"), ("state", true));
         testServer.Time.Advance(Step);
-        await player.Try("setflag", ("flag", "parchment_map"), ("state", true));
+        await player.GetError("setflag", ("flag", "parchment_map"), ("state", true));
     }
 
-    static JsonNode Me(JsonObject picture, TestClient player) =>
+    static JsonNode FindOwnSeat(JsonObject picture, TestClient player) =>
         Enumerable.Range(1, 3).Select(seat => picture["p" + seat]!).First(seat => (int)seat["userid"]! == player.UserId);
 
     static Task Move(TestClient player, JsonObject picture)
     {
-        var acts = (bool)Me(picture, player)["action"]!;
+        var acts = (bool)FindOwnSeat(picture, player)["action"]!;
         return (string)picture["phase"]! switch
         {
             "INIT" => player.Send("action", ("action", "ready")),
@@ -303,11 +303,11 @@ public class MatchTests
         };
     }
 
-    static void Overlay(JsonObject picture, JsonObject message)
+    static void ApplyMessage(JsonObject picture, JsonObject message)
     {
         foreach (var (name, value) in message)
         {
-            if (value is JsonObject inner && picture[name] is JsonObject old) Overlay(old, inner);
+            if (value is JsonObject inner && picture[name] is JsonObject old) ApplyMessage(old, inner);
             else picture[name] = value?.DeepClone();
         }
     }

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Tests;
 /// <summary>Tests quests, quest groups, and what happens at the end of a week or a season. The server's clock starts in the second week of a season.</summary>
 public class QuestTests
 {
-    static void Set(TestServer server, TestClient player, JsonObject set) =>
+    static void ChangePlayer(TestServer server, TestClient player, JsonObject set) =>
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = set });
 
     static void Turn(TestServer server, TestClient player, string period) =>
@@ -18,10 +18,10 @@ public class QuestTests
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "quest", ["userid"] = player.UserId, ["quest"] = quest, ["value"] = value });
 
     /// <summary>Creates a player in the league (levels 10 to 13), with this many season points.</summary>
-    static async Task<TestClient> InLeague(TestServer server, int points)
+    static async Task<TestClient> MakeLeaguePlayer(TestServer server, int points)
     {
         var player = await TestClient.Guest(server.Server);
-        Set(server, player, new JsonObject
+        ChangePlayer(server, player, new JsonObject
         {
             ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 },
             ["Season"] = new JsonObject { ["Points"] = points, ["Best"] = points, ["Bonus"] = 0 },
@@ -30,14 +30,14 @@ public class QuestTests
     }
 
     /// <summary>Keeps the last message of each type that a player has received.</summary>
-    sealed class Diary(TestClient player)
+    sealed class MessageLog(TestClient player)
     {
         readonly Dictionary<string, JsonNode> last = [];
 
         /// <summary>Reads all messages that have arrived.</summary>
-        public async Task<Diary> Read()
+        public async Task<MessageLog> ReadAll()
         {
-            await player.Try("friend_list");
+            await player.GetError("friend_list");
             foreach (var message in player.TakeUnread()) last[(string)message["type"]!] = message;
             return this;
         }
@@ -47,13 +47,13 @@ public class QuestTests
         public Dictionary<int, JsonNode> Quests => last["quests"]["items"]!.AsArray().ToDictionary(quest => (int)quest!["id"]!, quest => quest!);
 
         /// <summary>Collects all waiting rewards one after the other, and returns them.</summary>
-        public async Task<List<JsonNode>> TakeAll()
+        public async Task<List<JsonNode>> CollectRewards()
         {
             List<JsonNode> taken = [];
-            while ((await Read()).last.Remove("reward", out var next))
+            while ((await ReadAll()).last.Remove("reward", out var next))
             {
                 taken.Add(next);
-                Assert.Equal("", await player.Try("reward", ("id", (int)next["id"]!)));
+                Assert.Equal("", await player.GetError("reward", ("id", (int)next["id"]!)));
             }
             return taken;
         }
@@ -66,22 +66,22 @@ public class QuestTests
     public async Task A_missed_league_goal_can_be_reached_only_in_the_next_season()
     {
         await using var server = await TestServer.Open();
-        await using var player = await InLeague(server, 70_000);
-        var diary = new Diary(player);
-        var first = await diary.TakeAll();
+        await using var player = await MakeLeaguePlayer(server, 70_000);
+        var diary = new MessageLog(player);
+        var first = await diary.CollectRewards();
         Assert.Equal("sapphire:5,seasonbonus:50", (string)first.Single(reward => (string)reward["info"]! == "sapphire")["description"]!);
         Assert.Equal(50, (int)diary.MyData["scores"]!["season_bonus"]!);
 
         for (var week = 0; week < 3; week++) Turn(server, player, "week");
-        await diary.Read();
+        await diary.ReadAll();
         Assert.Equal((2, 3), ((int)diary.Quests[41]["state"]!, (int)diary.Quests[42]["state"]!));
         Quest(server, player, 42, 90_000); // too late
-        await diary.Read();
+        await diary.ReadAll();
         Assert.Equal(3, (int)diary.Quests[42]["state"]!);
-        Assert.DoesNotContain(await diary.TakeAll(), reward => (string)reward["info"]! == "ruby");
+        Assert.DoesNotContain(await diary.CollectRewards(), reward => (string)reward["info"]! == "ruby");
 
         Turn(server, player, "season");
-        await diary.Read();
+        await diary.ReadAll();
         Assert.Equal((54_000, 1), ((int)diary.MyData["scores"]!["season_points"]!, (int)diary.Quests[41]["state"]!));
     }
 
@@ -89,37 +89,37 @@ public class QuestTests
     public async Task Full_screen_rewards_wait_for_the_next_login()
     {
         await using var server = await TestServer.Open();
-        await using var player = await InLeague(server, 140_000);
-        var diary = new Diary(player);
-        await diary.TakeAll();
-        Assert.Equal("", await player.Try("legendbonus")); // collects one of two bonus cards; the other one stays unclaimed
-        await diary.TakeAll();
+        await using var player = await MakeLeaguePlayer(server, 140_000);
+        var diary = new MessageLog(player);
+        await diary.CollectRewards();
+        Assert.Equal("", await player.GetError("legendbonus")); // collects one of two bonus cards; the other one stays unclaimed
+        await diary.CollectRewards();
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
-        Assert.Empty(await diary.TakeAll()); // a reward that fills the screen doesn't interrupt the player
+        Assert.Empty(await diary.CollectRewards()); // a reward that fills the screen doesn't interrupt the player
 
         await using var again = await TestClient.Connect(server.Server);
-        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
-        var late = new Diary(again);
-        var told = await late.TakeAll();
+        Assert.Equal("", await again.LogIn("acc_guid_login", player.Ident, player.Secret));
+        var late = new MessageLog(again);
+        var told = await late.CollectRewards();
         Assert.Equal("SEASONCHANGE LEGENDBONUS_MISSED QUEST-GROUP-START-4", Kinds(told));
         Assert.Equal("emerald:10", (string)told[1]["description"]!);
         Assert.StartsWith("140000,", (string)told[0]["info"]!);
         Assert.Contains("ruby:", (string)told[0]["description"]!);
-        Assert.Empty(await late.TakeAll());
+        Assert.Empty(await late.CollectRewards());
     }
 
     [Fact]
     public async Task Rewards_earned_together_are_sent_as_one()
     {
         await using var server = await TestServer.Open();
-        await using var player = await InLeague(server, 60_000);
-        await new Diary(player).TakeAll();
+        await using var player = await MakeLeaguePlayer(server, 60_000);
+        await new MessageLog(player).CollectRewards();
         await player.DisposeAsync();
-        Set(server, player, new JsonObject { ["Deeds"] = new JsonObject { ["star"] = 250, ["video"] = 10 } });
+        ChangePlayer(server, player, new JsonObject { ["Deeds"] = new JsonObject { ["star"] = 250, ["video"] = 10 } });
 
         await using var again = await TestClient.Connect(server.Server);
-        Assert.Equal("", await again.Enter("acc_guid_login", player.Ident, player.Secret));
-        var deal = Assert.Single(await new Diary(again).TakeAll());
+        Assert.Equal("", await again.LogIn("acc_guid_login", player.Ident, player.Secret));
+        var deal = Assert.Single(await new MessageLog(again).CollectRewards());
         Assert.Equal("CARDREWARD", (string)deal["reward"]!);
         var parts = JsonNode.Parse((string)deal["data"]!)!["rewards"]!.AsArray().Select(part => $"{part!["reward"]} {part["info"]} {part["description"]}").ToList();
         Assert.Equal(["QUEST rewardedvideo10k gold:1000", "QUEST collect200stars gold:15000"], parts);
@@ -130,14 +130,14 @@ public class QuestTests
     public async Task An_optional_quest_rewards_each_level_once_and_can_be_given_up()
     {
         await using var server = await TestServer.Open();
-        await using var player = await InLeague(server, 60_000);
-        var diary = new Diary(player);
-        await diary.TakeAll();
-        Assert.Equal("", await player.Try("get_optional_quests"));
-        var offer = (await diary.Read()).Offer;
+        await using var player = await MakeLeaguePlayer(server, 60_000);
+        var diary = new MessageLog(player);
+        await diary.CollectRewards();
+        Assert.Equal("", await player.GetError("get_optional_quests"));
+        var offer = (await diary.ReadAll()).Offer;
         var quest = offer["quests"]!.AsArray().First(quest => (int)quest!["group"]! == 3 && (int)quest["level"]! == 2)!;
         var ruby = offer["rewards"]!.AsArray().First(reward => (string)reward!["reward"]! == "ruby:2")!;
-        Task<string> Choose(params JsonNode[] choices) => player.Try("set_optional_quests", ("quests", new JsonArray([.. choices.Select(choice => choice.DeepClone())])));
+        Task<string> Choose(params JsonNode[] choices) => player.GetError("set_optional_quests", ("quests", new JsonArray([.. choices.Select(choice => choice.DeepClone())])));
         JsonObject Choice(int questId, int rewardId) => new() { ["questid"] = questId, ["rewardid"] = rewardId, ["group"] = 3 };
 
         var (id, pay) = ((int)quest["id"]!, (int)ruby["id"]!);
@@ -146,18 +146,18 @@ public class QuestTests
         Assert.Equal("rewardid_level_mismatch", await Choose(Choice(id, pay + 10)));
         Assert.Equal("", await Choose(Choice(id, pay)));
         Assert.Equal("not_available", await Choose(Choice(id, pay)));
-        await diary.Read();
+        await diary.ReadAll();
         Assert.Equal(0, (long)diary.MyData["flags64"]! & 4);
         var first = (int)diary.Quests[id]["levels"]![0]!["target"]!;
 
         Quest(server, player, 5, first);
-        Assert.Equal("ruby:1", (string)Assert.Single(await diary.TakeAll())["description"]!);
-        Assert.Equal("not_enough_gold", await player.Try("reset_optional_quests"));
-        Set(server, player, new JsonObject { ["Boosters"] = new JsonObject { ["save1"] = 1 } });
-        Assert.Equal("", await player.Try("reset_optional_quests"));
+        Assert.Equal("ruby:1", (string)Assert.Single(await diary.CollectRewards())["description"]!);
+        Assert.Equal("not_enough_gold", await player.GetError("reset_optional_quests"));
+        ChangePlayer(server, player, new JsonObject { ["Boosters"] = new JsonObject { ["save1"] = 1 } });
+        Assert.Equal("", await player.GetError("reset_optional_quests"));
         Assert.Equal("", await Choose(Choice(id, pay)));
         Quest(server, player, 5, 2 * first);
-        Assert.Equal("ruby:2", (string)Assert.Single(await diary.TakeAll())["description"]!); // the first level was already paid
+        Assert.Equal("ruby:2", (string)Assert.Single(await diary.CollectRewards())["description"]!); // the first level was already paid
         Assert.Equal((3, 0), ((int)diary.MyData["ruby"]!, (int)diary.MyData["boosters"]!["save1"]!));
     }
 
@@ -188,68 +188,68 @@ public class QuestTests
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Registered(server, "Marianne");
-        Set(server, player, new JsonObject { ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 } });
-        var diary = new Diary(player);
+        ChangePlayer(server, player, new JsonObject { ["Soldier"] = 13, ["Trials"] = new JsonArray(), ["Quests"] = new JsonObject { ["Row"] = 4 } });
+        var diary = new MessageLog(player);
         void Celebrate(string feast) => server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "feast", ["name"] = feast });
         async Task<string[]> Offer()
         {
-            Assert.Equal("", await player.Try("get_optional_quests"));
-            return [.. (await diary.Read()).Offer["quests"]!.AsArray().Where(quest => (int)quest!["level"]! == 1).Select(quest => (string)quest!["name"]!)];
+            Assert.Equal("", await player.GetError("get_optional_quests"));
+            return [.. (await diary.ReadAll()).Offer["quests"]!.AsArray().Where(quest => (int)quest!["level"]! == 1).Select(quest => (string)quest!["name"]!)];
         }
 
         var usual = await Offer();
-        Set(server, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 60_000 } });
+        ChangePlayer(server, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 60_000 } });
         Celebrate("NEWYEAR");
         var now = await Offer();
         Assert.Equal((7, 7, "snowman_1"), (usual.Length, now.Length, now[0]));
         Assert.Equal(["snowman_1", "librarian_1"], now.Except(usual));
 
         var snow = Array.FindIndex(OptionalQuestKind.All, family => family.Name == "snowman");
-        Assert.Equal("", await player.Try("set_optional_quests", ("quests", new JsonArray(new JsonObject { ["questid"] = 201 + 10 * snow, ["rewardid"] = 10, ["group"] = 1 }))));
+        Assert.Equal("", await player.GetError("set_optional_quests", ("quests", new JsonArray(new JsonObject { ["questid"] = 201 + 10 * snow, ["rewardid"] = 10, ["group"] = 1 }))));
         Turn(server, player, "day");
-        Assert.Contains((await diary.Read()).Quests.Values, quest => (string)quest["name"]! == "snowman_1");
+        Assert.Contains((await diary.ReadAll()).Quests.Values, quest => (string)quest["name"]! == "snowman_1");
         Celebrate("");
         Turn(server, player, "day");
-        Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id is > 200 and < 1000);
+        Assert.DoesNotContain((await diary.ReadAll()).Quests.Keys, id => id is > 200 and < 1000);
 
-        Set(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "mcq_sender", ["Level"] = 1, ["Pay"] = "ruby" } } });
-        await diary.TakeAll();
+        ChangePlayer(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "mcq_sender", ["Level"] = 1, ["Pay"] = "ruby" } } });
+        await diary.CollectRewards();
         foreach (var (place, animal) in ((string[])["bat", "owl", "cat"]).Index())
-            Assert.Equal("", await player.Try("qsend_save", ("theme", place + 1), ("qtype", 1), ("question", $"Where does the {animal} of our castle sleep?"), ("a1", "In the tower"), ("a2", "In the hall"), ("a3", "In the well"), ("a4", "Nowhere")));
-        Assert.Equal("ruby:1", (string)Assert.Single(await diary.TakeAll())["description"]!);
+            Assert.Equal("", await player.GetError("qsend_save", ("theme", place + 1), ("qtype", 1), ("question", $"Where does the {animal} of our castle sleep?"), ("a1", "In the tower"), ("a2", "In the hall"), ("a3", "In the well"), ("a4", "Nowhere")));
+        Assert.Equal("ruby:1", (string)Assert.Single(await diary.CollectRewards())["description"]!);
     }
 
     [Fact]
     public async Task A_daily_rank_counts_for_quests_after_the_end_of_the_day()
     {
         await using var server = await TestServer.Open();
-        await using var player = await InLeague(server, 60_000);
-        Set(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 9, ["Points"] = 90_000 } } } });
-        var diary = await new Diary(player).Read();
+        await using var player = await MakeLeaguePlayer(server, 60_000);
+        ChangePlayer(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 7, ["Stars"] = 9, ["Points"] = 90_000 } } } });
+        var diary = await new MessageLog(player).ReadAll();
         Assert.Equal(0, (int)diary.Quests[151]["value"]!);
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 24 * 3600 });
-        Assert.DoesNotContain((await diary.Read()).Quests.Keys, id => id / 10 == 15); // nobody was better, which completes the whole series of quests
+        Assert.DoesNotContain((await diary.ReadAll()).Quests.Keys, id => id / 10 == 15); // nobody was better, which completes the whole series of quests
     }
 
     [Fact]
     public async Task Watched_videos_advance_their_quest_series()
     {
         await using var server = await TestServer.Open();
-        await using var player = await InLeague(server, 60_000);
-        var diary = new Diary(player);
-        await diary.TakeAll();
-        Set(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "ad_fanatic", ["Level"] = 2, ["Pay"] = "ruby" } } });
+        await using var player = await MakeLeaguePlayer(server, 60_000);
+        var diary = new MessageLog(player);
+        await diary.CollectRewards();
+        ChangePlayer(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "ad_fanatic", ["Level"] = 2, ["Pay"] = "ruby" } } });
         List<JsonNode> told = [];
         for (var day = 0; day < 2; day++)
         {
-            Set(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
+            ChangePlayer(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
             for (var video = 0; video < 5; video++)
             {
                 server.Time.Advance(TimeSpan.FromSeconds(15));
-                Assert.Equal("", await player.Try("videoad"));
+                Assert.Equal("", await player.GetError("videoad"));
             }
-            Assert.Equal("no_video", await player.Try("videoad")); // a sixth video isn't available and doesn't count
-            told.AddRange(await diary.TakeAll());
+            Assert.Equal("no_video", await player.GetError("videoad")); // a sixth video isn't available and doesn't count
+            told.AddRange(await diary.CollectRewards());
             if (day > 0) break;
             Assert.Equal((10, 5), ((int)diary.Quests[121]["target"]!, (int)diary.Quests[121]["value"]!));
             Turn(server, player, "day");
@@ -264,10 +264,10 @@ public class QuestTests
     {
         await using var server = await TestServer.Open();
         await using var player = await TestClient.Guest(server.Server);
-        var diary = new Diary(player);
-        await diary.TakeAll();
-        Set(server, player, new JsonObject { ["Soldier"] = 4, ["Matches"] = new JsonObject { ["ranked_duel_2star"] = 1 }, ["Quests"] = new JsonObject { ["Row"] = 1 } });
-        var notices = (await diary.TakeAll()).Where(reward => ((string)reward["reward"]!).StartsWith("QUEST-")).ToList();
+        var diary = new MessageLog(player);
+        await diary.CollectRewards();
+        ChangePlayer(server, player, new JsonObject { ["Soldier"] = 4, ["Matches"] = new JsonObject { ["ranked_duel_2star"] = 1 }, ["Quests"] = new JsonObject { ["Row"] = 1 } });
+        var notices = (await diary.CollectRewards()).Where(reward => ((string)reward["reward"]!).StartsWith("QUEST-")).ToList();
         Assert.Equal("QUEST-GROUP-CLOSE-1 QUEST-GROUP-START-2", Kinds(notices));
         Assert.Equal("11,12,13,14,15,16,17", (string)notices[0]["info"]!);
         Assert.Equal(7, JsonNode.Parse((string)notices[0]["data"]!)!["items"]!.AsArray().Count);

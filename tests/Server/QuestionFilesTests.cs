@@ -61,14 +61,14 @@ public class QuestionFilesTests
     [Fact]
     public void Two_matches_in_a_row_ask_nothing_twice_and_nothing_in_another_language()
     {
-        var (store, luck) = (QuestionStore.Load(Root), new Random(22));
+        var (store, random) = (QuestionStore.Load(Root), new Random(22));
         foreach (var language in Directory.GetDirectories(Root).Select(folder => Path.GetFileName(folder)))
         {
             var session = new List<Question>();
             for (var match = 0; match < 2; match++)
             {
                 var had = new HashSet<Question>();
-                for (var number = 0; number < 50; number++) had.Add(store.Choose(number % 5 < 2, language, topics: 0, had, luck));
+                for (var number = 0; number < 50; number++) had.Add(store.Choose(number % 5 < 2, language, topics: 0, had, random));
                 session.AddRange(had);
             }
             Assert.All(session, question => Assert.Equal(language, question.Language));

@@ -7,31 +7,31 @@ using System.Text.Json.Nodes;
 namespace Vexillora.Server.Tests;
 
 /// <summary>How the server sent a message: as plain text, encrypted, or compressed and encrypted.</summary>
-public enum Form { Plain, Enciphered, Deflated }
+public enum MessageForm { Plain, Enciphered, Deflated }
 
 /// <summary>Test client that implements the protocol independently of the server's code.</summary>
 public sealed class TestClient : IAsyncDisposable
 {
     /// <summary>Time limit for each network operation. It only matters if a server never answers.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan Timeout = TimeSpan.FromMinutes(1);
 
     readonly ClientWebSocket socket = new();
     readonly List<JsonNode> unread = [];
-    Keystream? up, down;
+    Cipher? sendCipher, receiveCipher;
     int number;
 
-    public HashSet<Form> Forms { get; } = [];
+    public HashSet<MessageForm> ReceivedForms { get; } = [];
 
     public static async Task<TestClient> Connect(GameServer server)
     {
         var client = new TestClient();
         await client.Open(server);
-        await client.Greet(server);
+        await client.ExchangeKeys(server);
         return client;
     }
 
     /// <summary>Opens a connection without the handshake that exchanges the keys.</summary>
-    public static async Task<TestClient> Socket(GameServer server)
+    public static async Task<TestClient> ConnectWithoutHandshake(GameServer server)
     {
         var client = new TestClient();
         await client.Open(server);
@@ -42,9 +42,9 @@ public sealed class TestClient : IAsyncDisposable
     public static async Task<TestClient> Guest(GameServer server, int language = 1, int sex = 1)
     {
         var client = await Connect(server);
-        var created = await client.Ask("acc_guid_create", ("langid", language), ("sex", sex));
+        var created = await client.Request("acc_guid_create", ("langid", language), ("sex", sex));
         (client.Ident, client.Secret) = ((string)created["ident"]!, (string)created["secret"]!);
-        Assert.Equal("", await client.Enter("acc_guid_login", client.Ident, client.Secret, language));
+        Assert.Equal("", await client.LogIn("acc_guid_login", client.Ident, client.Secret, language));
         return client;
     }
 
@@ -53,27 +53,27 @@ public sealed class TestClient : IAsyncDisposable
     {
         var client = await Guest(testServer.Server, language);
         var address = $"{name}@example.org".ToLowerInvariant();
-        Assert.Equal("", await client.Try("acc_upgrade_request", ("email", address)));
-        Assert.Equal("", await client.Try("acc_upgrade_verify", ("code", testServer.Code(address))));
-        Assert.Equal("", await client.Try("acc_pass_create", ("password", password)));
-        Assert.Equal("", await client.Try("setname", ("name", name)));
+        Assert.Equal("", await client.GetError("acc_upgrade_request", ("email", address)));
+        Assert.Equal("", await client.GetError("acc_upgrade_verify", ("code", testServer.GetMailedCode(address))));
+        Assert.Equal("", await client.GetError("acc_pass_create", ("password", password)));
+        Assert.Equal("", await client.GetError("setname", ("name", name)));
         (client.Ident, client.Secret) = (address, password);
-        client.Forget();
+        client.DropUnread();
         return client;
     }
 
     /// <summary>Logs in and reads the player's data. Returns the error code, which is empty if it worked.</summary>
-    public async Task<string> Enter(string command, string ident, string secret, int language = 1)
+    public async Task<string> LogIn(string command, string ident, string secret, int language = 1)
     {
-        var entered = await Ask(command, ("ident", ident), ("secret", secret), ("langid", language), ("email", ident), ("code", secret));
+        var entered = await Request(command, ("ident", ident), ("secret", secret), ("langid", language), ("email", ident), ("code", secret));
         if ((string)entered["error"]! is not "" and var error) return error;
         UserId = (int)entered["userid"]!;
-        await Next("mydata");
+        await ReceiveNext("mydata");
         return "";
     }
 
     /// <summary>Drops all unread messages, so that the next one is new.</summary>
-    public void Forget() => unread.Clear();
+    public void DropUnread() => unread.Clear();
 
     /// <summary>Returns all unread messages in their order, and marks them as read.</summary>
     public JsonNode[] TakeUnread()
@@ -89,11 +89,11 @@ public sealed class TestClient : IAsyncDisposable
     public JsonNode MyData { get; private set; } = new JsonObject();
 
     /// <summary>Connects to the server's address for other computers, and so counts as one of them.</summary>
-    public static async Task<TestClient> Stranger(GameServer server)
+    public static async Task<TestClient> ConnectAsOtherComputer(GameServer server)
     {
         var client = new TestClient();
         await client.Open(server, isStranger: true);
-        await client.Greet(server);
+        await client.ExchangeKeys(server);
         return client;
     }
 
@@ -101,33 +101,33 @@ public sealed class TestClient : IAsyncDisposable
     {
         using var http = new HttpClient { BaseAddress = isStranger ? server.LanAddress : server.Address };
         var configuration = JsonNode.Parse(await http.GetStringAsync("/vexillora.json?123456"))!;
-        await socket.ConnectAsync(new Uri((string)configuration["server_address"]!), Limit());
+        await socket.ConnectAsync(new Uri((string)configuration["server_address"]!), StartTimeout());
     }
 
-    async Task Greet(GameServer server)
+    async Task ExchangeKeys(GameServer server)
     {
         using var rsa = RSA.Create();
         rsa.ImportFromPem(await File.ReadAllTextAsync(server.PublicKeyFile));
         var key = RandomNumberGenerator.GetBytes(32);
         await SendRaw([.. "VXO1"u8, .. rsa.Encrypt(key, RSAEncryptionPadding.OaepSHA1)]);
-        down = new Keystream(key);
+        receiveCipher = new Cipher(key);
         var (answer, _) = await ReceiveRaw();
-        up = new Keystream(down.Apply(answer));
+        sendCipher = new Cipher(receiveCipher.Apply(answer));
     }
 
-    public async Task<JsonNode> Ask(string command, params (string Name, JsonNode? Value)[] members)
+    public async Task<JsonNode> Request(string command, params (string Name, JsonNode? Value)[] members)
     {
         await Send("command", [("command", command), .. members]);
         while (true)
         {
-            var reply = await Next("command");
+            var reply = await ReceiveNext("command");
             if ((string?)reply["command"] == command) return reply;
         }
     }
 
     /// <summary>Sends a command and returns the error code of its reply, which is empty if it worked.</summary>
-    public async Task<string> Try(string command, params (string Name, JsonNode? Value)[] members) =>
-        (string)(await Ask(command, members))["error"]!;
+    public async Task<string> GetError(string command, params (string Name, JsonNode? Value)[] members) =>
+        (string)(await Request(command, members))["error"]!;
 
     public Task Send(string type, params (string Name, JsonNode? Value)[] members)
     {
@@ -137,13 +137,13 @@ public sealed class TestClient : IAsyncDisposable
         return SendText(message.ToJsonString());
     }
 
-    public Task SendText(string text, int parts = 1) => SendRaw(up!.Apply(Encoding.UTF8.GetBytes(text)), parts);
+    public Task SendText(string text, int parts = 1) => SendRaw(sendCipher!.Apply(Encoding.UTF8.GetBytes(text)), parts);
 
     public Task SendDeflated(string text)
     {
         using var packed = new MemoryStream();
         using (var writer = new DeflateStream(packed, CompressionLevel.Optimal, leaveOpen: true)) writer.Write(Encoding.UTF8.GetBytes(text));
-        return SendRaw(up!.Apply(packed.ToArray()));
+        return SendRaw(sendCipher!.Apply(packed.ToArray()));
     }
 
     public async Task SendRaw(byte[] frame, int parts = 1)
@@ -151,12 +151,12 @@ public sealed class TestClient : IAsyncDisposable
         for (var part = 0; part < parts; part++)
         {
             var range = frame.AsMemory(frame.Length * part / parts, frame.Length * (part + 1) / parts - frame.Length * part / parts);
-            await socket.SendAsync(range, WebSocketMessageType.Binary, part == parts - 1, Limit());
+            await socket.SendAsync(range, WebSocketMessageType.Binary, part == parts - 1, StartTimeout());
         }
     }
 
     /// <summary>Returns the next message of this type. Other messages that arrive before it stay unread, in their order.</summary>
-    public async Task<JsonNode> Next(string type)
+    public async Task<JsonNode> ReceiveNext(string type)
     {
         for (var place = 0; ; place++)
         {
@@ -173,17 +173,17 @@ public sealed class TestClient : IAsyncDisposable
     public async Task<JsonNode> Receive()
     {
         var (frame, type) = await ReceiveRaw();
-        if (type == WebSocketMessageType.Text) return Read(Form.Plain, frame);
-        var text = down!.Apply(frame);
-        if (text is [(byte)'{', (byte)'"', ..]) return Read(Form.Enciphered, text);
+        if (type == WebSocketMessageType.Text) return Read(MessageForm.Plain, frame);
+        var text = receiveCipher!.Apply(frame);
+        if (text is [(byte)'{', (byte)'"', ..]) return Read(MessageForm.Enciphered, text);
         using var unpacked = new MemoryStream();
         using (var reader = new DeflateStream(new MemoryStream(text), CompressionMode.Decompress)) reader.CopyTo(unpacked);
-        return Read(Form.Deflated, unpacked.ToArray());
+        return Read(MessageForm.Deflated, unpacked.ToArray());
     }
 
-    JsonNode Read(Form form, byte[] text)
+    JsonNode Read(MessageForm form, byte[] text)
     {
-        Forms.Add(form);
+        ReceivedForms.Add(form);
         return JsonNode.Parse(text)!;
     }
 
@@ -193,7 +193,7 @@ public sealed class TestClient : IAsyncDisposable
         var part = new byte[4096];
         while (true)
         {
-            var result = await socket.ReceiveAsync(part, Limit());
+            var result = await socket.ReceiveAsync(part, StartTimeout());
             if (result.MessageType == WebSocketMessageType.Close) throw new WebSocketException("The server has closed.");
             frame.Write(part, 0, result.Count);
             if (result.EndOfMessage) return (frame.ToArray(), result.MessageType);
@@ -201,17 +201,17 @@ public sealed class TestClient : IAsyncDisposable
     }
 
     /// <summary>Sends a close frame. Messages can still be received afterwards.</summary>
-    public Task StopTalking() => socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, Limit());
+    public Task SendCloseFrame() => socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, StartTimeout());
 
     /// <summary>Closes the connection and returns the status of the server's close frame.</summary>
-    public async Task<WebSocketCloseStatus?> SayGoodbye()
+    public async Task<WebSocketCloseStatus?> Close()
     {
-        await socket.CloseAsync(WebSocketCloseStatus.NormalClosure, null, Limit());
+        await socket.CloseAsync(WebSocketCloseStatus.NormalClosure, null, StartTimeout());
         return socket.CloseStatus;
     }
 
     /// <summary>Reads until the server closes the connection, and returns the status of its close frame. Null if there was none.</summary>
-    public async Task<WebSocketCloseStatus?> UntilClosed()
+    public async Task<WebSocketCloseStatus?> AwaitClose()
     {
         try
         {
@@ -219,12 +219,12 @@ public sealed class TestClient : IAsyncDisposable
         }
         catch (WebSocketException)
         {
-            if (socket.State == WebSocketState.CloseReceived) await StopTalking();
+            if (socket.State == WebSocketState.CloseReceived) await SendCloseFrame();
             return socket.CloseStatus;
         }
     }
 
-    static CancellationToken Limit() => new CancellationTokenSource(Patience).Token;
+    static CancellationToken StartTimeout() => new CancellationTokenSource(Timeout).Token;
 
     public ValueTask DisposeAsync()
     {
@@ -233,12 +233,12 @@ public sealed class TestClient : IAsyncDisposable
     }
 
     /// <summary>RC4 cipher that skips the first 768 bytes of its keystream.</summary>
-    sealed class Keystream
+    sealed class Cipher
     {
         readonly int[] s = [.. Enumerable.Range(0, 256)];
         int x, y;
 
-        public Keystream(byte[] key)
+        public Cipher(byte[] key)
         {
             for (int a = 0, b = 0; a < 256; a++)
             {

@@ -7,14 +7,14 @@ public sealed class TestServer : IAsyncDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-").FullName;
 
-    readonly Wall wall;
+    readonly WallClock wallClock;
 
     readonly string address;
 
-    TestServer(string address) => (this.address, wall) = (address, new Wall(Time));
+    TestServer(string address) => (this.address, wallClock) = (address, new WallClock(Time));
 
     /// <summary>Error of the server's date and time, as if the computer's clock were wrong. Timers aren't affected.</summary>
-    public TimeSpan ClockIsOff { set => wall.Off = value; }
+    public TimeSpan ClockError { set => wallClock.Off = value; }
 
     public static readonly DateTimeOffset Start = new(2026, 6, 10, 12, 0, 0, TimeSpan.Zero);
 
@@ -34,10 +34,10 @@ public sealed class TestServer : IAsyncDisposable
     public async Task Restart()
     {
         if (Server is not null) await Server.DisposeAsync();
-        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Address = address, Time = wall, Log = line => { lock (Log) Log.Add(line); } });
+        Server = await GameServer.StartAsync(new GameServerOptions { DataFolder = folder, Address = address, Time = wallClock, Log = line => { lock (Log) Log.Add(line); } });
     }
 
-    sealed class Wall(TimeProvider time) : TimeProvider
+    sealed class WallClock(TimeProvider time) : TimeProvider
     {
         public TimeSpan Off { get; set; }
         public override DateTimeOffset GetUtcNow() => time.GetUtcNow() + Off;
@@ -47,7 +47,7 @@ public sealed class TestServer : IAsyncDisposable
     }
 
     /// <summary>Returns the latest confirmation code that was mailed to an address.</summary>
-    public string Code(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
+    public string GetMailedCode(string address) => Server.Outbox.Last(mail => mail.To == address && mail.Code != "").Code;
 
     public async ValueTask DisposeAsync()
     {

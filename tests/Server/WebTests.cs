@@ -95,7 +95,7 @@ public class WebTests
         Assert.NotNull(testServer.Server.RestoredFrom);
         Assert.Equal(data, File.ReadAllBytes(file + ".damaged"));
         await using (var back = await TestClient.Connect(testServer.Server))
-            Assert.Equal(player.UserId, (int)(await back.Ask("acc_guid_login", ("ident", player.Ident), ("secret", player.Secret), ("langid", 1)))["userid"]!);
+            Assert.Equal(player.UserId, (int)(await back.Request("acc_guid_login", ("ident", player.Ident), ("secret", player.Secret), ("langid", 1)))["userid"]!);
 
         await testServer.Restart();
         Assert.Null(testServer.Server.RestoredFrom);

@@ -19,22 +19,22 @@ static class AdvisorStops
             TutorialV2.Show(new TutorialV2DefaultData { id = page, character = "ADVISOR_TALK" }, false);
             for (var step = 1; step <= steps; step++)
             {
-                guide.Photograph($"Advisor-{page}-{step}", 1);
+                guide.TakeScreenshot($"Advisor-{page}-{step}", 1);
                 if (step < steps) guide.Click("OkButton");
             }
         }
         foreach (var picture in Illustrations.Take(guide.IsShort ? 1 : Illustrations.Length))
         {
             TutorialV2.Show(new TutorialV2DefaultData { message = Lang.Get("wolforder_alert_2"), character = "ADVISOR_TALK_2", picId = picture, duration = 12_000 }, false);
-            guide.Photograph("Advisor-match-" + picture, 1);
+            guide.TakeScreenshot("Advisor-match-" + picture, 1);
         }
         // An empty id shows only the character.
         var poses = TutorialV2.actCharacter!.Elements.Select(pose => pose.Name).ToList();
         foreach (var pose in poses.Take(guide.IsShort ? 0 : poses.Count))
         {
             TutorialV2.Show(new TutorialV2DefaultData { id = "", message = Lang.Get("acc_m_r_logged_out"), character = pose }, true);
-            guide.Until("the figure", () => TutorialV2.actCharacter!.Need<Picture>(pose).Image is not null);
-            guide.Photograph("Advisor-pose-" + pose, .1);
+            guide.WaitUntil("the figure", () => TutorialV2.actCharacter!.Need<Picture>(pose).Image is not null);
+            guide.TakeScreenshot("Advisor-pose-" + pose, .1);
         }
         TutorialV2.Hide(true);
     }
@@ -42,7 +42,7 @@ static class AdvisorStops
     /// <summary>Opens every page of the adviser from the developer screen "AdvisorSheet", and takes screenshots of its steps.</summary>
     public static void Pages(Guide guide)
     {
-        guide.Become("""{"Trials":[],"Soldier":11,"Gold":900000,"Streak":{"Days":1,"Offer":12,"LastDay":99999}}""");
+        guide.ChangePlayer("""{"Trials":[],"Soldier":11,"Gold":900000,"Streak":{"Days":1,"Offer":12,"LastDay":99999}}""");
         guide.Wait(1);
         TutorialV2.Hide(true);
         if (!guide.Open("AdvisorSheet")) return;
@@ -52,7 +52,7 @@ static class AdvisorStops
             guide.Click(page);
             for (var step = 1; step <= 6 && TutorialV2.IsOpen; step++)
             {
-                guide.Photograph($"Page-{page}-{step}", 2.2);
+                guide.TakeScreenshot($"Page-{page}-{step}", 2.2);
                 if (guide.IsShort || guide.Game.World.ActiveScene.Name != "AdvisorSheet" || TutorialV2.actData.id is "market_daily_offer" or "join_clan" or "savepoints_success" || page.StartsWith("clan_merge") && step == 2) break;
                 if (!guide.Game.World.All<Element>().Any(IsOk)) break; // the page closes automatically
                 guide.Click(IsOk, "OK");
@@ -69,19 +69,19 @@ static class AdvisorStops
     /// <summary>Takes screenshots of a new player's first match, in which the adviser appears between the phases until he is clicked away.</summary>
     public static void Tutorial(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         guide.Wait(1);
         ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_PRACTICE, "START", 1, 0, "");
         for (var step = 1; step <= 2; step++)
         {
-            guide.Until("the advisor", () => guide.IsOpen("InGameContent"), TimeSpan.FromMinutes(1));
-            guide.Photograph($"Tutorial-{step}", 1.2);
+            guide.WaitUntil("the advisor", () => guide.IsOpen("InGameContent"), TimeSpan.FromMinutes(1));
+            guide.TakeScreenshot($"Tutorial-{step}", 1.2);
             guide.Click("StepButton");
-            guide.Until("the match without him", () => !guide.IsOpen("AdvisorPopup"));
+            guide.WaitUntil("the match without him", () => !guide.IsOpen("AdvisorPopup"));
         }
         ConnectionManager.SendVXLeaveCommand();
         guide.Wait(1);
         ConnectionManager.SendVXCloseCommand();
-        guide.Until("the home screen", () => guide.Game.World.ActiveScene.Name == "HomeScene");
+        guide.WaitUntil("the home screen", () => guide.Game.World.ActiveScene.Name == "HomeScene");
     }
 }

@@ -9,80 +9,80 @@ static class ChampStops
 {
     public static void Ranklists(Guide guide)
     {
-        guide.Become("""{"Trials":[],"Soldier":12,"Season":{"Points":141000,"Best":150000},"Today":{"Kinds":{"short":{"Matches":7,"Stars":7,"Points":4200},"duel":{"Matches":2,"Stars":3,"Points":900}}}}""");
-        guide.TakeRewards();
+        guide.ChangePlayer("""{"Trials":[],"Soldier":12,"Season":{"Points":141000,"Best":150000},"Today":{"Kinds":{"short":{"Matches":7,"Stars":7,"Points":4200},"duel":{"Matches":2,"Stars":3,"Points":900}}}}""");
+        guide.CollectRewards();
         Show(guide, "season", "Ranklist-season");
         foreach (var (tab, picture) in new[] { ("SHORT", "day"), ("DUEL", "stars"), ("SEASON", "again"), ("FILTER_HALL_OF_FAME", "fame"), ("FILTER_LOCAL", "local") })
         {
             guide.Click(tab);
             guide.Wait(.1);
-            guide.Until("the list " + picture, () => Main.instance.IsCallPending(nameof(Main.ReEnableButtons)) == false);
-            if (picture != "again") guide.Photograph("Ranklist-" + picture, 1);
+            guide.WaitUntil("the list " + picture, () => Main.instance.IsCallPending(nameof(Main.ReEnableButtons)) == false);
+            if (picture != "again") guide.TakeScreenshot("Ranklist-" + picture, 1);
         }
-        guide.Become("""{"Season":{"Points":4000}}""");
+        guide.ChangePlayer("""{"Season":{"Points":4000}}""");
         Show(guide, "season", "Ranklist-locked");
         guide.Open("RanklistScene_league");
-        guide.Photograph("Ranklist-league", 1.5);
-        guide.Become("""{"Soldier":6,"Season":{"Points":4000}}""");
+        guide.TakeScreenshot("Ranklist-league", 1.5);
+        guide.ChangePlayer("""{"Soldier":6,"Season":{"Points":4000}}""");
         guide.Open("RanklistScene_tutorial");
-        guide.Photograph("Ranklist-tutorial", 1.5);
-        guide.Say("""{"type":"ranklist","name":"rl_tutorial","langid":1,"close":0,"ranklist":[],"desc1":"gold:2000"}""");
-        guide.Photograph("Ranklist-tutorial-empty");
+        guide.TakeScreenshot("Ranklist-tutorial", 1.5);
+        guide.ReceiveMessage("""{"type":"ranklist","name":"rl_tutorial","langid":1,"close":0,"ranklist":[],"desc1":"gold:2000"}""");
+        guide.TakeScreenshot("Ranklist-tutorial-empty");
     }
 
     public static void Championships(Guide guide)
     {
-        guide.Become("""{"Trials":[],"Soldier":12,"Gold":48000,"VipUntil":0}""");
+        guide.ChangePlayer("""{"Trials":[],"Soldier":12,"Gold":48000,"VipUntil":0}""");
         SetClock(guide);
-        guide.TakeRewards();
+        guide.CollectRewards();
         Lang.langId = guide.Language;
         Open(guide);
-        guide.Photograph("Championships", 1.2);
+        guide.TakeScreenshot("Championships", 1.2);
         Pick(guide, record => record["state"] == "open" && record["gametype"].Int != 45);
-        guide.Photograph("Championships-open", 1);
+        guide.TakeScreenshot("Championships-open", 1);
         guide.Click("RULES_BTN");
-        guide.Photograph("Championships-rules", 1);
+        guide.TakeScreenshot("Championships-rules", 1);
         if (guide.IsOpen("BACKTOMAIN")) guide.Click("BACKTOMAIN");
         Pick(guide, record => record["state"] == "wait" && record["qlistid"].Int > 0);
-        guide.Photograph("Championships-preview", 1);
+        guide.TakeScreenshot("Championships-preview", 1);
         Pick(guide, record => record["gametype"].Int == 45);
-        guide.Photograph("Championships-massduel", 1);
+        guide.TakeScreenshot("Championships-massduel", 1);
 
         guide.Click("CREATE");
         guide.Wait(.3);
         guide.Click("COOP");
-        guide.Photograph("Championships-new", 1);
-        guide.Become("""{"Flags":1048704,"VipUntil":4102444800}""");
+        guide.TakeScreenshot("Championships-new", 1);
+        guide.ChangePlayer("""{"Flags":1048704,"VipUntil":4102444800}""");
         Open(guide);
         guide.Click("CREATE");
         guide.Wait(.3);
         guide.Click("LONG");
         guide.Click("BTN_CREATE");
-        guide.Photograph("Championships-streamer", 1);
+        guide.TakeScreenshot("Championships-streamer", 1);
         guide.Click("themes");
-        guide.Photograph("Championships-topics", 1);
+        guide.TakeScreenshot("Championships-topics", 1);
         guide.Click("BtnCreate");
         guide.Wait(.4);
         guide.Click("OK_BTN");
-        guide.Until("the own tournament", () => Main.tournamentData.Exists);
-        guide.Photograph("Championships-own", 1);
+        guide.WaitUntil("the own tournament", () => Main.tournamentData.Exists);
+        guide.TakeScreenshot("Championships-own", 1);
         guide.Click("CHAT_BTN");
-        guide.Photograph("Championships-chat", 3);
+        guide.TakeScreenshot("Championships-chat", 3);
 
         // the player's match is over while another one continues
-        guide.Say(Running(2, 1));
+        guide.ReceiveMessage(Running(2, 1));
         guide.Wait(.3);
-        guide.Say(Running(3, 0));
-        guide.Photograph("Championships-running", 1.5);
-        guide.Say(Running(4, 0, players: 48));
-        guide.Photograph("Championships-crowd", 1.5);
+        guide.ReceiveMessage(Running(3, 0));
+        guide.TakeScreenshot("Championships-running", 1.5);
+        guide.ReceiveMessage(Running(4, 0, players: 48));
+        guide.TakeScreenshot("Championships-crowd", 1.5);
         guide.Open("Gallery");
-        guide.Photograph("Championships-badge", 1);
+        guide.TakeScreenshot("Championships-badge", 1);
 
         Open(guide);
-        guide.Order("""{"do":"tournament","gametype":34,"rounds":2,"script":"WAR"}""");
-        guide.Until("the little one", () => Main.tournamentData["tournament"] == "public");
-        guide.Photograph("Championships-gathering", 1.5);
+        guide.RunTestOrder("""{"do":"tournament","gametype":34,"rounds":2,"script":"WAR"}""");
+        guide.WaitUntil("the little one", () => Main.tournamentData["tournament"] == "public");
+        guide.TakeScreenshot("Championships-gathering", 1.5);
     }
 
     /// <summary>Returns the server's message about a running tournament in which the player is fifth. The order of the others changes with each round.</summary>
@@ -104,20 +104,20 @@ static class ChampStops
         const int Round = 1800, IntoIt = 60, Pace = 300, Shown = 6;
         var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         var next = (now / Round + 1) * Round;
-        guide.Order($$"""{"do":"clock","ahead":{{next - now + IntoIt}} }""");
-        guide.Until("the tournaments of that hour", () => Main.tournamentsData["tournaments"].Any(record => record["id"].Int == next / Pace + Shown));
+        guide.RunTestOrder($$"""{"do":"clock","ahead":{{next - now + IntoIt}} }""");
+        guide.WaitUntil("the tournaments of that hour", () => Main.tournamentsData["tournaments"].Any(record => record["id"].Int == next / Pace + Shown));
     }
 
     static void Open(Guide guide)
     {
         guide.Open("ChampionshipScene");
-        guide.Until("the rope", () => ChampionshipScene.instance is { list.Count: > 0 });
+        guide.WaitUntil("the rope", () => ChampionshipScene.instance is { list.Count: > 0 });
         guide.Wait(1);
     }
 
-    static void Pick(Guide guide, Func<JsonValue, bool> isIt)
+    static void Pick(Guide guide, Func<JsonValue, bool> isMatch)
     {
-        var record = Main.tournamentsData["tournaments"].FirstOrDefault(isIt);
+        var record = Main.tournamentsData["tournaments"].FirstOrDefault(isMatch);
         if (record is null)
         {
             guide.Fault("no such tournament hangs on the rope");
@@ -132,7 +132,7 @@ static class ChampStops
     {
         (RanklistScene.type, RanklistScene.time) = (type, "");
         guide.Open("RanklistScene");
-        guide.Until("season positions", () => TopListHelper.ready);
-        guide.Photograph(picture, 1.5);
+        guide.WaitUntil("season positions", () => TopListHelper.ready);
+        guide.TakeScreenshot(picture, 1.5);
     }
 }

@@ -35,9 +35,9 @@ sealed class Companion : IDisposable
     }
 
     /// <summary>Sends a line of text to the other process and returns the line that it sent. Throws an IOException if that process has ended.</summary>
-    public string[] Meet(params string[] words)
+    public string[] Exchange(params string[] lines)
     {
-        mine.WriteLine(string.Join('\t', words));
+        mine.WriteLine(string.Join('\t', lines));
         mine.Flush();
         return his.ReadLine()?.Split('\t') ?? throw new EndOfStreamException("The other guest is gone.");
     }

@@ -13,28 +13,28 @@ static class DevToolsStops
         foreach (var page in (string[])["Controls", "Lists", "Motion", "Buttons", "Look"])
         {
             guide.Click("tab" + page);
-            guide.Photograph("Gallery-" + page);
+            guide.TakeScreenshot("Gallery-" + page);
         }
     }
 
     /// <summary>Takes screenshots of the developer panel, and of screens that only this panel opens.</summary>
     public static void Developer(Guide guide)
     {
-        guide.Become("""{"Flags":8}""");
+        guide.ChangePlayer("""{"Flags":8}""");
         if (!guide.Open("StartScene")) return;
-        guide.Photograph("Developer", 2);
+        guide.TakeScreenshot("Developer", 2);
         Press(guide, "ASSETBUNDLE");
-        guide.Until("the downloaded window", () => guide.IsOpen("TestUIWindow"));
-        guide.Photograph("Developer-window");
+        guide.WaitUntil("the downloaded window", () => guide.IsOpen("TestUIWindow"));
+        guide.TakeScreenshot("Developer-window");
         Press(guide, "CharTest");
-        guide.Until("the sample", () => guide.IsOpen("swAttackDD"));
-        guide.Photograph("Developer-soldier", 2);
+        guide.WaitUntil("the sample", () => guide.IsOpen("swAttackDD"));
+        guide.TakeScreenshot("Developer-soldier", 2);
         guide.Open("StartScene");
         Press(guide, "TEST");
-        guide.Until("the other server", () => Main.clientState == "CLIENT_READY" && guide.Game.World.ActiveScene.Name == "HomeScene");
+        guide.WaitUntil("the other server", () => Main.clientState == "CLIENT_READY" && guide.Game.World.ActiveScene.Name == "HomeScene");
         guide.Open("StartScene");
         Press(guide, "Gallery");
-        guide.Until("the gallery", () => guide.IsOpen("tabControls"));
+        guide.WaitUntil("the gallery", () => guide.IsOpen("tabControls"));
     }
 
     /// <summary>Scrolls the developer panel to a button and clicks it.</summary>
@@ -51,9 +51,9 @@ static class DevToolsStops
         if (!guide.Open("FrameSheet")) return;
         guide.Wait(1); // until the scene transition has ended
         guide.Click("wait");
-        guide.Photograph("Frames", 2);
+        guide.TakeScreenshot("Frames", 2);
         guide.Click("open");
-        guide.Photograph("Frames-window", 1);
+        guide.TakeScreenshot("Frames-window", 1);
         guide.Click("closeBtn");
     }
 
@@ -62,13 +62,13 @@ static class DevToolsStops
         if (!guide.Open("Gallery")) return;
         guide.Click("tabPieces");
         guide.Click("act_deal");
-        guide.Photograph("Cards-flying", .3);
-        guide.Photograph("Cards", 3);
+        guide.TakeScreenshot("Cards-flying", .3);
+        guide.TakeScreenshot("Cards", 3);
         guide.Type("rewards", ",save2:3,save4:1,free:free,vipdragon:?,gold:0,sapphire:2,ruby:1");
         guide.Click("act_deal");
-        guide.Photograph("Cards-many", 4);
+        guide.TakeScreenshot("Cards-many", 4);
         guide.Click("act_collect");
-        guide.Photograph("Cards-collected", .45);
+        guide.TakeScreenshot("Cards-collected", .45);
     }
 
     public static void WorldSheets(Guide guide)
@@ -77,8 +77,8 @@ static class DevToolsStops
         if (guide.Game.World.All<WorldSheets>().FirstOrDefault() is not { } sheets) return;
         for (var i = 0; i < (guide.IsShort ? 1 : Client.DevTools.WorldSheets.Count); i++)
         {
-            guide.Until("everything on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(3));
-            guide.Photograph($"WorldSheets-{i + 1:00}");
+            guide.WaitUntil("everything on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(3));
+            guide.TakeScreenshot($"WorldSheets-{i + 1:00}");
             guide.Click("next");
         }
     }
@@ -88,8 +88,8 @@ static class DevToolsStops
         if (!guide.Open("MapSheets") || guide.Game.World.All<MapSheets>().FirstOrDefault() is not { } sheets) return;
         for (var i = 0; i < (guide.IsShort ? 1 : Client.DevTools.MapSheets.Count); i++)
         {
-            guide.Until("every map on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(1));
-            guide.Photograph($"MapSheets-{i + 1}", 1.5);
+            guide.WaitUntil("every map on the sheet", () => sheets.Ready, TimeSpan.FromMinutes(1));
+            guide.TakeScreenshot($"MapSheets-{i + 1}", 1.5);
             guide.Click("next");
         }
     }

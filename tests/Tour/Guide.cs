@@ -27,7 +27,7 @@ public sealed class Guide(Game game, string folder)
 
     const double Frame = 1.0 / GameWindow.LogicRate, LongestFrame = .25, LastLook = .3, Beat = .2;
 
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20), BetweenPictures = TimeSpan.FromSeconds(.5);
+    static readonly TimeSpan Timeout = TimeSpan.FromSeconds(20), BetweenPictures = TimeSpan.FromSeconds(.5);
 
     readonly Inspector inspector = new(game.UserInterface);
     readonly List<string> faults = [];
@@ -43,10 +43,10 @@ public sealed class Guide(Game game, string folder)
     public bool IsShort { get; init; }
 
     /// <summary>Regular expression for the names of screenshots before which the game is left alone for a minute. Empty for none.</summary>
-    public string Rested { get; init; } = "";
+    public string IdleScreenshots { get; init; } = "";
 
     /// <summary>Whether each screen is also checked for texts that don't fit in other languages.</summary>
-    public bool SpeaksAll { get; init; }
+    public bool ChecksAllLanguages { get; init; }
 
     public IReadOnlyList<string> Faults => faults;
     public int Pictures { get; private set; }
@@ -54,11 +54,11 @@ public sealed class Guide(Game game, string folder)
     public void Fault(string what) => faults.Add(what);
 
     /// <summary>Runs the game until a condition is true. Reports a fault and returns false if that takes too long, which is 20 seconds without "patience".</summary>
-    public bool Until(string what, Func<bool> isSo, TimeSpan? patience = null)
+    public bool WaitUntil(string what, Func<bool> condition, TimeSpan? timeout = null)
     {
         // The server, the network and background tasks need real time, so the game's time follows it. Drawing would take most of the
         // processor from them, but a few things are only ready once they have been drawn. So a frame is drawn now and then.
-        var (end, last, lastPicture, due) = (DateTime.UtcNow + (patience ?? Patience), Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp(), game.World.Time);
+        var (end, last, lastPicture, due) = (DateTime.UtcNow + (timeout ?? Timeout), Stopwatch.GetTimestamp(), Stopwatch.GetTimestamp(), game.World.Time);
         while (DateTime.UtcNow < end)
         {
             if (Stopwatch.GetElapsedTime(lastPicture) > BetweenPictures)
@@ -73,11 +73,11 @@ public sealed class Guide(Game game, string folder)
             }
             due += Math.Min(Stopwatch.GetElapsedTime(last).TotalSeconds, LongestFrame);
             last = Stopwatch.GetTimestamp();
-            if (isSo()) return true;
+            if (condition()) return true;
         }
         Fault($"{InVain}: {what}");
         using var instead = game.Window.TakeScreenshot(); // shows what was there instead
-        Keep(instead, "In vain - " + what);
+        SaveImage(instead, "In vain - " + what);
         return false;
     }
 
@@ -92,29 +92,29 @@ public sealed class Guide(Game game, string folder)
     {
         if (!AwaitStart()) return false;
         game.World.Load(scene);
-        return Until($"scene {scene}", () => game.World.ActiveScene.Name == scene);
+        return WaitUntil($"scene {scene}", () => game.World.ActiveScene.Name == scene);
     }
 
     /// <summary>Opens a scene and takes a screenshot.</summary>
     public void Show(string scene)
     {
-        if (Open(scene)) Photograph(scene, 1.2);
+        if (Open(scene)) TakeScreenshot(scene, 1.2);
     }
 
     /// <summary>Waits until the game has started. Until then it changes scenes by itself.</summary>
-    public bool AwaitStart() => Until("the end of the start", () => Main.clientState is "NO_SAVED_USER_DATA" or "CLIENT_READY" && game.World.ActiveScene.Name != "WaitingScene");
+    public bool AwaitStart() => WaitUntil("the end of the start", () => Main.clientState is "NO_SAVED_USER_DATA" or "CLIENT_READY" && game.World.ActiveScene.Name != "WaitingScene");
 
     /// <summary>Logs the player out. The next player starts without his matches, rewards and open windows.</summary>
     public void ForgetPlayer()
     {
         if (Main.myData["userid"].Int == 0) return;
-        Order("""{"do":"feast","name":""}""");
+        RunTestOrder("""{"do":"feast","name":""}""");
         Main.Logout();
-        Until("the farewell", () => Main.clientState == "NO_SAVED_USER_DATA");
+        WaitUntil("the farewell", () => Main.clientState == "NO_SAVED_USER_DATA");
     }
 
     /// <summary>Opens the home screen. If nobody is logged in, creates a guest account first.</summary>
-    public void ComeHome()
+    public void OpenHome()
     {
         if (!AwaitStart()) return;
         if (AccountManagement_helper.GetMyAccountRank() == "loggedout")
@@ -123,20 +123,20 @@ public sealed class Guide(Game game, string folder)
             Storage.Settings.Set("langId", Language);
             Storage.Settings.Set("tos", "ok");
             AccountManagement_helper.Acc_SendNewGUID(sex: 2, tutorial: 0);
-            Until("the guest's home", () => Main.clientState == "CLIENT_READY" && game.World.ActiveScene.Name == "HomeScene");
+            WaitUntil("the guest's home", () => Main.clientState == "CLIENT_READY" && game.World.ActiveScene.Name == "HomeScene");
         }
         else if (game.World.ActiveScene.Name != "HomeScene") Open("HomeScene");
     }
 
     /// <summary>Opens the home screen and changes the player on the server. "player" is JSON with the members of his stored record that change.</summary>
-    public void Become(string player)
+    public void ChangePlayer(string player)
     {
-        ComeHome();
-        Order($$"""{"do":"player","set":{{player}} }""");
+        OpenHome();
+        RunTestOrder($$"""{"do":"player","set":{{player}} }""");
     }
 
     /// <summary>Sends a command about the player to the server and returns its answer. The commands are listed in src/Server/Testing/SCRIPTS.md.</summary>
-    public JsonObject Order(string order)
+    public JsonObject RunTestOrder(string order)
     {
         var all = JsonNode.Parse(order)!.AsObject();
         all["userid"] = Me;
@@ -144,31 +144,31 @@ public sealed class Guide(Game game, string folder)
     }
 
     /// <summary>Passes a message to the client as if the server had sent it.</summary>
-    public void Say(string message)
+    public void ReceiveMessage(string message)
     {
         Main.AddTask("CONN_ON_DATA", message);
         Wait(.1);
     }
 
     /// <summary>Collects all rewards of the player without showing them, so that no window covers the home screen.</summary>
-    public void TakeRewards()
+    public void CollectRewards()
     {
         do
         {
             Main.TakeReward(Main.rewardData);
-            Listen();
+            AwaitMessages();
         }
         while (Main.rewardData.Exists);
         TutorialV2.Hide(true);
-        ComeHome();
+        OpenHome();
     }
 
     /// <summary>Waits until the client has received all earlier messages: requests the friend list, whose reply arrives after them.</summary>
-    void Listen()
+    void AwaitMessages()
     {
         var before = Main.friendlistData;
         ConnectionManager.SendFriendList();
-        Until("an answer", () => !ReferenceEquals(Main.friendlistData, before));
+        WaitUntil("an answer", () => !ReferenceEquals(Main.friendlistData, before));
     }
 
     public static int Me => Main.myData["userid"].Int;
@@ -178,12 +178,12 @@ public sealed class Guide(Game game, string folder)
     public void Click(string name) => Click(element => element.Name == name, name);
 
     /// <summary>Clicks an element as soon as nothing covers it.</summary>
-    public void Click(Func<Element, bool> isIt, string name)
+    public void Click(Func<Element, bool> isMatch, string name)
     {
         Element? found = null;
-        if (!Until($"'{name}' within reach", () => (found = Reached(isIt)) is not null))
+        if (!WaitUntil($"'{name}' within reach", () => (found = FindReachable(isMatch)) is not null))
         {
-            if (game.World.All<Element>().FirstOrDefault(element => element.Active && isIt(element)) is { } covered) Fault($"over '{name}' lies '{game.UserInterface.Hit(covered.MiddleInPixels)?.Path}'");
+            if (game.World.All<Element>().FirstOrDefault(element => element.Active && isMatch(element)) is { } covered) Fault($"over '{name}' lies '{game.UserInterface.Hit(covered.MiddleInPixels)?.Path}'");
             return;
         }
         pointer = found!.MiddleInPixels;
@@ -207,7 +207,7 @@ public sealed class Guide(Game game, string folder)
     }
 
     /// <summary>Moves the pointer over the element with this name, or into the window's corner if there is none.</summary>
-    public void Point(string name)
+    public void PointAt(string name)
     {
         pointer = game.World.All<Element>().FirstOrDefault(element => element.Active && element.Name == name)?.MiddleInPixels ?? default;
         game.UserInterface.Handle(new InputFrame { Pointer = pointer });
@@ -218,10 +218,10 @@ public sealed class Guide(Game game, string folder)
         Raylib.SetWindowSize((int)MathF.Round(Raylib.GetScreenWidth() * times), (int)MathF.Round(Raylib.GetScreenHeight() * times));
 
     /// <summary>Returns a matching element that can be clicked, or null. Scrolls to elements further down in a list, so that the next call finds them.</summary>
-    Element? Reached(Func<Element, bool> isIt)
+    Element? FindReachable(Func<Element, bool> isMatch)
     {
         game.UserInterface.Handle(new InputFrame { Pointer = pointer }); // updates the layout of new elements
-        foreach (var element in game.World.All<Element>().Where(element => element.Active && isIt(element)))
+        foreach (var element in game.World.All<Element>().Where(element => element.Active && isMatch(element)))
         {
             if (IsReached(element)) return element;
             for (var above = element.Parent; above is not null; above = above.Parent) (above as ScrollArea)?.ScrollIntoView(element);
@@ -246,7 +246,7 @@ public sealed class Guide(Game game, string folder)
     }
 
     /// <summary>Types into the text field that was clicked last.</summary>
-    public void Write(string text) => game.UserInterface.Handle(new InputFrame { Pointer = pointer, Typed = text });
+    public void TypeText(string text) => game.UserInterface.Handle(new InputFrame { Pointer = pointer, Typed = text });
 
     /// <summary>Whether the background tasks have finished all 3D scenes and characters on the screen.</summary>
     bool IsComplete =>
@@ -258,21 +258,21 @@ public sealed class Guide(Game game, string folder)
 
     void Complete(string name)
     {
-        if (!IsComplete) Until($"all that belongs to {name}", () => IsComplete, TimeSpan.FromMinutes(1));
+        if (!IsComplete) WaitUntil($"all that belongs to {name}", () => IsComplete, TimeSpan.FromMinutes(1));
     }
 
     /// <summary>
     /// Takes a screenshot and reports the faults that it shows. Waits before until everything has loaded, and "settle" seconds for
     /// animations to end.
     /// </summary>
-    public void Photograph(string name, double settle = .6)
+    public void TakeScreenshot(string name, double settle = .6)
     {
         Complete(name);
         Wait(settle - LastLook);
         game.Window.RunOnce(); // buttons begin to change their colours only when they are drawn
         for (var end = game.World.Time + LastLook; game.World.Time < end;) game.Window.RunOnce();
         Complete(name);
-        if (Rested != "" && Regex.IsMatch(name, Rested)) Rest(name);
+        if (IdleScreenshots != "" && Regex.IsMatch(name, IdleScreenshots)) MeasureIdleUse(name);
         while (game.Window.Backdrop is WorldRenderer { IsFinished: false }) game.Window.RunOnce();
         using var before = game.Window.TakeScreenshot();
         RunFrames(Beat);
@@ -280,22 +280,22 @@ public sealed class Guide(Game game, string folder)
         using var shown = game.Window.TakeScreenshot();
         game.UserInterface.Painter.Typesetter.Misfits.Clear();
         game.Window.RedrawFromScratch();
-        using var picture = game.Window.TakeScreenshot();
-        if (inspector.Compare(before, shown, picture) is { Count: > 0 } stale)
+        using var bitmap = game.Window.TakeScreenshot();
+        if (inspector.Compare(before, shown, bitmap) is { Count: > 0 } stale)
         {
             foreach (var place in stale) Fault($"{name}: {place}");
-            Keep(shown, name + " - as it was shown");
+            SaveImage(shown, name + " - as it was shown");
         }
-        foreach (var fault in inspector.Look(picture)) Fault($"{name}: {fault}");
-        Keep(picture, name);
+        foreach (var fault in inspector.FindFaults(bitmap)) Fault($"{name}: {fault}");
+        SaveImage(bitmap, name);
         Pictures++;
-        if (!SpeaksAll) return;
+        if (!ChecksAllLanguages) return;
         languages ??= new Languages(game.UserInterface);
-        foreach (var fault in languages.Look()) Fault($"{name}: {fault}");
+        foreach (var fault in languages.FindMisfits()) Fault($"{name}: {fault}");
     }
 
     /// <summary>Leaves the game alone for a minute, and prints how much of one processor it used: first shortly after input, then at rest.</summary>
-    void Rest(string name)
+    void MeasureIdleUse(string name)
     {
         game.UserInterface.Handle(new InputFrame { Pointer = pointer });
         RunFrames(12);
@@ -317,10 +317,10 @@ public sealed class Guide(Game game, string folder)
         for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;) game.Window.RunOnce();
     }
 
-    void Keep(SKBitmap picture, string name)
+    void SaveImage(SKBitmap bitmap, string name)
     {
         Directory.CreateDirectory(folder);
         using var file = File.Create(Path.Combine(folder, name.Replace('/', '-') + ".png"));
-        picture.Encode(file, SKEncodedImageFormat.Png, 90);
+        bitmap.Encode(file, SKEncodedImageFormat.Png, 90);
     }
 }

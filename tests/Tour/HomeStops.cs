@@ -10,64 +10,64 @@ static class HomeStops
 {
     public static void Home(Guide guide)
     {
-        Become(guide, "onboarding_fox", """{"Trials":["onboarding1"],"Matches":{}}""");
-        guide.Photograph("Home-newcomer", 1.5);
-        Become(guide, "onboarding_fox_2", """{"Trials":["onboarding1"],"Matches":{"practice":1}}""");
-        guide.Photograph("Home-second-visit", 1.5);
-        Become(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":312480,"Emerald":38,"Sapphire":12,"Ruby":5}""");
-        guide.Photograph("Home-beginner", 1.5);
-        Become(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
-        guide.TakeRewards();
-        guide.Photograph("Home", 2);
+        ChangePlayer(guide, "onboarding_fox", """{"Trials":["onboarding1"],"Matches":{}}""");
+        guide.TakeScreenshot("Home-newcomer", 1.5);
+        ChangePlayer(guide, "onboarding_fox_2", """{"Trials":["onboarding1"],"Matches":{"practice":1}}""");
+        guide.TakeScreenshot("Home-second-visit", 1.5);
+        ChangePlayer(guide, "beginner", """{"Trials":["beginner"],"Soldier":4,"Gold":312480,"Emerald":38,"Sapphire":12,"Ruby":5}""");
+        guide.TakeScreenshot("Home-beginner", 1.5);
+        ChangePlayer(guide, "default", """{"Trials":[],"Soldier":11,"Gold":1212480,"Emerald":38,"Sapphire":12,"Ruby":5,"Streak":{"Days":27},"Today":{"Kinds":{"short":{"Matches":2,"Stars":3}}}}""");
+        guide.CollectRewards();
+        guide.TakeScreenshot("Home", 2);
         guide.Click("play");
-        guide.Photograph("Home-play");
+        guide.TakeScreenshot("Home-play");
         guide.Click("play"); // closes it again
         guide.Open("SavePointsScene");
-        guide.Photograph("SavePoints-nothing");
+        guide.TakeScreenshot("SavePoints-nothing");
     }
 
     /// <summary>Takes screenshots of a new player's first match, before and after a reconnect.</summary>
     public static void FirstMatch(Guide guide)
     {
-        guide.Become("""{"Trials":["onboarding1"],"Matches":{}}""");
-        if (!guide.Until("a newcomer's home", () => guide.IsOpen("start"))) return;
+        guide.ChangePlayer("""{"Trials":["onboarding1"],"Matches":{}}""");
+        if (!guide.WaitUntil("a newcomer's home", () => guide.IsOpen("start"))) return;
         guide.Wait(2);
         guide.Click("start");
-        guide.Until("the match", () => guide.Game.World.ActiveScene.Name == Main.MatchScene);
-        guide.Photograph("FirstMatch", 3);
+        guide.WaitUntil("the match", () => guide.Game.World.ActiveScene.Name == Main.MatchScene);
+        guide.TakeScreenshot("FirstMatch", 3);
         ConnectionManager.Close();
-        guide.Until("the line again", () => ConnV2.connected && Main.clientState == "CLIENT_READY");
-        guide.Photograph("FirstMatch-rejoined", 3);
+        guide.WaitUntil("the line again", () => ConnV2.connected && Main.clientState == "CLIENT_READY");
+        guide.TakeScreenshot("FirstMatch-rejoined", 3);
     }
 
     public static void Selection(Guide guide)
     {
-        Become(guide, "default", """{"Trials":[],"Soldier":6,"VipUntil":4102444800,"Today":{"Kinds":{"long":{"Matches":2,"Stars":2,"Points":740}}}}""");
+        ChangePlayer(guide, "default", """{"Trials":[],"Soldier":6,"VipUntil":4102444800,"Today":{"Kinds":{"long":{"Matches":2,"Stars":2,"Points":740}}}}""");
         foreach (var mode in (string[])["practice", "ranked"])
         {
             Main.startGameType = mode;
             guide.Open("StartSelectGameScene");
-            guide.Photograph("Selection-" + mode, 1);
+            guide.TakeScreenshot("Selection-" + mode, 1);
             if (mode == "ranked") guide.Click("enabled"); // answers the question which opponents the player accepts
         }
-        guide.Photograph("Selection");
+        guide.TakeScreenshot("Selection");
         guide.Click("GM_HELP");
         foreach (var tab in (string[])["btnShort", "btnLong", "btnCoop", "btnDuel"])
         {
             guide.Click(e => e.Name == tab && e.Above<StartSelectSceneGM_Help>() is not null, tab); // buttons behind the help window have the same names
-            guide.Photograph("Selection-help-" + tab[3..]);
+            guide.TakeScreenshot("Selection-help-" + tab[3..]);
         }
         guide.Click("close");
         guide.Click("BOOSTERS_HELP");
-        guide.Photograph("Selection-boosters");
+        guide.TakeScreenshot("Selection-boosters");
         guide.Click("fortressBtn");
-        guide.Photograph("Selection-boosters-map");
+        guide.TakeScreenshot("Selection-boosters-map");
     }
 
     /// <summary>Changes the player on the server, and waits until the home screen shows this stage of his progress, such as "beginner".</summary>
-    static void Become(Guide guide, string phase, string player)
+    static void ChangePlayer(Guide guide, string phase, string player)
     {
-        guide.Become(player);
-        guide.Until(phase, () => HomeSceneV2.instance?.drawPhase == phase);
+        guide.ChangePlayer(player);
+        guide.WaitUntil(phase, () => HomeSceneV2.instance?.drawPhase == phase);
     }
 }

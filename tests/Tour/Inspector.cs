@@ -15,7 +15,7 @@ public sealed class Inspector(UserInterface ui)
     /// </summary>
     const int Tile = 16, Rounding = 1200;
 
-    public List<string> Look(SKBitmap picture)
+    public List<string> FindFaults(SKBitmap bitmap)
     {
         var faults = new List<string>();
         var shown = Shown;
@@ -24,7 +24,7 @@ public sealed class Inspector(UserInterface ui)
         var buttons = shown.Where(e => e.Get<Button>() is { Enabled: true }).ToList();
         faults.AddRange(buttons.Where(b => !b.Get<Button>()!.HasAction).Select(b => $"'{b.Path}' can be pressed but does nothing"));
         faults.AddRange(Overlaps(buttons));
-        if (IsEmpty(picture)) faults.Add("the picture is empty");
+        if (IsEmpty(bitmap)) faults.Add("the picture is empty");
         return faults;
     }
 
@@ -70,7 +70,7 @@ public sealed class Inspector(UserInterface ui)
     static int LayerOf(Element e) => e.Layer != 0 || e.Parent is not Element above ? e.Layer : LayerOf(above);
 
     /// <summary>Returns the visible area of an element, without what its containers cut off.</summary>
-    static SKRect Seen(Element e)
+    static SKRect GetVisibleArea(Element e)
     {
         var seen = e.BoundsInPixels;
         for (Node? n = e.Parent; n is Element above; n = n.Parent)
@@ -86,7 +86,7 @@ public sealed class Inspector(UserInterface ui)
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
             {
-                var (a, b) = (Seen(reachable[i]), Seen(reachable[j]));
+                var (a, b) = (GetVisibleArea(reachable[i]), GetVisibleArea(reachable[j]));
                 if (!a.IntersectsWith(b) || Contains(reachable[i], reachable[j]) || Contains(reachable[j], reachable[i]) || LayerOf(reachable[i]) != LayerOf(reachable[j])) continue;
                 var both = SKRect.Intersect(a, b);
                 if (both.Width * both.Height > TooMuchOverlap * Math.Min(a.Width * a.Height, b.Width * b.Height))
@@ -102,12 +102,12 @@ public sealed class Inspector(UserInterface ui)
     }
 
     /// <summary>Whether the whole screenshot has a single colour.</summary>
-    static bool IsEmpty(SKBitmap picture)
+    static bool IsEmpty(SKBitmap bitmap)
     {
-        var first = picture.GetPixel(0, 0);
-        for (var y = 0; y < picture.Height; y += 7)
-            for (var x = 0; x < picture.Width; x += 7)
-                if (picture.GetPixel(x, y) is var c && Math.Abs(c.Red - first.Red) + Math.Abs(c.Green - first.Green) + Math.Abs(c.Blue - first.Blue) > 12) return false;
+        var first = bitmap.GetPixel(0, 0);
+        for (var y = 0; y < bitmap.Height; y += 7)
+            for (var x = 0; x < bitmap.Width; x += 7)
+                if (bitmap.GetPixel(x, y) is var c && Math.Abs(c.Red - first.Red) + Math.Abs(c.Green - first.Green) + Math.Abs(c.Blue - first.Blue) > 12) return false;
         return true;
     }
 }

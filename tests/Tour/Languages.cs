@@ -16,7 +16,7 @@ public sealed class Languages(UserInterface ui)
     /// Returns the texts that don't fit, each once with its key and languages. Texts that don't fit in the current language are left out.
     /// Restores the screen afterwards.
     /// </summary>
-    public IEnumerable<string> Look()
+    public IEnumerable<string> FindMisfits()
     {
         var (shownIn, known) = (Lang.langId, ui.Painter.Typesetter.Misfits.ToHashSet());
         var texts = ui.World.Scenes.Append(ui.World.PersistentScene).SelectMany(scene => scene.Root.Descendants()).OfType<Text>().Where(text => text.Active && text.Value != "")

@@ -12,35 +12,35 @@ static class MatchStops
     /// <summary>Takes screenshots of the wait for opponents, of a match's phases, and of its results.</summary>
     public static void Match(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         ConnectionManager.SendStartGame(Main.GAMETYPES.COMP_SHORT_NORMAL, "", 0, 0, "");
-        guide.Until("the wait", () => guide.IsOpen("chooseWaitOrBots"));
-        guide.Photograph("Match-wait", 1);
+        guide.WaitUntil("the wait", () => guide.IsOpen("chooseWaitOrBots"));
+        guide.TakeScreenshot("Match-wait", 1);
         guide.Click("Panel2");
         Play(guide, "Match", "BASES/STATECHANGE", "BASES/CHANGES", "AREAS/GQANSWER", "AREAS/GQEVALUATE", "AREAS/SELECTION");
         Leave(guide);
 
-        guide.Order("""{"do":"match","gametype":31,"seat":1,"script":"WAR/RUIN/FORTRESS/EASY"}""");
+        guide.RunTestOrder("""{"do":"match","gametype":31,"seat":1,"script":"WAR/RUIN/FORTRESS/EASY"}""");
         Play(guide, "Match", "WAR/STATECHANGE", "WAR/SELECTION", "WAR/SHOWMARKER", "WAR/MCQANSWER", "WAR/MCQEVALUATE", "WAR/CHANGES");
         Leave(guide);
 
-        guide.Order("""{"do":"match","gametype":31,"seat":1,"script":"DRAW/EASY"}""");
-        guide.Until("the results", () =>
+        guide.RunTestOrder("""{"do":"match","gametype":31,"seat":1,"script":"DRAW/EASY"}""");
+        guide.WaitUntil("the results", () =>
         {
             if (Game is { } game) Move(game);
             return guide.IsOpen("resultsWindow");
         }, TimeSpan.FromMinutes(1));
-        guide.Photograph("Match-results", 2.5);
+        guide.TakeScreenshot("Match-results", 2.5);
         Leave(guide);
     }
 
     /// <summary>Takes screenshots of the results of every kind of match, for different places.</summary>
     public static void MatchEnd(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         End(guide, "victory", 31, place: 1, 3400, 2900, 1800);
-        guide.Until("the advisor's word", () => guide.IsOpen("Prize"));
-        guide.Photograph("MatchEnd-first-victory", 1.5);
+        guide.WaitUntil("the advisor's word", () => guide.IsOpen("Prize"));
+        guide.TakeScreenshot("MatchEnd-first-victory", 1.5);
         Leave(guide);
         foreach (var (name, gameType, place, mine, second, third) in ((string, int, int, int, int, int)[])
             [("second", 21, 2, 2900, 3400, 1800), ("castle-lost", 31, 3, 0, 5200, 1800), ("alliance", 11, 1, 2600, 2100, 3900), ("alliance-lost", 11, 2, 0, 2100, 6900),
@@ -53,9 +53,9 @@ static class MatchStops
 
     static void End(Guide guide, string name, int gameType, int place, int mine, int second, int third)
     {
-        guide.Order($$"""{"do":"match","gametype":{{gameType}},"seat":1,"script":"WAR/EASY"}""");
+        guide.RunTestOrder($$"""{"do":"match","gametype":{{gameType}},"seat":1,"script":"WAR/EASY"}""");
         var heard = "";
-        guide.Until("the match", () =>
+        guide.WaitUntil("the match", () =>
         {
             if (Game is { phase: "TUTORIAL" } game && game.tut_msg != heard)
             {
@@ -66,54 +66,54 @@ static class MatchStops
         });
         int[] others = gameType / 10 == 1 ? [place, 3 - place] : place == 1 ? [2, 3] : place == 2 ? [1, 3] : [1, 2];
         var points = gameType == 34 ? 3 : place == 1 ? 740 : 310;
-        if (gameType == 34) guide.Say(ChampStops.Running(round: 2, towers: 3));
-        guide.Order($$"""
+        if (gameType == 34) guide.ReceiveMessage(ChampStops.Running(round: 2, towers: 3));
+        guide.RunTestOrder($$"""
             {"do":"send","message":{"type":"game","state":"END","phase":"RESULTS","duration":60000,"lord_attack":5,"lord_occupy":2,
             "p1":{"place":{{place}},"points":{{mine}},"mcq_asked":9,"mcq_good":8},"p2":{"place":{{others[0]}},"points":{{second}} },"p3":{"place":{{others[1]}},"points":{{third}} },
             "result":{"season_points":{{points}},"daily_score":{{(mine == 0 ? -1 : 3 - place)}},"points1":{{150 - 50 * place}},"points2":4,"points3":88.9,"points4":41.9,"points5":67} } }
             """);
-        guide.Until("the results", () => guide.IsOpen("resultsWindow"));
+        guide.WaitUntil("the results", () => guide.IsOpen("resultsWindow"));
         if (name == "friends") ConnectionManager.SendEmoteMsg("Well played! Shall we meet again tomorrow session?");
-        guide.Photograph("MatchEnd-" + name, 1.9);
+        guide.TakeScreenshot("MatchEnd-" + name, 1.9);
     }
 
     public static void MassDuel(Guide guide)
     {
-        guide.ComeHome();
-        guide.Order("""{"do":"match","gametype":45,"robots":200,"host":true}""");
-        guide.Until("the mass duel", () => guide.IsOpen("massHostStartWindow"));
-        guide.Photograph("MassDuel-host", 2);
+        guide.OpenHome();
+        guide.RunTestOrder("""{"do":"match","gametype":45,"robots":200,"host":true}""");
+        guide.WaitUntil("the mass duel", () => guide.IsOpen("massHostStartWindow"));
+        guide.TakeScreenshot("MassDuel-host", 2);
         guide.Click("HostStartBtn");
-        guide.Until("the first question", () => Game is { phase: "GQREAD" });
-        guide.Photograph("MassDuel-reading", 1);
+        guide.WaitUntil("the first question", () => Game is { phase: "GQREAD" });
+        guide.TakeScreenshot("MassDuel-reading", 1);
         Leave(guide);
 
-        guide.Order("""{"do":"match","gametype":45,"robots":200}""");
-        guide.Until("the teams", () => guide.IsOpen("joinWindow"));
-        guide.Photograph("MassDuel-teams", 2);
+        guide.RunTestOrder("""{"do":"match","gametype":45,"robots":200}""");
+        guide.WaitUntil("the teams", () => guide.IsOpen("joinWindow"));
+        guide.TakeScreenshot("MassDuel-teams", 2);
         guide.Click("chatHubOpenBtn");
-        guide.Photograph("MassDuel-chat", 1);
+        guide.TakeScreenshot("MassDuel-chat", 1);
         guide.Click("chatCloseBtn");
         guide.Click("joinValue1Btn");
-        guide.Until("the team", () => guide.IsOpen("joinedWindow"));
-        guide.Photograph("MassDuel-joined");
-        guide.Order("""
+        guide.WaitUntil("the team", () => guide.IsOpen("joinedWindow"));
+        guide.TakeScreenshot("MassDuel-joined");
+        guide.RunTestOrder("""
             {"do":"send","message":{"type":"mass","index":1,"game":{"gametype":45,"state":"END","phase":"RESULTS","duration":60000,
             "p1":{"place":1,"points":5200,"toplist":{"teamplayer_name":"Greta","teamplayer_points":14,"mastermind_name":"Balint","mastermind_points":9,"sharpshooter_name":"Mira","sharpshooter_points":4} },
             "p2":{"place":2,"points":3100,"toplist":{"teamplayer_name":"Hugo","teamplayer_points":12,"mastermind_name":"Yara","mastermind_points":8,"sharpshooter_name":"Nils","sharpshooter_points":3} } } } }
             """);
-        guide.Until("the results", () => guide.IsOpen("resultsWindow"));
-        guide.Photograph("MassDuel-end", 2);
+        guide.WaitUntil("the results", () => guide.IsOpen("resultsWindow"));
+        guide.TakeScreenshot("MassDuel-end", 2);
         Leave(guide);
     }
 
     /// <summary>Plays the match, and takes a screenshot when it reaches each of the given states, such as "WAR/SELECTION".</summary>
     static void Play(Guide guide, string name, params List<string> moments)
     {
-        guide.Until("all of " + string.Join(", ", moments), () =>
+        guide.WaitUntil("all of " + string.Join(", ", moments), () =>
         {
             if (Game is not { } game) return false;
-            if (moments.Remove($"{game.state}/{game.phase}")) guide.Photograph($"{name}-{game.state}-{game.phase}", Math.Min(1.2, game.duration / 2000));
+            if (moments.Remove($"{game.state}/{game.phase}")) guide.TakeScreenshot($"{name}-{game.state}-{game.phase}", Math.Min(1.2, game.duration / 2000));
             Move(game);
             return moments.Count == 0;
         }, TimeSpan.FromMinutes(2));
@@ -133,9 +133,9 @@ static class MatchStops
         if (Game is { gamerule: "duel_massgame" }) ConnectionManager.SendMassGameKill();
         ConnectionManager.SendVXLeaveCommand();
         // late messages about this match must not open it again
-        if (Game is { gamerule: not "duel_massgame" }) guide.Until("the way out", () => Game is null or { result.early_leave: true });
-        guide.Order("""{"do":"send","message":{"type":"info","info":"gameclosed"} }""");
-        guide.Until("the end of the match", () => guide.Game.World.ActiveScene.Name != Main.MatchScene);
+        if (Game is { gamerule: not "duel_massgame" }) guide.WaitUntil("the way out", () => Game is null or { result.early_leave: true });
+        guide.RunTestOrder("""{"do":"send","message":{"type":"info","info":"gameclosed"} }""");
+        guide.WaitUntil("the end of the match", () => guide.Game.World.ActiveScene.Name != Main.MatchScene);
         guide.Wait(.5);
     }
 }

@@ -17,8 +17,8 @@ static class PlaceStops
         foreach (var (number, view) in views)
         {
             sheets.Show(number);
-            guide.Until("the place", () => sheets.Ready, TimeSpan.FromMinutes(1));
-            guide.Photograph($"Place-{place}-{view}");
+            guide.WaitUntil("the place", () => sheets.Ready, TimeSpan.FromMinutes(1));
+            guide.TakeScreenshot($"Place-{place}-{view}");
             if (guide.IsShort) return;
             With("fine", 2.5, sheets.Fine);
             With("panel", .6, sheets.Panel, sheets.Calm);
@@ -27,7 +27,7 @@ static class PlaceStops
             void With(string name, double settle, params Action[] changes)
             {
                 foreach (var change in changes) change();
-                guide.Photograph($"Place-{place}-{view}-{name}", settle);
+                guide.TakeScreenshot($"Place-{place}-{view}-{name}", settle);
                 foreach (var change in changes) change();
             }
         }

@@ -16,34 +16,34 @@ static class QuestStops
 
     public static void QuestSheet(Guide guide)
     {
-        guide.ComeHome();
-        Tell(guide, 60000, Series);
+        guide.OpenHome();
+        SetQuests(guide, 60000, Series);
         guide.Show("QuestSheet");
         foreach (var (tier, points, quests) in new[] { ("bronze", 1999, Steps), ("silver", 15000, Steps), ("league", 72000, League), ("resting", 60000, Series), ("legend", 158500, Series) })
         {
-            Tell(guide, points, quests);
+            SetQuests(guide, points, quests);
             var panel = QuestsV2Manager.CreateQuestV2Progress(guide.Game.World.ActiveScene.Root);
-            guide.Photograph("SeasonPanel-" + tier, 4);
+            guide.TakeScreenshot("SeasonPanel-" + tier, 4);
             panel.Destroy();
         }
     }
 
     public static void Quests(Guide guide)
     {
-        guide.ComeHome();
-        Tell(guide, 15000, Steps);
+        guide.OpenHome();
+        SetQuests(guide, 15000, Steps);
         Turn(guide, "OpenQuestHub", "Quests-steps");
         guide.Click(e => e.Name == "slot4", "slot4");
-        guide.Photograph("Quests-description", 3);
+        guide.TakeScreenshot("Quests-description", 3);
         guide.Click(e => e.Name == "closeBtn" && e.Above<QuestV2DescWindow>() is not null, "closeBtn");
         guide.Wait(1);
-        Tell(guide, 72000, League, Series);
+        SetQuests(guide, 72000, League, Series);
         Turn(guide, "OpenQuestHub", "Quests-packages");
         guide.Click("leaguePanel");
-        guide.Photograph("Quests-league", 3);
+        guide.TakeScreenshot("Quests-league", 3);
         QuestsV2.questHubSelected = "general";
         Turn(guide, "QuestHub", "Quests-series");
-        Tell(guide, 60000, League.Replace("\"state\":1", "\"state\":3"), Series);
+        SetQuests(guide, 60000, League.Replace("\"state\":1", "\"state\":3"), Series);
         Turn(guide, "questPackageSelector", "Quests-halted");
         QuestsV2.Close();
         guide.Wait(.5);
@@ -57,24 +57,24 @@ static class QuestStops
     {
         QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, page);
         guide.Wait(.2);
-        guide.Photograph(picture, 3.5);
+        guide.TakeScreenshot(picture, 3.5);
     }
 
     public static void QuestNotices(Guide guide)
     {
-        guide.ComeHome();
-        Tell(guide, 72000, Series);
+        guide.OpenHome();
+        SetQuests(guide, 72000, Series);
         foreach (var word in guide.IsShort ? ["QUEST-GROUP-START-4"] : QuestsV2Manager.questGroups)
         {
             var data = Main.myData["x"].Exists ? "" : $$"""{"type":"quests","items":{{(word.EndsWith('5') ? Own : word.EndsWith('4') ? League : Steps)}}}""";
             Main.rewardData = JsonValue.Parse($$"""{"type":"reward","id":990,"reward":"{{word}}","info":"{{(word.EndsWith('5') ? "201" : "41")}}","data":{{(JsonValue)data}}}""");
             QuestsV2.state = "QUEST_GROUP";
             guide.Open("QuestsV2");
-            guide.Photograph("Notice-" + word, 3.5);
+            guide.TakeScreenshot("Notice-" + word, 3.5);
             if (word.Contains("CLOSE"))
             {
                 guide.Click("OkButton");
-                guide.Photograph("Notice-" + word + "-board", 5);
+                guide.TakeScreenshot("Notice-" + word + "-board", 5);
             }
             Main.rewardData = JsonValue.Missing;
         }
@@ -83,8 +83,8 @@ static class QuestStops
     /// <summary>Takes screenshots of every kind of reward, with all its pages.</summary>
     public static void Rewards(Guide guide)
     {
-        guide.ComeHome();
-        Tell(guide, 72000, Series);
+        guide.OpenHome();
+        SetQuests(guide, 72000, Series);
         var quest = """{"target":7}""";
         (string Kind, string Info, string More)[] kinds =
         [
@@ -98,13 +98,13 @@ static class QuestStops
             Main.rewardData = JsonValue.Parse($$"""{"type":"reward","id":991,"reward":"{{kind}}","info":"{{info}}","description":"gold:5000,emerald:5,save1:1"{{more}}}""");
             guide.Open("RewardSceneV2");
             var name = "Reward-" + kind + (info == "wolforder" ? "-wolf" : "");
-            guide.Photograph(name, 2);
+            guide.TakeScreenshot(name, 2);
             foreach (var page in (string[])["cards", "post"])
             {
                 if (Stage(guide) != "pre" && page == "cards" || Stage(guide) == "" || kind is "EARLYLEAVE" or "RATING") continue;
                 guide.Click("okBtn");
                 guide.Wait(1.7);
-                if (Stage(guide) == page) guide.Photograph(name + "-" + page, 3);
+                if (Stage(guide) == page) guide.TakeScreenshot(name + "-" + page, 3);
             }
             Main.rewardData = JsonValue.Missing;
         }
@@ -113,18 +113,18 @@ static class QuestStops
 
     public static void Tracks(Guide guide)
     {
-        guide.ComeHome();
-        Tell(guide, 152000, Series, Own);
+        guide.OpenHome();
+        SetQuests(guide, 152000, Series, Own);
         var me = JsonValue.Parse(Main.myData.ToString());
         (me["scores"]["legend_bonus_rewarded"], me["scores"]["legend_bonus_vip_rewarded"], me["vip_expire"]) = (140000, 135000, 4102444800);
-        guide.Say(me.ToString());
+        guide.ReceiveMessage(me.ToString());
         Main.DrawEventWindow("LegendBonusWindow");
-        guide.Photograph("Track-legends", 2.5);
+        guide.TakeScreenshot("Track-legends", 2.5);
         guide.Click("closeBtn");
         Main.DrawEventWindow("OptionalQuestWindow");
-        guide.Photograph("Track-own-quest", 2.5);
+        guide.TakeScreenshot("Track-own-quest", 2.5);
         guide.Click("infoBtn");
-        guide.Photograph("Track-own-quest-info");
+        guide.TakeScreenshot("Track-own-quest-info");
         guide.Click("infoCloseBtn");
         guide.Click("closeBtn");
     }
@@ -132,11 +132,11 @@ static class QuestStops
     /// <summary>Takes screenshots of the quest screens that only developers open.</summary>
     public static void QuestLists(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         Main.ChangeMyData("quests", JsonValue.Parse("""{"items":[{"name":"play10","counter":4,"target":10},{"name":"get14stars","counter":15,"target":14},{"name":"questionboost","bits":true,"counter":13,"target":5},{"name":"comeback","target":1},{"name":"joinclan30","counter":-1,"target":1}]}"""));
         guide.Show("MissionListScene");
         guide.Open("QuestView");
-        guide.Photograph("QuestView", 2.5);
+        guide.TakeScreenshot("QuestView", 2.5);
         Main.rewardData = JsonValue.Parse("""{"id":0,"gold":2000,"boosters":{"half":1,"answ":2,"wings":1}}""");
         guide.Show("QuestRewardScene");
         Main.rewardData = JsonValue.Missing;
@@ -150,30 +150,30 @@ static class QuestStops
     /// <summary>Takes screenshots of how an experienced player chooses his optional quest.</summary>
     public static void OwnQuest(Guide guide)
     {
-        guide.Become($$$"""{"Soldier":13,"Trials":[],"Rewards":[],"Season":{"Points":72000,"Best":72000},"Quests":{"Row":4,"Marks":[41],"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}""");
-        guide.Until("the letters", () => Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
+        guide.ChangePlayer($$$"""{"Soldier":13,"Trials":[],"Rewards":[],"Season":{"Points":72000,"Best":72000},"Quests":{"Row":4,"Marks":[41],"HasFinishedSeries":true},"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}""");
+        guide.WaitUntil("the letters", () => Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
         ConnectionManager.SendLoadOptionalQuests();
-        guide.Until("the captain's table", () => guide.Game.World.ActiveScene.Name == "QuestsV2");
-        guide.Photograph("OwnQuest-letters", 2);
+        guide.WaitUntil("the captain's table", () => guide.Game.World.ActiveScene.Name == "QuestsV2");
+        guide.TakeScreenshot("OwnQuest-letters", 2);
         guide.Click(e => e.Above<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 3, "letter 3");
-        guide.Photograph("OwnQuest-level", 2);
+        guide.TakeScreenshot("OwnQuest-level", 2);
         guide.Click("upLvlBtn");
         guide.Click("upTypeBtn");
         guide.Click("upTypeBtn");
-        guide.Photograph("OwnQuest-chosen", 2);
+        guide.TakeScreenshot("OwnQuest-chosen", 2);
         guide.Click("selectBtn");
-        guide.Photograph("OwnQuest-ringed", 1);
+        guide.TakeScreenshot("OwnQuest-ringed", 1);
         guide.Click("activateBtn");
-        guide.Photograph("OwnQuest-check", 1);
+        guide.TakeScreenshot("OwnQuest-check", 1);
         guide.Open("HomeScene");
     }
 
     /// <summary>Makes the client believe that the player has these season points and quests. The server isn't involved, because it would add rewards.</summary>
-    static void Tell(Guide guide, int points, params string[] quests)
+    static void SetQuests(Guide guide, int points, params string[] quests)
     {
         var me = JsonValue.Parse(Main.myData.ToString());
         (me["scores"]["season_points"], me["scores"]["season_best"], me["soldier"]) = (points, points, Math.Min(14, CoopUtil.GetSeasonLevel(points)));
-        guide.Say(me.ToString());
-        guide.Say($$"""{"type":"quests","items":[{{string.Join(',', quests.Select(group => group[1..^1]))}}]}""");
+        guide.ReceiveMessage(me.ToString());
+        guide.ReceiveMessage($$"""{"type":"quests","items":[{{string.Join(',', quests.Select(group => group[1..^1]))}}]}""");
     }
 }

@@ -26,18 +26,18 @@ sealed partial class RandomPlayer
     static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { IsDestroyed: false } asks ? asks.msgField.Value : "";
 
     /// <summary>Writes a line into the game's log, and reports it as a fault if it is an error. Any thread may call this.</summary>
-    void HearLog(string line)
+    void CheckLogLine(string line)
     {
         log(line);
-        if (line.StartsWith("ERROR ", StringComparison.Ordinal)) Tell(line);
+        if (line.StartsWith("ERROR ", StringComparison.Ordinal)) ReportFault(line);
     }
 
-    void Tell(string what)
+    void ReportFault(string what)
     {
-        lock (told)
-            if (!told.Add(Digits().Replace(what.Split('\n')[0], "#"))) return;
-        Console.WriteLine($"{what}\n    {role.Name} after {played / 60:0} minutes on {Scene}: {string.Join(" | ", doings.ToArray())}");
-        unseen = $"fault {told.Count}";
+        lock (reportedFaults)
+            if (!reportedFaults.Add(Digits().Replace(what.Split('\n')[0], "#"))) return;
+        Console.WriteLine($"{what}\n    {role.Name} after {played / 60:0} minutes on {Scene}: {string.Join(" | ", lastActions.ToArray())}");
+        unseen = $"fault {reportedFaults.Count}";
     }
 
     void TellHowFar()
@@ -48,47 +48,47 @@ sealed partial class RandomPlayer
 
     void Photograph(string name)
     {
-        using var picture = game.Window.TakeScreenshot();
+        using var bitmap = game.Window.TakeScreenshot();
         using var file = File.Create(Path.Combine(folder, name + ".png"));
-        picture.Encode(file, SKEncodedImageFormat.Png, 90);
+        bitmap.Encode(file, SKEncodedImageFormat.Png, 90);
     }
 
     /// <summary>Draws the window, and reports faults that it shows.</summary>
-    void Look()
+    void CheckWindow()
     {
         var before = game.World.Time;
         game.Window.RunOnce();
         clock.Advance(TimeSpan.FromSeconds(game.World.Time - before));
-        foreach (var text in game.World.All<Text>().Where(text => text.Active && OddText().IsMatch(text.Value))) Tell($"'{text.Path}' says '{text.Value}'");
-        foreach (var button in game.World.All<Element>().Where(element => element.Active && element.Get<Button>() is { Enabled: true, HasAction: false })) Tell($"'{button.Path}' can be pressed but does nothing");
+        foreach (var text in game.World.All<Text>().Where(text => text.Active && OddText().IsMatch(text.Value))) ReportFault($"'{text.Path}' says '{text.Value}'");
+        foreach (var button in game.World.All<Element>().Where(element => element.Active && element.Get<Button>() is { Enabled: true, HasAction: false })) ReportFault($"'{button.Path}' can be pressed but does nothing");
         foreach (var good in goods)
-            if (Main.myData[good].Long < 0) Tell($"the player has {Main.myData[good].Long} {good}");
+            if (Main.myData[good].Long < 0) ReportFault($"the player has {Main.myData[good].Long} {good}");
         foreach (var twins in game.World.Scenes.SelectMany(scene => scene.Root.Children).Where(node => node.Active && node.Name != "").GroupBy(node => node.Name).Where(same => same.Count() > 1))
-            Tell($"there are {twins.Count()} of {twins.Key}");
-        if (Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not "", p1.userid: 0 } match) Tell($"nobody plays this match: {match.gametype} {match.state}/{match.phase}");
+            ReportFault($"there are {twins.Count()} of {twins.Key}");
+        if (Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not "", p1.userid: 0 } match) ReportFault($"nobody plays this match: {match.gametype} {match.state}/{match.phase}");
         if (seen != (seen = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight())) || unseen == "") return; // a resized window can only be captured after its next frame
         Photograph(unseen);
         unseen = "";
     }
 
     /// <summary>Reads a new message box. Reports a fault if the server has refused a command for a reason that the client doesn't know.</summary>
-    void Read()
+    void CheckMessageBox()
     {
         if (read == (read = Message) || read == "") return;
-        Note($"reads '{read}'");
-        if (read == Lang.Get("refused_unknown")) Tell("the server refuses something for an unknown reason");
+        Record($"reads '{read}'");
+        if (read == Lang.Get("refused_unknown")) ReportFault("the server refuses something for an unknown reason");
     }
 
     /// <summary>Reports a fault if the client shows other amounts of gold, gems or boosters than the server has stored.</summary>
     void CountGoods()
     {
-        Listen(); // the last click may have bought something
+        AwaitMessages(); // the last click may have bought something
         // during a match, used boosters are reported by the match itself
         if (game.Server is null || !isHeard || Main.clientState != "CLIENT_READY" || Scene == Main.MatchScene) return;
         var (me, known) = (Me, Goods());
         Order("""{"do":"player"}""");
-        Listen();
-        if (isHeard && me == Me && Goods() is var real && real != known) Tell($"he has {real}, but the game showed {known}");
+        AwaitMessages();
+        if (isHeard && me == Me && Goods() is var real && real != known) ReportFault($"he has {real}, but the game showed {known}");
 
         static string Goods() => string.Join(", ", goods.Select(good => $"{Main.myData[good].Long} {good}")) + " " + Main.myData["boosters"];
     }
@@ -97,37 +97,37 @@ sealed partial class RandomPlayer
     void ReadServerLog()
     {
         while (serverLog.ReadLine() is { } line)
-            if (line.Contains("Exception: ")) Tell($"the server: {line}");
+            if (line.Contains("Exception: ")) ReportFault($"the server: {line}");
     }
 
     Node? ButtonThere => game.UserInterface.Hit(pointer)?.Above<Button>()?.Node;
 
     /// <summary>Clicks a button that should leave the screen, up to three times. Reports a fault if nothing changes.</summary>
-    void GoOutBy(Node way)
+    void TryLeaving(Node way)
     {
         var page = Page();
         for (var times = 0; times < 3; times++)
         {
             Click(Frame);
-            Pass(5); // longer than the slowest simulated connection takes
+            Advance(5); // longer than the slowest simulated connection takes
             if (!ConnV2.connected || !isHeard || ButtonThere != way || Page() != page) return;
         }
-        Tell($"'{way.Path}' leads nowhere on {Scene}");
+        ReportFault($"'{way.Path}' leads nowhere on {Scene}");
 
         // digits are ignored, because a countdown changes without a click
         string Page() => Digits().Replace(string.Join('|', game.World.All<Text>().Where(text => text.Active).Select(text => text.Value)), "#");
     }
 
     /// <summary>The match that is running, or null. Players can't leave it before its end.</summary>
-    GameState? Fight => Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not ("" or "END") } match ? match : null;
+    GameState? RunningMatch => Scene == Main.MatchScene && GameEngineV2Main.gameData is { state: not ("" or "END") } match ? match : null;
 
     /// <summary>Reports a match that stands still. Call it only after all messages of the server were received; each phase has a time limit.</summary>
     void WatchMatch()
     {
-        if (Fight is not { } match) return;
+        if (RunningMatch is not { } match) return;
         if (stage != (stage = (match.gameid, match.state, match.round, match.turn, match.phase))) stageBegan = Now;
         var longest = match.state == "START" && GameEngineV2Main.massGameData is not null ? Rules.Durations.JoiningWithHost : Rules.Durations.Results;
-        if (IsLong(stageBegan, Stuck + longest / 1000)) Tell($"the match stands still: {match.gametype} {match.state}/{match.phase}");
+        if (IsLong(stageBegan, StuckTime + longest / 1000)) ReportFault($"the match stands still: {match.gametype} {match.state}/{match.phase}");
     }
 
     [GeneratedRegex(@"\d+")]

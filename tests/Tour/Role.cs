@@ -4,14 +4,14 @@ namespace Vexillora.Tour;
 enum Friend { None, SameServer, OtherComputer }
 
 /// <summary>Kind of player in the random test, such as a clan's leader. "Becomes" contains the server commands that turn a new player into one.</summary>
-sealed record Role(string Name, string[] Becomes)
+sealed record Role(string Name, string[] SetupOrders)
 {
     const string Rich = """{"do":"player","set":{"Trials":[],"Soldier":12,"Gold":900000,"Emerald":2500,"Sapphire":1200,"Ruby":600}}""";
 
     /// <summary>Server commands that are sent now and then while he plays.</summary>
-    public string[] Happens { get; private init; } = [];
+    public string[] OccasionalOrders { get; private init; } = [];
     /// <summary>Screens that he opens more often than others.</summary>
-    public string[] Haunts { get; private init; } = [];
+    public string[] FavouriteScreens { get; private init; } = [];
     public Friend Friend { get; private init; }
 
     /// <summary>Whether he has an account with a password. Guests are sent to the account page by many buttons.</summary>
@@ -21,14 +21,14 @@ sealed record Role(string Name, string[] Becomes)
 
     static readonly Role clansman = new("", [Rich])
     {
-        Happens =
+        OccasionalOrders =
         [
             """{"do":"clan","name":"Night Herons","members":18,"requests":3,"invites":2}""",
             """{"do":"clan","name":"Night Herons","members":30,"offer":4}""",
             """{"do":"clan","name":"Night Herons","week":true}""",
             """{"do":"turn","period":"week"}""",
         ],
-        Haunts = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ListOfClans", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"],
+        FavouriteScreens = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ListOfClans", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"],
         IsRegistered = true,
     };
 
@@ -39,26 +39,26 @@ sealed record Role(string Name, string[] Becomes)
         new("a soldier", ["""{"do":"player","set":{"Trials":[],"Soldier":11,"Gold":900000,"Emerald":38,"Sapphire":12,"Ruby":5}}"""]),
         new("a reader", ["""{"do":"player","like":"reader","set":{"Trials":[],"Soldier":12}}"""])
         {
-            Happens =
+            OccasionalOrders =
             [
                 .. from kind in new[] { "marking", "voting", "dupling", "reading", "testing", "rating" }
                    from type in new[] { 1, 2 }
                    select $$"""{"do":"task","kind":"{{kind}}","qtype":{{type}}}""",
             ],
-            Haunts = ["Library_stat", "Library_new_question", "Library_my_questions", "Library_question_mark_vote", "Library_question_rating", "Library_mini_quiz"],
+            FavouriteScreens = ["Library_stat", "Library_new_question", "Library_my_questions", "Library_question_mark_vote", "Library_question_rating", "Library_mini_quiz"],
             IsRegistered = true,
         },
-        new("one of two friends", [Rich]) { Haunts = tables, Friend = Friend.SameServer, IsRegistered = true },
+        new("one of two friends", [Rich]) { FavouriteScreens = tables, Friend = Friend.SameServer, IsRegistered = true },
         new("a captain", ["""{"do":"player","set":{"Trials":[],"Soldier":22,"Gold":90000,"Emerald":2500,"Sapphire":1200,"Ruby":600,"Season":{"Points":212000,"Best":212000},"VipUntil":4102444800}}"""]),
-        clansman with { Name = "a clan's leader", Becomes = [Rich, clansman.Happens[0]] },
-        new("a registered player", [Rich]) { Haunts = ["AccountManagement", "AccountManagement", "SettingsScene", "ProfileV2_my"], IsRegistered = true },
-        new("a host", [Rich]) { Haunts = tables, Friend = Friend.OtherComputer },
-        new("a castle builder", ["""{"do":"player","like":"castle builder"}"""]) { Haunts = ["BarrackV2_castle", "MarketScene"] },
-        clansman with { Name = "a clan's officer", Becomes = [Rich, """{"do":"clan","clan":3,"rank":1}"""], Happens = [.. clansman.Happens, """{"do":"clan","clan":3,"rank":1}""", """{"do":"clan","clan":3,"rank":2}"""] },
-        new("a legend", ["""{"do":"player","like":"legend"}"""]) { Haunts = ["SavePointsScene", "RanklistScene"] },
+        clansman with { Name = "a clan's leader", SetupOrders = [Rich, clansman.OccasionalOrders[0]] },
+        new("a registered player", [Rich]) { FavouriteScreens = ["AccountManagement", "AccountManagement", "SettingsScene", "ProfileV2_my"], IsRegistered = true },
+        new("a host", [Rich]) { FavouriteScreens = tables, Friend = Friend.OtherComputer },
+        new("a castle builder", ["""{"do":"player","like":"castle builder"}"""]) { FavouriteScreens = ["BarrackV2_castle", "MarketScene"] },
+        clansman with { Name = "a clan's officer", SetupOrders = [Rich, """{"do":"clan","clan":3,"rank":1}"""], OccasionalOrders = [.. clansman.OccasionalOrders, """{"do":"clan","clan":3,"rank":1}""", """{"do":"clan","clan":3,"rank":2}"""] },
+        new("a legend", ["""{"do":"player","like":"legend"}"""]) { FavouriteScreens = ["SavePointsScene", "RanklistScene"] },
         new("an adventurer", [Rich])
         {
-            Happens =
+            OccasionalOrders =
             [
                 """{"do":"islands"}""",
                 """{"do":"islands","step":4}""",
@@ -69,24 +69,24 @@ sealed record Role(string Name, string[] Becomes)
                 """{"do":"quest","quest":5,"value":1000}""",
                 .. from somebody in new[] { "first save", "third save", "no save left", "at the gate" } select $$"""{"do":"player","like":"{{somebody}}"}""",
             ],
-            Haunts = ["SeasonQListBoardgameScene", "ChampionshipScene"],
+            FavouriteScreens = ["SeasonQListBoardgameScene", "ChampionshipScene"],
         },
         new("a guest of feasts", [Rich, """{"do":"feast"}"""])
         {
             // Four seconds before midnight, when a seasonal sale begins or ends.
-            Happens =
+            OccasionalOrders =
             [
                 .. from day in new[] { "01-06", "02-09", "02-16", "04-10", "04-14", "05-31", "06-07", "11-27", "12-26" } select $$"""{"do":"clock","at":"2031-{{day}}T23:59:56Z"}""",
                 """{"do":"player","set":{"Streak":{"Days":9,"Offer":12}}}""",
             ],
-            Haunts = ["HomeScene", "MarketScene", "SavePointsScene"],
+            FavouriteScreens = ["HomeScene", "MarketScene", "SavePointsScene"],
         },
     ];
 
-    public static readonly Role HisFriend = new("his friend", [Rich]) { Haunts = tables };
+    public static readonly Role HisFriend = new("his friend", [Rich]) { FavouriteScreens = tables };
 
     /// <summary>Server commands that are sent now and then for any kind of player.</summary>
-    public static readonly string[] Surprises =
+    public static readonly string[] CommonOrders =
     [
         """{"do":"disconnect"}""",
         """{"do":"disconnect"}""",

@@ -10,57 +10,57 @@ static class SocialStops
 {
     public static void Community(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         Main.myData["scores"]["season_best"] = 60000; // changed only in the client, because the server would give rewards for so many points
         if (!guide.Open("CommunityScene")) return;
-        guide.Photograph("Community-guest", 2);
+        guide.TakeScreenshot("Community-guest", 2);
         guide.Click("FRIENDS");
-        guide.Photograph("Community-alone");
+        guide.TakeScreenshot("Community-alone");
         guide.Click("MESSAGES");
         ConnectionManager.loginAuth = "EMAIL"; // as if the player had registered
         Meet(guide);
         ChatHub.instance!.ReDrawRoom(ChatHub.instance.actRoom);
         Talk(guide);
-        guide.Photograph("Community", 1.5);
+        guide.TakeScreenshot("Community", 1.5);
         guide.Click(IsQuestion, "a message");
-        guide.Photograph("Community-menu");
+        guide.TakeScreenshot("Community-menu");
         guide.Click("roomTitle"); // a click beside the menu closes it
         guide.Click("INVITES");
-        guide.Photograph("Community-invites");
+        guide.TakeScreenshot("Community-invites");
         guide.Click("FRIENDS");
-        guide.Photograph("Community-friends");
+        guide.TakeScreenshot("Community-friends");
         guide.Click("MESSAGES");
         ChatHub.instance.OnRoomClick(ChatHub.ROOM.PREDEF);
-        guide.Photograph("Community-sentences");
+        guide.TakeScreenshot("Community-sentences");
         ChatHub.instance.OnRoomClick(ChatHub.ROOM.ARCHIVES);
-        guide.Photograph("Community-kept", 1.5);
+        guide.TakeScreenshot("Community-kept", 1.5);
         ConnectionManager.loginAuth = "GUID";
     }
 
     /// <summary>Takes screenshots of other players' profiles, which open over the current screen.</summary>
     public static void Player(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         foreach (var (number, id) in ((int[])[104, 350, 777]).Index())
         {
             ProfileV2_external.externalUserId = id;
             Main.ChangeScene("ProfileV2_external");
-            guide.Until("the profile", () => guide.IsOpen("nameSign"));
-            guide.Photograph($"Player-{number + 1}", 1.6);
+            guide.WaitUntil("the profile", () => guide.IsOpen("nameSign"));
+            guide.TakeScreenshot($"Player-{number + 1}", 1.6);
             if (number == 2)
             {
                 guide.Click("REPORT");
-                guide.Photograph("Player-report");
+                guide.TakeScreenshot("Player-report");
                 guide.Click("closeBtn");
             }
             guide.Click("backBtn");
-            guide.Until("home", () => guide.IsOpen("fm"));
+            guide.WaitUntil("home", () => guide.IsOpen("fm"));
         }
     }
 
     public static void Profile(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         ConnectionManager.loginAuth = "EMAIL";
         Main.myData["soldier"] = 12;
         Main.myData["answerpowers"] = JsonValue.Parse("[61,80,25,47,92,0,100,33,58,71,12]");
@@ -68,31 +68,31 @@ static class SocialStops
             foreach (var result in (string[])["2star", "1star", "0star", "skull"]) Main.myData["stats"][$"ranked_{rule}_{result}"] = count;
         ProfileV2_my.startPage = 0;
         if (!guide.Open("ProfileV2_my")) return;
-        guide.Photograph("Profile", 1.5);
+        guide.TakeScreenshot("Profile", 1.5);
         foreach (var page in (string[])["DEVELOPMENT", "DAILY_RESULT", "TOPICS", "GAME_LOG"])
         {
             guide.Click(page);
-            guide.Photograph("Profile-" + page, 1.2);
+            guide.TakeScreenshot("Profile-" + page, 1.2);
             if (page != "TOPICS") continue;
             guide.Click("STAT4");
-            guide.Photograph("Profile-for-how-long");
+            guide.TakeScreenshot("Profile-for-how-long");
         }
         Fight(guide);
-        guide.Photograph("Profile-one-battle");
+        guide.TakeScreenshot("Profile-one-battle");
         (Main.myData["vip_expire"], Main.myData["excluded_theme"]) = (4102444800, 5);
         Fight(guide);
-        guide.Photograph("Profile-battles");
+        guide.TakeScreenshot("Profile-battles");
         guide.Click("TOPICS");
-        guide.Photograph("Profile-without-a-topic");
+        guide.TakeScreenshot("Profile-without-a-topic");
         guide.Click("DEVELOPMENT");
-        guide.Photograph("Profile-member", 2);
+        guide.TakeScreenshot("Profile-member", 2);
         ConnectionManager.loginAuth = "GUID";
     }
 
     /// <summary>Takes screenshots of the season's progress, for an advancing player and for one in the highest league.</summary>
     public static void Season(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         var (me, scores) = (Main.myData, Main.myData["scores"]);
         (me["soldier"], me["flags64"]) = (11, 128);
         foreach (var (name, value) in new[]
@@ -102,10 +102,10 @@ static class SocialStops
         }) scores[name] = JsonValue.Parse(value);
         Main.startGameType = "ranked";
         guide.Open("StartSelectGameScene");
-        guide.Photograph("Season", 1.5);
+        guide.TakeScreenshot("Season", 1.5);
         scores["season_points"] = 150000;
         Main.BroadcastToAll("OnMyDataChanged", me);
-        guide.Photograph("Season-legend", 1);
+        guide.TakeScreenshot("Season-legend", 1);
     }
 
     static void Fight(Guide guide)
@@ -115,7 +115,7 @@ static class SocialStops
         var games = new[] { (31, "HU"), (21, "FANTASY"), (41, "DE"), (11, "FR"), (31, "WD"), (41, "PL") }.Select((game, i) => $$"""
             {"start_time":{{now - 400 - i * 9000}},"mapid":"{{game.Item2}}","gametype":{{game.Item1}},"p1":{{Seat(Guide.Me, "Rowena", 2400, 2)}},"p2":{{Seat(5002, "Jean-Baptiste de la Tour", 1800, i % 2)}},"p3":{{Seat(3, "", 200, -1)}} }
             """);
-        guide.Say($$"""{"type":"mygames","games":[{{string.Join(',', games)}}]}""");
+        guide.ReceiveMessage($$"""{"type":"mygames","games":[{{string.Join(',', games)}}]}""");
     }
 
     static bool IsQuestion(Element element) => element is Text text && text.Value.StartsWith("Who knows");
@@ -123,7 +123,7 @@ static class SocialStops
     static void Meet(Guide guide)
     {
         var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
-        guide.Say($$"""
+        guide.ReceiveMessage($$"""
         {"type":"friend_list","friends":[
           {"id":5001,"name":"Rowena","online":true,"unread":true,"last_message_time":{{now - 90}},"soldier":17,"vip_expire":4102444800},
           {"id":5002,"name":"Barnabás","online":true,"unread":false,"last_message_time":{{now - 4000}},"soldier":9},
@@ -149,6 +149,6 @@ static class SocialStops
         ];
         var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
         foreach (var (at, line) in lines.Index())
-            guide.Say($$"""{"type":"chatmessage","roomtype":1,"message":{"msgid":{{2000000000 + at}},"message":"{{line.Text}}","username":"{{line.Name}}","userid":{{line.Id}},"msgtime":{{now - 700 + at * 110}},"vip_expire":{{line.Vip * 4102444800}} } }""");
+            guide.ReceiveMessage($$"""{"type":"chatmessage","roomtype":1,"message":{"msgid":{{2000000000 + at}},"message":"{{line.Text}}","username":"{{line.Name}}","userid":{{line.Id}},"msgtime":{{now - 700 + at * 110}},"vip_expire":{{line.Vip * 4102444800}} } }""");
     }
 }

@@ -7,13 +7,13 @@ namespace Vexillora.Tour;
 /// <summary>Takes screenshots of what the game shows while it starts, and of messages that may appear at any time.</summary>
 static class StartStops
 {
-    public static void WaitingScene(Guide guide) => guide.Photograph("WaitingScene", 1.5);
+    public static void WaitingScene(Guide guide) => guide.TakeScreenshot("WaitingScene", 1.5);
 
     public static void Alert(Guide guide)
     {
         guide.AwaitStart();
         Main.AlertDraw(Lang.Get("AlertDraw_title_CONN_ON_CLOSED"), Lang.Get("AlertDraw_msg_CONN_ON_CLOSED"), true, true, "");
-        guide.Photograph("Alert");
+        guide.TakeScreenshot("Alert");
         Main.AlertOnNo("");
     }
 
@@ -32,7 +32,7 @@ static class StartStops
         })
         {
             Main.AlertDraw("", text, true, asks, "");
-            guide.Photograph("Refusal-" + name);
+            guide.TakeScreenshot("Refusal-" + name);
         }
         Main.AlertOnNo("");
     }
@@ -40,10 +40,10 @@ static class StartStops
     /// <summary>Takes a screenshot of a reward of an unknown kind, which has no screen of its own.</summary>
     public static void RewardPage(Guide guide)
     {
-        guide.ComeHome();
-        guide.Say("""{"type":"reward","id":1,"reward":"DRAGON_EGG","description":"gold:2000,emerald:2"}""");
-        guide.Until("the reward", () => guide.IsOpen("okBtn"));
-        guide.Photograph("RewardPage", 3);
+        guide.OpenHome();
+        guide.ReceiveMessage("""{"type":"reward","id":1,"reward":"DRAGON_EGG","description":"gold:2000,emerald:2"}""");
+        guide.WaitUntil("the reward", () => guide.IsOpen("okBtn"));
+        guide.TakeScreenshot("RewardPage", 3);
         guide.Click("okBtn");
     }
 
@@ -61,8 +61,8 @@ static class StartStops
     public static void SlowNetwork(Guide guide)
     {
         ConnectionManager.ShowNetworkTresholdAlert();
-        guide.Until("the notice of a slow server", () => guide.IsOpen("SlowNetwork"));
-        guide.Photograph("SlowNetwork");
+        guide.WaitUntil("the notice of a slow server", () => guide.IsOpen("SlowNetwork"));
+        guide.TakeScreenshot("SlowNetwork");
         ConnectionManager.HideNetworkTresholdAlert();
     }
 }

@@ -10,8 +10,8 @@ static class TileStops
 {
     public static void Tiles(Guide guide)
     {
-        guide.Become("""{"Trials":[],"Soldier":14,"Gold":90000,"Season":{"Points":150000,"Best":150000},"QuestsDone":[11,21,31],"Today":{"Offer":{"Points":700,"GameType":41,"Result":2} } }""");
-        guide.Until("the full home screen", () => HomeSceneV2.instance?.drawPhase == "default");
+        guide.ChangePlayer("""{"Trials":[],"Soldier":14,"Gold":90000,"Season":{"Points":150000,"Best":150000},"QuestsDone":[11,21,31],"Today":{"Offer":{"Points":700,"GameType":41,"Result":2} } }""");
+        guide.WaitUntil("the full home screen", () => HomeSceneV2.instance?.drawPhase == "default");
         guide.Wait(2);
         Main.rewardData = JsonValue.Missing;
         TutorialV2.Hide(true);
@@ -21,23 +21,23 @@ static class TileStops
             me["market"]["salesoffer"]["name"] = feast;
             (me["market"]["dailyoffer"]["description"], me["market"]["dailyoffer"]["character"], me["market"]["dailyoffer"]["popup"]) = ("half:3", offer, false);
             (me["question_testing"], me["question_rating"]) = (1, 1);
-            guide.Say(me.ToString());
+            guide.ReceiveMessage(me.ToString());
             TutorialV2.Hide(true);
-            guide.Photograph("Tiles-" + feast, 2.5);
+            guide.TakeScreenshot("Tiles-" + feast, 2.5);
         }
         HomeTiles.PutTestScrollItems();
-        guide.Photograph("Tiles-many");
+        guide.TakeScreenshot("Tiles-many");
     }
 
     /// <summary>Takes screenshots of the older campaign poster, which only the developer panel opens.</summary>
     public static void Poster(Guide guide)
     {
-        guide.ComeHome();
+        guide.OpenHome();
         guide.Wait(1);
         Main.DrawEventWindow(nameof(Campaign));
-        guide.Until("the poster", () => guide.IsOpen("iconBtn"));
-        guide.Photograph("Poster");
+        guide.WaitUntil("the poster", () => guide.IsOpen("iconBtn"));
+        guide.TakeScreenshot("Poster");
         guide.Click("iconBtn");
-        guide.Photograph("Poster-open", 3.5);
+        guide.TakeScreenshot("Poster-open", 3.5);
     }
 }

@@ -8,19 +8,19 @@ namespace Vexillora.Tour;
 /// <param name="Stop">Name of the area.</param>
 /// <param name="Scene">Value of the option "--scene", which may select only some screenshots of the area.</param>
 /// <param name="IsShort">Whether fewer screenshots are enough.</param>
-/// <param name="SpeaksAll">Whether the texts of all languages are checked.</param>
-/// <param name="Rested">Value of the option "--rested".</param>
+/// <param name="ChecksAllLanguages">Whether the texts of all languages are checked.</param>
+/// <param name="IdleScreenshots">Value of the option "--rested".</param>
 /// <param name="Folder">Folder for the screenshots.</param>
-/// <param name="Shapes">Folder in which all visits cache generated 3D models.</param>
-sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool SpeaksAll, string Rested, string Folder, string Shapes)
+/// <param name="ModelCache">Folder in which all visits cache generated 3D models.</param>
+sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool ChecksAllLanguages, string IdleScreenshots, string Folder, string ModelCache)
 {
     /// <summary>Command-line arguments for the process that makes the visit.</summary>
-    public string[] Words => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), SpeaksAll.ToString(), Rested, Folder, Shapes];
+    public string[] Arguments => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), ChecksAllLanguages.ToString(), IdleScreenshots, Folder, ModelCache];
 
     public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8], words[9]);
 
     /// <summary>Runs the game, takes the area's screenshots, and prints each fault on a line of its own.</summary>
-    public int Make()
+    public int Run()
     {
         var data = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
         ShareShapes(data);
@@ -29,7 +29,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         {
             // turns off seasonal events, so that the screenshots are the same on every day of the year
             game.Server?.ExecuteTestOrder(new() { ["do"] = "feast", ["name"] = "" });
-            var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort, SpeaksAll = SpeaksAll, Rested = Rested };
+            var guide = new Guide(game, Folder) { Language = Language, IsShort = IsShort, ChecksAllLanguages = ChecksAllLanguages, IdleScreenshots = IdleScreenshots };
             World.Fault += (where, e) => guide.Fault($"{where}: {e}");
             Tour.Stop.Find(Scene).First(stop => stop.Name == Stop).Visit(guide);
             foreach (var fault in guide.Faults) Console.WriteLine(fault.ReplaceLineEndings(" "));
@@ -49,7 +49,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
     {
         try
         {
-            Directory.CreateSymbolicLink(Path.Combine(data, "files"), Shapes);
+            Directory.CreateSymbolicLink(Path.Combine(data, "files"), ModelCache);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -16,7 +16,7 @@ Directory.Delete(scrap, true);
 static void TakeAdvisors(string folder, string[] wanted)
 {
     var recipes = Path.Combine(AppContext.BaseDirectory, "advisors.json");
-    Props.Teach();
+    Props.RegisterAll();
     SoldierModel.Wardrobe.Read(recipes);
     var poses = new ClipBook(recipes, new SoldierRig());
     using var json = JsonDocument.Parse(File.ReadAllText(recipes), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
@@ -31,7 +31,7 @@ static void TakeAdvisors(string folder, string[] wanted)
         figure.Arm(Enum.Parse<Weapons>(Word("holds", "SwordAndShield")));
         figure.Animator.Clips = poses;
         figure.Animator.Play(Word("pose", picture.Name));
-        Save(studio.Take(figure), folder, picture.Name);
+        Save(studio.Render(figure), folder, picture.Name);
     }
 }
 
@@ -44,7 +44,7 @@ static void TakeSoldiers(string folder)
             var figure = new SoldierFigure(LookNames.Level(level, female)) { Yaw = -18 };
             figure.Arm(Weapons.SwordAndShield);
             figure.Animator.Play("sword and shield idle (4)");
-            Save(studio.Take(figure), folder, LookNames.Level(level, female));
+            Save(studio.Render(figure), folder, LookNames.Level(level, female));
         }
 }
 

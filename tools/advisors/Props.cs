@@ -13,7 +13,7 @@ static class Props
 {
     static readonly Vector3 Grip = V(.240f, .612f, 0);
 
-    public static void Teach()
+    public static void RegisterAll()
     {
         SoldierParts.Add("spectacles", Spectacles);
         SoldierParts.Add("scholar-cap", ScholarCap);

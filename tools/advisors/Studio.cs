@@ -9,7 +9,7 @@ sealed class Studio : IDisposable
 {
     readonly World world = new();
     readonly GameWindow window;
-    readonly WorldRenderer stage;
+    readonly WorldRenderer renderer;
     readonly Camera3D camera;
     readonly Node root;
     readonly SKSizeI size;
@@ -24,7 +24,7 @@ sealed class Studio : IDisposable
         var assets = Path.Combine(home, "Assets");
         var painter = new Painter(Theme.Load(Path.Combine(assets, "Theme.xml")), new IconSet(Path.Combine(assets, "Icons")), new Typesetter(Path.Combine(home, "fonts")));
         window = new GameWindow("Advisors", 640, 480, w => new UserInterface(w, painter), world);
-        window.Backdrop = stage = new WorldRenderer(world, Quality.High);
+        window.Backdrop = renderer = new WorldRenderer(world, Quality.High);
         World.Fault += (where, fault) => Console.Error.WriteLine($"{where}: {fault}");
 
         root = world.PersistentScene.Root.Add(new Node("studio"));
@@ -36,7 +36,7 @@ sealed class Studio : IDisposable
         camera.LookAt(new(0, low + high / 2, 0));
     }
 
-    public SKData Take(SoldierFigure figure)
+    public SKData Render(SoldierFigure figure)
     {
         root.Add(figure);
         figure.Animator.Speed = 0;
@@ -47,7 +47,7 @@ sealed class Studio : IDisposable
         SKData? picture = null;
         window.Skia.Use(() =>
         {
-            using var large = window.Skia.WrapTexture(stage.GetTexture(camera)!);
+            using var large = window.Skia.WrapTexture(renderer.GetTexture(camera)!);
             using var raster = large.ToRasterImage(true);
             using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
             surface.Canvas.DrawImage(raster, SKRect.Create(size.Width, size.Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));

@@ -5,13 +5,13 @@ public sealed class ProfileTests : ClientTest
 {
     void Look(string profile, string me = "{}", string friends = """{"type":"friend_list"}""", string opened = "")
     {
-        Be(me);
-        Say(friends);
+        LogInAs(me);
+        ReceiveMessage(friends);
         (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (8, opened);
         Main.ChangeScene("ProfileV2_external");
         Wait(.5);
-        Sent();
-        Say($$"""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,{{profile}}"sex":1}]}""");
+        TakeSentCommands();
+        ReceiveMessage($$"""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,{{profile}}"sex":1}]}""");
         Wait(.2);
     }
 
@@ -42,22 +42,22 @@ public sealed class ProfileTests : ClientTest
     {
         Look("", friends: """{"type":"friend_list","invites":[{"id":8,"code":"5"}]}""");
         Click("ACCEPT_FRIEND");
-        Assert.Equal(["friend_accept 5"], Sent());
-        Say("""{"type":"friend_list","friends":[{"id":8}]}""");
+        Assert.Equal(["friend_accept 5"], TakeSentCommands());
+        ReceiveMessage("""{"type":"friend_list","friends":[{"id":8}]}""");
         Wait(.1);
         Assert.Equal("DELETE_FRIEND REPORT", Menu);
-        Say("""{"type":"profiles","profiles":[{"userid":9,"name":"Somebody else"}]}""");
+        ReceiveMessage("""{"type":"profiles","profiles":[{"userid":9,"name":"Somebody else"}]}""");
         Wait(.1);
-        Assert.Equal("Otto", Read("nameText"));
+        Assert.Equal("Otto", ReadText("nameText"));
     }
 
     [Fact]
     public void A_friend_request_can_be_withdrawn()
     {
         Look("", friends: """{"type":"friend_list","pending":[{"id":8,"name":"Otto","code":"5"}]}""");
-        Assert.True(Reads("friend_request_revoke"));
+        Assert.True(IsTextShown("friend_request_revoke"));
         Click("DELETE_FRIEND");
-        Assert.Equal(["friend_reject 5"], Sent());
+        Assert.Equal(["friend_reject 5"], TakeSentCommands());
     }
 
     [Theory]
@@ -65,11 +65,11 @@ public sealed class ProfileTests : ClientTest
     [InlineData("\"clanid\":5,\"clanrank\":0,", "DEGRADE", "clan_kick 8")]
     public void A_message_box_over_a_profile_can_be_answered(string profile, string entry, string sent)
     {
-        Go("CommunityScene");
+        OpenScene("CommunityScene");
         Look(profile, """{"clanid":5,"clanrank":1}""");
         Click(entry);
         Click("OK_BTN");
-        Assert.Equal([sent], Sent());
+        Assert.Equal([sent], TakeSentCommands());
     }
 
     [Fact]
@@ -77,15 +77,15 @@ public sealed class ProfileTests : ClientTest
     {
         Look("\"clanid\":5,\"clanrank\":0,", """{"clanid":5,"clanrank":3}""");
         Click("PROMOTE");
-        Say("""{"type":"command","command":"clan_promote","error":""}""");
+        ReceiveMessage("""{"type":"command","command":"clan_promote","error":""}""");
         Wait(.1);
         Click("PROMOTE"); // the profile below was requested before this click
-        Say("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":1,"sex":1}]}""");
+        ReceiveMessage("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":1,"sex":1}]}""");
         Wait(.1);
-        Sent();
+        TakeSentCommands();
         Click("PROMOTE");
-        Assert.True(Reads("clan_promote_general_alert"));
-        Assert.Empty(Sent());
+        Assert.True(IsTextShown("clan_promote_general_alert"));
+        Assert.Empty(TakeSentCommands());
     }
 
     [Fact]
@@ -94,15 +94,15 @@ public sealed class ProfileTests : ClientTest
         Look("\"clanid\":5,\"clanrank\":1,", """{"clanid":5,"clanrank":3}""");
         var demote = World.Find("PAGE/menu/DEGRADE")!.Get<Button>()!;
         Click("DEGRADE");
-        Say("""{"type":"friend_list"}""");
+        ReceiveMessage("""{"type":"friend_list"}""");
         Wait(.1);
         Assert.False(demote.Enabled);
-        Assert.Equal(["clan_demote 8"], Sent());
-        Say("""{"type":"command","command":"clan_demote","error":""}""");
-        Say("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":0,"sex":1}]}""");
+        Assert.Equal(["clan_demote 8"], TakeSentCommands());
+        ReceiveMessage("""{"type":"command","command":"clan_demote","error":""}""");
+        ReceiveMessage("""{"type":"profiles","profiles":[{"userid":8,"name":"Otto","soldier":5,"clanid":5,"clanrank":0,"sex":1}]}""");
         Wait(.1);
         Assert.True(demote.Enabled);
-        Assert.True(Reads("clan_kick"));
+        Assert.True(IsTextShown("clan_kick"));
     }
 
     [Fact]
@@ -111,20 +111,20 @@ public sealed class ProfileTests : ClientTest
         Look("");
         Click("REPORT");
         Click("ReportOk");
-        Assert.Empty(Sent());
+        Assert.Empty(TakeSentCommands());
         Click("toggle2");
         Click("ReportOk");
-        Assert.Equal(["report_user 8 false true false false "], Sent());
-        Assert.False(Shows("ReportOk"));
+        Assert.Equal(["report_user 8 false true false false "], TakeSentCommands());
+        Assert.False(IsShown("ReportOk"));
     }
 
     void Open(int page, string me = "{}")
     {
         ConnectionManager.loginAuth = "EMAIL";
-        Be(me);
+        LogInAs(me);
         ProfileV2_my.startPage = page;
-        Go("ProfileV2_my");
-        Sent();
+        OpenScene("ProfileV2_my");
+        TakeSentCommands();
     }
 
     [Theory]
@@ -132,7 +132,7 @@ public sealed class ProfileTests : ClientTest
     public void The_title_of_the_level_depends_on_the_players_sex(int sex, string rank)
     {
         Open(0, $$"""{"langid":{{Array.IndexOf(Lang.langIds, "de")}},"soldier":10,"sex":{{sex}}}""");
-        Assert.Equal(rank, Read("levelTexts/Text"));
+        Assert.Equal(rank, ReadText("levelTexts/Text"));
     }
 
     [Fact]
@@ -141,11 +141,11 @@ public sealed class ProfileTests : ClientTest
         Open(3);
         Click("STAT4");
         Click("EXCLUSION_TIME/2");
-        Say(Somebody().ToString());
+        ReceiveMessage(MakePlayerData().ToString());
         Wait(.3);
         Log.Tracing = true; // the sent commands are read from the detailed log, which new data turn off for most players
         Click("OK_BTN");
-        Assert.Equal(["exchange theme_exclusion 4 7"], Sent());
+        Assert.Equal(["exchange theme_exclusion 4 7"], TakeSentCommands());
     }
 
     [Theory]
@@ -156,7 +156,7 @@ public sealed class ProfileTests : ClientTest
     {
         Open(3, me);
         Click(topic);
-        Assert.Equal([sent], Sent());
+        Assert.Equal([sent], TakeSentCommands());
     }
 
     [Theory]
@@ -167,8 +167,8 @@ public sealed class ProfileTests : ClientTest
         Open(1, $$"""{"gold":{{gold}}}""");
         Click("joinBtn");
         Click("vipOptions/5");
-        Answer(question);
-        Assert.Equal(sent, string.Join(' ', Sent()));
+        AnswerMessageBox(question);
+        Assert.Equal(sent, string.Join(' ', TakeSentCommands()));
     }
 
     [Theory]
@@ -178,20 +178,20 @@ public sealed class ProfileTests : ClientTest
     {
         Open(4, $$"""{"vip_expire":{{vip}}}""");
         const string game = """{"mapid":"HU","gametype":31,"p1":{"name":"Rowena"},"p2":{"name":"Otto"},"p3":{}}""";
-        Say($$"""{"type":"mygames","games":[{{game}},{{game}},{{game}}]}""");
+        ReceiveMessage($$"""{"type":"mygames","games":[{{game}},{{game}},{{game}}]}""");
         Wait(.2);
-        Assert.Equal(rows, Shown<VirtualList>("gameLog").Count);
+        Assert.Equal(rows, GetShown<VirtualList>("gameLog").Count);
     }
 
     [Fact]
     public void A_guests_profile_leads_to_the_registration()
     {
         ConnectionManager.loginAuth = "GUID";
-        Be();
+        LogInAs();
         ProfileV2_my.startPage = 0;
-        Go("ProfileV2_my");
+        OpenScene("ProfileV2_my");
         Click("TOPICS");
-        Until("AccountManagement");
+        WaitUntil("AccountManagement");
         ProfileV2_my.startPage = 1; // as from the market
         Main.ChangeScene("ProfileV2_my");
         Wait(2);

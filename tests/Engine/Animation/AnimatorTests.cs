@@ -23,7 +23,7 @@ public sealed class AnimatorTests : IDisposable
 
     readonly string file = Path.GetTempFileName();
     readonly World world = new();
-    readonly List<string> told = [];
+    readonly List<string> raisedEvents = [];
     readonly Node node;
     readonly Animator animator;
 
@@ -32,7 +32,7 @@ public sealed class AnimatorTests : IDisposable
         File.WriteAllText(file, Data);
         node = new Node("arm");
         animator = node.Add<Animator>(a => (a.Clips, a.IdleClip) = (new ClipBook(file, new ArmRig()), "rest"));
-        animator.EventReached += told.Add;
+        animator.EventReached += raisedEvents.Add;
         world.PersistentScene.Root.Add(node);
     }
 
@@ -85,15 +85,15 @@ public sealed class AnimatorTests : IDisposable
     {
         animator.Play("wave");
         Run(4);                                    // loops from 1 s on: 1.5, 2.5, 3.5
-        Assert.Equal(["start", "ping", "ping", "ping"], told);
-        told.Clear();
+        Assert.Equal(["start", "ping", "ping", "ping"], raisedEvents);
+        raisedEvents.Clear();
         animator.Speed = .5f;
         Run(2);
-        Assert.Equal(["ping"], told);
-        told.Clear();
+        Assert.Equal(["ping"], raisedEvents);
+        raisedEvents.Clear();
         node.SetActive(false); // hidden animations stand still
         Run(4);
-        Assert.Empty(told);
+        Assert.Empty(raisedEvents);
     }
 
     [Fact]

@@ -4,7 +4,7 @@ public class SoundMixerTests
 {
     static readonly SoundClip A = new("a.ogg"), B = new("b.ogg"), C = new("c.ogg"), Quiet = new("quiet.ogg", .5f), Broken = new("broken.ogg");
 
-    readonly HeardDevice device = new();
+    readonly RecordingSoundDevice device = new();
     readonly SoundMixer mixer;
 
     public SoundMixerTests() => mixer = new SoundMixer(device, new Random(1));
@@ -17,17 +17,17 @@ public class SoundMixerTests
         channel.Play(A); // continues and isn't started again
         channel.PlayOnce(Quiet);
         channel.PlayOnce(Quiet);
-        Assert.Equal("a 1, quiet 0.5, quiet 0.5", device.Heard);
+        Assert.Equal("a 1, quiet 0.5, quiet 0.5", device.AudibleSounds);
         channel.Volume = .5f;
         mixer["other"].PlayOnce(B);
-        Assert.Equal("a 0.5, quiet 0.25, quiet 0.25, b 1", device.Heard);
+        Assert.Equal("a 0.5, quiet 0.25, quiet 0.25, b 1", device.AudibleSounds);
         channel.Play(null);
-        Assert.Equal("quiet 0.25, quiet 0.25, b 1", device.Heard);
+        Assert.Equal("quiet 0.25, quiet 0.25, b 1", device.AudibleSounds);
         Assert.False(channel.IsPlaying);
         channel.Play(A);
         Assert.True(channel.IsPlaying);
         channel.Play(C);
-        Assert.Equal("quiet 0.25, quiet 0.25, b 1, c 0.5", device.Heard);
+        Assert.Equal("quiet 0.25, quiet 0.25, b 1, c 0.5", device.AudibleSounds);
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public class SoundMixerTests
         void Step(double seconds, string heard)
         {
             mixer.Update(seconds);
-            Assert.Equal(heard, device.Heard);
+            Assert.Equal(heard, device.AudibleSounds);
         }
     }
 
@@ -81,7 +81,7 @@ public class SoundMixerTests
         Assert.False(channel.IsPlaying);
         channel.Play(A);
         channel.PlayOnce(B);
-        Assert.Equal("a 1, b 1", device.Heard);
+        Assert.Equal("a 1, b 1", device.AudibleSounds);
     }
 
     [Fact]

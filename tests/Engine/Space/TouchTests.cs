@@ -17,7 +17,7 @@ public sealed class TouchTests() : Stage("Touch")
         return world.PersistentScene.Root.Add(camera);
     }
 
-    void Zone(string name, TouchShape shape, Vector3 at = default, uint layer = Layers.Default)
+    void AddZone(string name, TouchShape shape, Vector3 at = default, uint layer = Layers.Default)
     {
         var node = new Node3D(name) { Position = at, Layer = layer };
         var zone = node.Add<TouchZone>(z => z.Shape = shape);
@@ -27,14 +27,14 @@ public sealed class TouchTests() : Stage("Touch")
         world.PersistentScene.Root.Add(node);
     }
 
-    string[] Heard()
+    string[] TakeEvents()
     {
         string[] all = [.. heard];
         heard.Clear();
         return all;
     }
 
-    void Tap(float x, float z, (float X, float Z)? release = null)
+    void ClickWorld(float x, float z, (float X, float Z)? release = null)
     {
         SKPoint Window(float a, float b) => new(640 + a * 100, 360 + b * 100);
         PointAt(Window(x, z), down: true);
@@ -46,45 +46,45 @@ public sealed class TouchTests() : Stage("Touch")
     {
         LookDown();
         Vector2[] left = [new(-2, -2), new(.3f, -2), new(-.3f, 2), new(-2, 2)], right = [new(.3f, -2), new(2, -2), new(2, 2), new(-.3f, 2)];
-        Zone("left", TouchShape.Ground([left, [new(-1.5f, -.5f), new(-1, -.5f), new(-1, .5f), new(-1.5f, .5f)]], .24f));
-        Zone("right", TouchShape.Ground([right], .24f));
-        Tap(.26f, -1.9f);
-        Assert.Equal(["left pressed", "left released", "left tapped"], Heard());
-        Tap(-.24f, 1.9f);
-        Assert.Equal(["right pressed", "right released", "right tapped"], Heard());
-        Tap(1.9f, 0, release: (-1.9f, 0)); // released elsewhere: the pressed zone still gets the release
-        Assert.Equal(["right pressed", "right released"], Heard());
-        Tap(-1.2f, 0);                               // a lake in the middle
-        Tap(3, 0);
-        Assert.Empty(Heard());
+        AddZone("left", TouchShape.Ground([left, [new(-1.5f, -.5f), new(-1, -.5f), new(-1, .5f), new(-1.5f, .5f)]], .24f));
+        AddZone("right", TouchShape.Ground([right], .24f));
+        ClickWorld(.26f, -1.9f);
+        Assert.Equal(["left pressed", "left released", "left tapped"], TakeEvents());
+        ClickWorld(-.24f, 1.9f);
+        Assert.Equal(["right pressed", "right released", "right tapped"], TakeEvents());
+        ClickWorld(1.9f, 0, release: (-1.9f, 0)); // released elsewhere: the pressed zone still gets the release
+        Assert.Equal(["right pressed", "right released"], TakeEvents());
+        ClickWorld(-1.2f, 0);                               // a lake in the middle
+        ClickWorld(3, 0);
+        Assert.Empty(TakeEvents());
     }
 
     [Fact]
     public void A_click_hits_the_nearest_object_of_the_top_camera_unless_a_control_covers_it()
     {
         var main = LookDown();
-        Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
-        Zone("stone", TouchShape.Of(Meshes.Flat(1, 1, .5f)), new(1, 0, 0));
-        Zone("figure", TouchShape.Box(new(-.3f, 0, -.3f), new(.3f, 1, .3f)), new(1, -5, 0), Figures);
-        Tap(1, 0);
-        Assert.Contains("stone tapped", Heard());
+        AddZone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
+        AddZone("stone", TouchShape.Of(Meshes.Flat(1, 1, .5f)), new(1, 0, 0));
+        AddZone("figure", TouchShape.Box(new(-.3f, 0, -.3f), new(.3f, 1, .3f)), new(1, -5, 0), Figures);
+        ClickWorld(1, 0);
+        Assert.Contains("stone tapped", TakeEvents());
         main.AddOverlay(LookDown(Figures));
-        Tap(1, 0);
-        Assert.Contains("figure tapped", Heard());
-        Tap(-1, 0);
-        Assert.Contains("floor tapped", Heard());
-        PointAt(The<Element>("cover").MiddleInPixels, down: true);
-        PointAt(The<Element>("cover").MiddleInPixels);
+        ClickWorld(1, 0);
+        Assert.Contains("figure tapped", TakeEvents());
+        ClickWorld(-1, 0);
+        Assert.Contains("floor tapped", TakeEvents());
+        PointAt(FindElement<Element>("cover").MiddleInPixels, down: true);
+        PointAt(FindElement<Element>("cover").MiddleInPixels);
         PointAt(new(640, 360));
-        Assert.Empty(Heard());
+        Assert.Empty(TakeEvents());
     }
 
     [Fact]
     public void A_click_is_ignored_by_a_button_that_has_just_appeared_under_the_pointer()
     {
         LookDown();
-        Zone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
-        var cover = The<Element>("cover");
+        AddZone("floor", TouchShape.Box(new(-9, -1, -9), new(9, 0, 9)));
+        var cover = FindElement<Element>("cover");
         var middle = cover.MiddleInPixels;
         var pressed = 0;
         cover.Add<Button>(button => button.Clicked += () => pressed++);
@@ -99,7 +99,7 @@ public sealed class TouchTests() : Stage("Touch")
         cover.SetActive(true);
         Run(.1);
         Tap();
-        Assert.Equal((0, 3), (pressed, Heard().Length)); // only the ground was touched, and once
+        Assert.Equal((0, 3), (pressed, TakeEvents().Length)); // only the ground was touched, and once
         Run(.3);
         Tap();
         Assert.Equal(1, pressed);

@@ -1,7 +1,7 @@
 namespace Vexillora.Match.Tests;
 
 /// <summary>Tests which windows the match screen shows in each phase.</summary>
-public class CanvasTests : Scene
+public class MatchScreenTests : MatchScreenTest
 {
     static readonly string[] windows =
         ["stateChangesWindow", "mainWaitingWindow", "resultsWindow", "OpenMarks", "leaveBtn", "closeBtn", "massGameSpec", "joinWindow", "joinedWindow", "hostWindow", "massHostStartWindow"];
@@ -11,37 +11,37 @@ public class CanvasTests : Scene
     [Fact]
     public void Each_phase_shows_its_windows()
     {
-        Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
+        ReceiveAndWait("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
         Assert.Equal("mainWaitingWindow leaveBtn", Open);
-        Photo("wait");
-        Tell("""{"type":"info","info":"gamewait","gametype":12,"robot":true,"seconds":15}""", 1);
+        SaveScreenshot("wait");
+        ReceiveAndWait("""{"type":"info","info":"gamewait","gametype":12,"robot":true,"seconds":15}""", 1);
         Assert.True(World.IsOpen("chooseWaitOrBots"));
-        Photo("wait-robots");
+        SaveScreenshot("wait-robots");
 
-        Tell(Game(31, "AREAS", "STATECHANGE"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "AREAS", "STATECHANGE"), 1);
         Assert.Equal("stateChangesWindow OpenMarks", Open);
-        Photo("banner");
-        Tell("""{"type":"game","phase":"SELECTION"}""");
+        SaveScreenshot("banner");
+        ReceiveAndWait("""{"type":"game","phase":"SELECTION"}""");
         Assert.Equal("OpenMarks", Open);
-        Photo("selection");
-        Tell("""{"type":"game","phase":"GQANSWER"}""");
+        SaveScreenshot("selection");
+        ReceiveAndWait("""{"type":"game","phase":"GQANSWER"}""");
         Assert.Equal("", Open);
-        Tell("""{"type":"game","state":"WAR","phase":"TURNCHANGE","p1":{"points":0}}""");
+        ReceiveAndWait("""{"type":"game","state":"WAR","phase":"TURNCHANGE","p1":{"points":0}}""");
         Assert.Equal("leaveBtn", Open); // a player who has lost everything can leave
-        Tell("""{"type":"game","state":"END","phase":"RESULTS"}""");
+        ReceiveAndWait("""{"type":"game","state":"END","phase":"RESULTS"}""");
         Assert.Equal("resultsWindow", Open);
     }
 
     [Fact]
     public void Enter_closes_the_results_only_after_a_short_delay()
     {
-        Tell(Game(31, "WAR", "GQANSWER"), 1);
-        Sent();
-        Tell("""{"type":"game","state":"END","phase":"RESULTS"}""", .1);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "GQANSWER"), 1);
+        TakeSentCommands();
+        ReceiveAndWait("""{"type":"game","state":"END","phase":"RESULTS"}""", .1);
         Ui.Handle(new InputFrame { Keys = [new(Key.Enter)] });
-        Assert.Equal(("resultsWindow", 0), (Open, Sent().Length));
+        Assert.Equal(("resultsWindow", 0), (Open, TakeSentCommands().Length));
         Press(Key.Enter);
-        Assert.Contains("close", Assert.Single(Sent()).Split(' '));
+        Assert.Contains("close", Assert.Single(TakeSentCommands()).Split(' '));
     }
 
     [Theory]
@@ -55,7 +55,7 @@ public class CanvasTests : Scene
         Main.LoadScene(screen);
         Wait(1);
         Main.AlertDraw("", "Hear, hear!", true, asks, callback);
-        Tell(Game(31, "WAR", "SELECTION"), 2);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION"), 2);
         Assert.Equal((Main.MatchScene, false), (Screen, Texts.Contains("Hear, hear!")));
         Main.ChangeScene("MarketScene");
         Wait(2);
@@ -68,16 +68,16 @@ public class CanvasTests : Scene
     [InlineData("""{"type":"game","question":{"theme":0}}""")]
     public void Some_questions_cant_be_reported(string message)
     {
-        Tell(Game(31, "WAR", "SELECTION"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION"), 1);
         Assert.True(World.IsOpen("OpenMarks"));
-        Tell(message);
+        ReceiveAndWait(message);
         Assert.False(World.IsOpen("OpenMarks"));
     }
 
     [Fact]
     public void The_leave_button_is_locked_only_for_a_moment()
     {
-        Tell("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
+        ReceiveAndWait("""{"type":"info","info":"gamewait","gametype":31,"seconds":20}""", 1);
         var leave = UICanvas.instance!.leaveBtn;
         Click("leaveBtn");
         Assert.False(leave.Get<Button>()!.Enabled);
@@ -102,11 +102,11 @@ public class CanvasTests : Scene
     [InlineData(31, 0, true, "earlyLeaveGo")]
     public void Each_kind_of_match_has_its_own_results(int gametype, int points, bool early, string expected)
     {
-        Tell(Game(gametype, "END", "RESULTS", $$""","result":{"season_points":{{points}},"daily_score":2,"early_leave":{{(early ? "true" : "false")}},"points1":100,"points2":36,"points3":62.5,"points4":45.6,"points5":88}"""), 3);
+        ReceiveAndWait(MakeFirstMessage(gametype, "END", "RESULTS", $$""","result":{"season_points":{{points}},"daily_score":2,"early_leave":{{(early ? "true" : "false")}},"points1":100,"points2":36,"points3":62.5,"points4":45.6,"points5":88}"""), 3);
         Assert.Equal(expected, string.Join(' ', sections.Where(World.IsOpen)));
         Assert.True(World.IsOpen("CloseResults"));
         Assert.Equal(gametype == 33, Texts.Any(text => text.Contains(Lang.Get("game_end_practice"))));
-        Photo($"results-{gametype}-{points}");
+        SaveScreenshot($"results-{gametype}-{points}");
     }
 
     [Theory]
@@ -118,16 +118,16 @@ public class CanvasTests : Scene
     [InlineData(11, 1, 2900, 1100, "Victory!", "You two: 4 000 points. The Dark Lord: 1 800.")]
     public void The_results_say_who_has_won_and_by_how_many_points(int gametype, int place, int mine, int others, string headline, string verdict)
     {
-        Tell(Game(gametype, "END", "RESULTS"));
-        Tell($$"""{"type":"game","p1":{"place":{{place}},"points":{{mine}} },"p2":{"place":{{(place == 1 ? 2 : 1)}},"points":{{others}} } }""");
+        ReceiveAndWait(MakeFirstMessage(gametype, "END", "RESULTS"));
+        ReceiveAndWait($$"""{"type":"game","p1":{"place":{{place}},"points":{{mine}} },"p2":{"place":{{(place == 1 ? 2 : 1)}},"points":{{others}} } }""");
         Assert.Equal((headline, verdict), (World.Find<Text>("Headline/Title")!.Value, World.Find<Text>("verdict")!.Value));
     }
 
     [Fact]
     public void With_equal_points_the_results_name_the_same_second_as_the_podium()
     {
-        Tell(Game(31, "END", "RESULTS"));
-        Tell("""{"type":"game","p1":{"place":1,"points":2900},"p2":{"place":3,"points":1800,"name":"Third"},"p3":{"place":2,"points":1800,"name":"Second"}}""");
+        ReceiveAndWait(MakeFirstMessage(31, "END", "RESULTS"));
+        ReceiveAndWait("""{"type":"game","p1":{"place":1,"points":2900},"p2":{"place":3,"points":1800,"name":"Third"},"p3":{"place":2,"points":1800,"name":"Second"}}""");
         Assert.Equal("You won, 1 100 points ahead of Second.", World.Find<Text>("verdict")!.Value);
     }
 
@@ -135,7 +135,7 @@ public class CanvasTests : Scene
     public void One_line_says_whose_turn_it_is_and_what_has_happened()
     {
         string Line() => World.IsOpen("callout") ? World.Find<Text>("callout/Words")!.Value : "";
-        Tell(Game(31, "WAR", "SELECTION"), .5);
+        ReceiveAndWait(MakeFirstMessage(31, "WAR", "SELECTION"), .5);
         Assert.Equal("Attack!", Line());
         Wait(1);
         Ui.Handle(new InputFrame { Pointer = new(600, 300) });
@@ -143,36 +143,36 @@ public class CanvasTests : Scene
         Assert.Equal("", Line());
 
         // The player's time runs out. Then he conquers the second player's castle.
-        Tell("""{"type":"game","phase":"TURNCHANGE","turn":2,"p1":{"action":false}}""", .5);
+        ReceiveAndWait("""{"type":"game","phase":"TURNCHANGE","turn":2,"p1":{"action":false}}""", .5);
         Assert.Equal("Time’s up! Your turn is over.", Line());
         var areas = GameEngineV2Main.gameData!.areas;
         var castle = Enumerable.Range(1, areas.Length / 2).First(area => Vexillora.Client.Map.MapAreaData.Of(areas, area) is { is_base: true, owner: 2 });
-        Tell($$"""{"type":"game","phase":"CHANGES","areas":"{{areas.Remove(2 * castle - 2, 2).Insert(2 * castle - 2, "41")}}"}""", 3);
+        ReceiveAndWait($$"""{"type":"game","phase":"CHANGES","areas":"{{areas.Remove(2 * castle - 2, 2).Insert(2 * castle - 2, "41")}}"}""", 3);
         Assert.Equal("You have conquered the castle of Baldwin the Bold!", Line());
 
         // A choice in time needs no message.
-        Tell("""{"type":"game","phase":"SELECTION","turn":3,"p1":{"action":true}}""", .5);
-        Tell("""{"type":"info","info":"action","action":"select","userid":2001,"value":3}""");
-        Tell("""{"type":"game","phase":"SHOWMARKER","p1":{"action":false}}""", 3);
+        ReceiveAndWait("""{"type":"game","phase":"SELECTION","turn":3,"p1":{"action":true}}""", .5);
+        ReceiveAndWait("""{"type":"info","info":"action","action":"select","userid":2001,"value":3}""");
+        ReceiveAndWait("""{"type":"game","phase":"SHOWMARKER","p1":{"action":false}}""", 3);
         Assert.Equal("", Line());
 
         // A message disappears after a while, so that it doesn't cover the map.
-        Tell("""{"type":"game","phase":"SELECTION","turn":5,"p1":{"action":true}}""", 1);
+        ReceiveAndWait("""{"type":"game","phase":"SELECTION","turn":5,"p1":{"action":true}}""", 1);
         Assert.Equal("Attack!", Line());
         Wait(2);
         Assert.Equal("", Line());
 
         // No message covers the results.
-        Tell("""{"type":"game","phase":"SELECTION","turn":4,"p1":{"action":true}}""", .5);
-        Tell("""{"type":"game","state":"END","phase":"RESULTS","p1":{"action":false}}""", .5);
+        ReceiveAndWait("""{"type":"game","phase":"SELECTION","turn":4,"p1":{"action":true}}""", .5);
+        ReceiveAndWait("""{"type":"game","state":"END","phase":"RESULTS","p1":{"action":false}}""", .5);
         Assert.Equal("", Line());
     }
 
     [Fact]
     public void A_new_match_replaces_the_results_of_the_last_one()
     {
-        Tell(Game(31, "END", "RESULTS"), 1);
-        Tell(Game(41, "WAR", "SELECTION").Replace("501", "502"), 1);
+        ReceiveAndWait(MakeFirstMessage(31, "END", "RESULTS"), 1);
+        ReceiveAndWait(MakeFirstMessage(41, "WAR", "SELECTION").Replace("501", "502"), 1);
         Assert.Equal((502, "Rowena Ashdown", Main.MatchScene), (GameEngineV2Main.gameData!.gameid, GameEngineV2Main.myPlayer!.name, Screen));
         Assert.False(World.IsOpen("resultsWindow"));
         Assert.Contains("Baldwin the Bold", Texts);
@@ -181,7 +181,7 @@ public class CanvasTests : Scene
     [Fact]
     public void A_player_against_all_is_asked_before_he_ends_a_mass_duel_for_everybody()
     {
-        Tell("""{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"solo":true,"p1":{"name":"One","users":1,"points":1000},"p2":{"name":"All","users":7}}}""", 1);
+        ReceiveAndWait("""{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"solo":true,"p1":{"name":"One","users":1,"points":1000},"p2":{"name":"All","users":7}}}""", 1);
         Click("massLeaveBtn");
         Wait(.5);
         Assert.Contains(Lang.Get("mass_alert_close_game"), Texts);
@@ -197,27 +197,27 @@ public class CanvasTests : Scene
         Storage.Settings.Set("tos", "ok");
         Main.myData = JsonValue.Parse($$"""{"userid":2001,"name":"Rowena","sex":2,"scores":{"daily_season_offer":{{offer}}},"market":{"interstitial_enabled":{{(ads ? "true" : "false")}}} }""");
         if (reward != "") Main.rewardData = JsonValue.Parse($$"""{"type":"reward","reward":"{{reward}}","value":"{{reward}}"}""");
-        Tell(Game(31, "END", "RESULTS"), 1);
-        Tell("""{"type":"info","info":"gameclosed"}""", 1);
+        ReceiveAndWait(MakeFirstMessage(31, "END", "RESULTS"), 1);
+        ReceiveAndWait("""{"type":"info","info":"gameclosed"}""", 1);
         Assert.Equal(scene, Screen);
     }
 
     [Fact]
     public void Players_can_join_and_leave_the_teams_of_a_mass_duel()
     {
-        Tell("""{"type":"mass","index":0,"game":{"gametype":45,"state":"START","phase":"INIT","next":90000,"code":1234,"hosted":true,"solo":true,"p1":{"name":"Reds","users":12},"p2":{"name":"Blue Army","users":7}}}""", 1);
+        ReceiveAndWait("""{"type":"mass","index":0,"game":{"gametype":45,"state":"START","phase":"INIT","next":90000,"code":1234,"hosted":true,"solo":true,"p1":{"name":"Reds","users":12},"p2":{"name":"Blue Army","users":7}}}""", 1);
         Assert.Equal("massGameSpec joinWindow", Open);
         Assert.False(World.Find<Button>("joinValue1Btn")!.Enabled); // this team belongs to the player who plays against all others
         Assert.Contains("1'29\"", Texts);
-        Photo("mass-join");
-        Tell("""{"type":"mass","index":2,"joined":1,"game":{"phase":"INIT","p2":{"users":8}}}""", 1);
+        SaveScreenshot("mass-join");
+        ReceiveAndWait("""{"type":"mass","index":2,"joined":1,"game":{"phase":"INIT","p2":{"users":8}}}""", 1);
         Assert.Equal("massGameSpec joinedWindow", Open);
         Assert.Contains(Texts, text => text is "1'28\"" or "1'27\""); // the countdown continues after a message
-        Photo("mass-joined");
-        Tell("""{"type":"mass","index":0,"host":true,"action":true,"game":{"phase":"INIT"}}""", 1);
+        SaveScreenshot("mass-joined");
+        ReceiveAndWait("""{"type":"mass","index":0,"host":true,"action":true,"game":{"phase":"INIT"}}""", 1);
         Assert.Equal("massGameSpec hostWindow massHostStartWindow", Open);
-        Photo("mass-host");
-        Tell("""{"type":"mass","game":{"state":"WAR","phase":"GQREADY","question":{"good":1683}}}""");
+        SaveScreenshot("mass-host");
+        ReceiveAndWait("""{"type":"mass","game":{"state":"WAR","phase":"GQREADY","question":{"good":1683}}}""");
         Assert.Contains(Texts, text => text.StartsWith(Lang.Get("mass_host_w_ready"), StringComparison.Ordinal) && text.Contains("1683"));
     }
 }

@@ -3,18 +3,18 @@ using System.Text;
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests reminders, which are shown as desktop notifications, and parts of the interface that are downloaded.</summary>
-public class OutsideTests : ClientTest
+public class RemindersAndDownloadsTests : ClientTest
 {
     readonly List<string> shown = [];
 
-    public OutsideTests() => DesktopNotifications.Show = (title, text) => shown.Add($"{title}|{text}");
+    public RemindersAndDownloadsTests() => DesktopNotifications.Show = (title, text) => shown.Add($"{title}|{text}");
 
     long Now => Clock.GetUtcNow().ToUnixTimeSeconds();
 
     void Remind(params (string Title, long At)[] notices)
     {
         var data = string.Join(',', notices.Select(n => $$"""{"name":"n","title":"{{n.Title}}","body":"b","uts":{{n.At}}}"""));
-        Say($$"""{"type":"local_notifications","data":[{{data}}]}""");
+        ReceiveMessage($$"""{"type":"local_notifications","data":[{{data}}]}""");
         Wait(.04);
     }
 
@@ -65,7 +65,7 @@ public class OutsideTests : ClientTest
     void Load(string name, uint version)
     {
         AssetBundleManager.Instance.LoadAndInstantiate("https://assets.example", "uiprefabs", name, World.ActiveScene.Root, true, version);
-        Until(() => World.IsOpen(name) || Trace.Any(line => line.Contains("can't be used") || line.Contains("download failed") || line.Contains("isn't an asset bundle")));
+        WaitUntil(() => World.IsOpen(name) || Trace.Any(line => line.Contains("can't be used") || line.Contains("download failed") || line.Contains("isn't an asset bundle")));
     }
 
     [Fact]

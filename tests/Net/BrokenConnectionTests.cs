@@ -3,7 +3,7 @@ using System.Diagnostics;
 namespace Vexillora.Net.Tests;
 
 /// <summary>Runs the whole client without a window, on a connection that breaks all the time.</summary>
-public sealed class CutTests : IDisposable
+public sealed class BrokenConnectionTests : IDisposable
 {
     const int Cuts = 1000;
 
@@ -11,7 +11,7 @@ public sealed class CutTests : IDisposable
     readonly FakeServer server = new();
     readonly List<string> trace = [];
 
-    public CutTests()
+    public BrokenConnectionTests()
     {
         var home = AppContext.BaseDirectory;
         var painter = new Painter(
@@ -37,18 +37,18 @@ public sealed class CutTests : IDisposable
     [Fact]
     public void The_client_recovers_from_a_thousand_broken_connections()
     {
-        var chance = new Random(5);
+        var random = new Random(5);
         var (lines, alerts, homecomings) = (0, 0, 0);
-        server.Patience = () => Interlocked.Increment(ref lines) <= Cuts ? chance.Next(chance.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
-        server.OnHeard = (guest, text) =>
+        server.GetByteLimit = () => Interlocked.Increment(ref lines) <= Cuts ? random.Next(random.Next(3) == 0 ? 4000 : 500) : int.MaxValue;
+        server.OnMessage = (guest, text) =>
         {
             if (!text.Contains("acc_guid_login"))
             {
-                guest.Say("""{"type":"pong","uts":"1"}""" + new string('\0', 300));
+                guest.Send("""{"type":"pong","uts":"1"}""" + new string('\0', 300));
                 return;
             }
-            guest.SayDeflated("""{"type":"command","command":"acc_guid_login","error":"","userid":123,"connid":1,"gameid":0}""");
-            guest.Say("""{"type":"mydata","userid":123,"name":"Ada","sex":2,"langid":1,"flags64":8}""");
+            guest.SendDeflated("""{"type":"command","command":"acc_guid_login","error":"","userid":123,"connid":1,"gameid":0}""");
+            guest.Send("""{"type":"mydata","userid":123,"name":"Ada","sex":2,"langid":1,"flags64":8}""");
         };
 
         var patience = Stopwatch.StartNew();
@@ -74,6 +74,6 @@ public sealed class CutTests : IDisposable
             if (isHome) ConnectionManager.SendGameReady();
         }
         Assert.True(alerts > 5 && homecomings > 50, $"{alerts} alerts, {homecomings} homecomings");
-        Assert.Equal(1, server.Guests.Count(guest => !guest.Gone));
+        Assert.Equal(1, server.Connections.Count(guest => !guest.IsClosed));
     }
 }

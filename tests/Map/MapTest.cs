@@ -5,52 +5,52 @@ using Vexillora.Engine.Tests;
 namespace Vexillora.Client.Tests.Map;
 
 /// <summary>Base class for tests of a match on a map with 15 areas. The local player has the first seat.</summary>
-public abstract class MatchMap : Vexillora.Match.Tests.Scene
+public abstract class MapTest : Vexillora.Match.Tests.MatchScreenTest
 {
     /// <summary>
     /// Areas of the map, two hexadecimal digits each. The local player owns areas 1, 2 and 4, the second player 5 and 6, and the third
     /// player 8 and 9. Their castles are in areas 4, 5 and 8.
     /// </summary>
-    protected const string Land = "43440079B98200F9C3000000000000";
+    protected const string AreaStates = "43440079B98200F9C3000000000000";
 
-    protected readonly HeardDevice Sounds = new();
+    protected readonly RecordingSoundDevice Sounds = new();
 
     protected static MapArea Map => MapArea.instance!;
     protected static MapAreaElement Area(int id) => MapArea.GetMapAreaElement(id)!;
     protected static IEnumerable<MapAreaElement> Areas => Map.actMapManager!.Areas;
 
     /// <summary>Returns the messages that were sent since the last call, without their message numbers.</summary>
-    protected override string[] Sent() => [.. SentMessages().Select(message =>
+    protected override string[] TakeSentCommands() => [.. TakeSentMessages().Select(message =>
     {
         message.Remove("msgnum");
         return message.ToString();
     })];
 
     /// <summary>Opens a match in which the castles are already built.</summary>
-    protected void Begin(string state = "WAR", string phase = "ROUNDCHANGE", int gametype = 31, string more = "", string land = Land)
+    protected void StartMatch(string state = "WAR", string phase = "ROUNDCHANGE", int gametype = 31, string more = "", string areaStates = AreaStates)
     {
         SoundManager.instance.Mixer = new SoundMixer(Sounds);
         Main.reconnectToGame = true;
-        Tell(Game(gametype, state, phase, $$""","areas":"{{land}}","available":0{{more}}"""), 1.2);
+        ReceiveAndWait(MakeFirstMessage(gametype, state, phase, $$""","areas":"{{areaStates}}","available":0{{more}}"""), 1.2);
         Main.reconnectToGame = false;
-        Finish(Map.actMap!);
+        AwaitModel(Map.actMap!);
         Wait(.7);
     }
 
     /// <summary>Waits until the map's 3D model was generated.</summary>
-    protected void Finish(MapModel map)
+    protected void AwaitModel(MapModel map)
     {
         map.MeshTask.Wait();
         Wait(.1);
     }
 
     /// <summary>Sends the client a message with these members of the match's state. All others stay as they are.</summary>
-    protected void Next(string members, double wait = .7) => Tell($$"""{"type":"game",{{members}}}""", wait);
+    protected void UpdateMatch(string members, double wait = .7) => ReceiveAndWait($$"""{"type":"game",{{members}}}""", wait);
 
     /// <summary>Clicks the map where the area's town stands.</summary>
-    protected void Tap(int area) => Tap(Area(area).actTown.WorldPosition);
+    protected void ClickMap(int area) => ClickMap(Area(area).actTown.WorldPosition);
 
-    protected void Tap(Vector3 place)
+    protected void ClickMap(Vector3 place)
     {
         Ui.Handle(new InputFrame());
         var at = Area3D.instance!.mapAreaCamera.Project(place, 1280 / 720f);
@@ -62,7 +62,7 @@ public abstract class MatchMap : Vexillora.Match.Tests.Scene
     }
 
     /// <summary>Runs the game for this time. Returns the seconds at which the value of "count" has increased, rounded to halves.</summary>
-    protected string Times(double seconds, Func<int> count)
+    protected string FindIncreases(double seconds, Func<int> count)
     {
         var times = new List<string>();
         for (var frame = 0; frame < seconds * 30; frame++)

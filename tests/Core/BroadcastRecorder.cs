@@ -4,7 +4,7 @@ using System.Reflection.Emit;
 namespace Vexillora.Core.Tests;
 
 /// <summary>Records which broadcasts the client sends. A broadcast calls the method with its name in all components.</summary>
-public static class Witness
+public static class BroadcastRecorder
 {
     public static readonly List<string> Heard = [];
 
@@ -16,7 +16,7 @@ public static class Witness
     });
 
     /// <summary>Creates a component with a method for each of these broadcasts.</summary>
-    public static Component For(IEnumerable<string> names)
+    public static Component Create(IEnumerable<string> names)
     {
         Heard.Clear();
         var type = AssemblyBuilder.DefineDynamicAssembly(new("Witnesses"), AssemblyBuilderAccess.Run).DefineDynamicModule("All")
@@ -26,7 +26,7 @@ public static class Witness
             var code = type.DefineMethod(name, MethodAttributes.Public, typeof(void), [typeof(object)]).GetILGenerator();
             code.Emit(OpCodes.Ldarg_1);
             code.Emit(OpCodes.Ldstr, name);
-            code.Emit(OpCodes.Call, typeof(Witness).GetMethod(nameof(Hear))!);
+            code.Emit(OpCodes.Call, typeof(BroadcastRecorder).GetMethod(nameof(Hear))!);
             code.Emit(OpCodes.Ret);
         }
         return (Component)Activator.CreateInstance(type.CreateType())!;

@@ -3,28 +3,28 @@ using Vexillora.Client.Library;
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the question library, with the real client and server.</summary>
-public class LibraryEveningTests
+public class LibraryEndToEndTests
 {
     const string Written = "which animal guards the gate of our tin castle", Better = "Which animal guards the gate of our tin castle?";
     const int Topic = 3;
 
     /// <summary>Restarts the client and logs in as another registered player.</summary>
-    static void SitDown(GameSession session, string name)
+    static void RestartAs(GameSession session, string name)
     {
         Storage.Settings.Delete("loginAuth");
-        session.End();
-        session.Begin();
-        session.Until("AccountManagement");
+        session.CloseClient();
+        session.StartClient();
+        session.WaitUntil("AccountManagement");
         Storage.Settings.Set("tos", "ok");
         AccountManagement_helper.ACC_SendExcitingEmailLogin(name + "@example.org", "Secret123");
-        session.Until(() => Main.clientState == "CLIENT_READY" && session.Screen == "HomeScene" && Main.myData["name"] == name, name + "’s home");
+        session.WaitUntil(() => Main.clientState == "CLIENT_READY" && session.Screen == "HomeScene" && Main.myData["name"] == name, name + "’s home");
         session.Wait(1); // until the scene transition has ended
     }
 
     static void Go(GameSession session, string scene)
     {
         Main.ChangeScene(scene);
-        session.Until(scene);
+        session.WaitUntil(scene);
     }
 
     [Fact]
@@ -32,10 +32,10 @@ public class LibraryEveningTests
     {
         using var session = new GameSession();
         foreach (var name in (string[])["Marianne", "Gwendolyn", "Leopold"])
-            session.Order($$$"""{"do":"register","name":"{{{name}}}","email":"{{{name}}}@example.org","password":"Secret123","like":"reader","set":{"Trials":[],"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
+            session.RunTestOrder($$$"""{"do":"register","name":"{{{name}}}","email":"{{{name}}}@example.org","password":"Secret123","like":"reader","set":{"Trials":[],"QuestsDone":[{{{string.Join(',', Enumerable.Range(1, 500))}}}]}}""");
 
         // Marianne writes a question with a mistake.
-        SitDown(session, "Marianne");
+        RestartAs(session, "Marianne");
         Go(session, "Library_new_question");
         session.Click("MCQ_BTN");
         session.Type("QUESTION_BTN/Text", Written);
@@ -46,42 +46,42 @@ public class LibraryEveningTests
         session.Click($"statBtns/STAT{Topic}");
         session.Click(element => element.Name == "okBtn" && element.Above<Library_dialog_error_theme>() is not null, "OK");
         session.Click("OK_BTN");
-        session.Answer("library_newq_save_alert");
-        session.Answer("Library_command_text3");
-        session.Until("Library_stat");
-        session.Order("""{"do":"clock","ahead":350}"""); // meanwhile three computer players look for duplicates
+        session.AnswerMessageBox("library_newq_save_alert");
+        session.AnswerMessageBox("Library_command_text3");
+        session.WaitUntil("Library_stat");
+        session.RunTestOrder("""{"do":"clock","ahead":350}"""); // meanwhile three computer players look for duplicates
 
         // Gwendolyn answers the question in the library's quiz, votes that it could be better, and improves it.
-        SitDown(session, "Gwendolyn");
+        RestartAs(session, "Gwendolyn");
         Go(session, "Library_mini_quiz");
         session.Click("startPage/GO_BTN");
         Assert.Equal(Written, Library_helper.qTestData["old"]["question"]);
         session.Click("mcqAnswer1Btn");
         session.Click("notGoodBtn");
         session.Click("LIKE_BTN");
-        session.Answer("library_miniquiz_send_save");
+        session.AnswerMessageBox("library_miniquiz_send_save");
         session.Wait(.1); // the message appears before the server has the answer
-        session.Order("""{"do":"company"}""");
-        session.Order("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // her next task is an improvement
+        session.RunTestOrder("""{"do":"company"}""");
+        session.RunTestOrder("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // her next task is an improvement
         session.Wait(.5);
         Go(session, "Library_question_mark_vote");
-        session.Until(() => Library_helper.qMarkData["old"]["question"] == Written, "the same question");
+        session.WaitUntil(() => Library_helper.qMarkData["old"]["question"] == Written, "the same question");
         session.Type("newQuestionBtn/Text", Better);
         session.Type("commentBtn", "It begins like a sentence now.");
         session.Click("Toggle_newgood");
         session.Click("commandPaneliFixIt/OK_BTN");
-        session.Answer("library_qmark_save_alert");
-        session.Answer("Library_command_text2");
-        session.Order("""{"do":"company"}""");
+        session.AnswerMessageBox("library_qmark_save_alert");
+        session.AnswerMessageBox("Library_command_text2");
+        session.RunTestOrder("""{"do":"company"}""");
 
-        SitDown(session, "Leopold");
-        session.Order($$"""{"do":"match","userid":$me,"gametype":33,"topics":{{1 << (Topic - 1)}} }""");
-        session.Until(() => session.Screen == Main.MatchScene && GameEngineV2Main.gameData is not null, "the match");
+        RestartAs(session, "Leopold");
+        session.RunTestOrder($$"""{"do":"match","userid":$me,"gametype":33,"topics":{{1 << (Topic - 1)}} }""");
+        session.WaitUntil(() => session.Screen == Main.MatchScene && GameEngineV2Main.gameData is not null, "the match");
         session.Play(() => GameEngineV2Main.gameData?.question?.question == Better);
 
-        SitDown(session, "Marianne");
+        RestartAs(session, "Marianne");
         Go(session, "Library_stat");
-        session.Until(() => session.Reads("library_stat_send_2"), "what became of her question");
+        session.WaitUntil(() => session.IsTextShown("library_stat_send_2"), "what became of her question");
         Assert.Contains(session.Texts, text => text.Contains(Better));
     }
 
@@ -90,23 +90,23 @@ public class LibraryEveningTests
     public void A_crash_loses_only_the_last_seconds_of_an_unfinished_question()
     {
         using var session = new GameSession();
-        session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
-        session.Order("""{"do":"player","userid":$me,"like":"reader","set":{"Trials":[]}}""");
+        session.RunTestOrder("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
+        session.RunTestOrder("""{"do":"player","userid":$me,"like":"reader","set":{"Trials":[]}}""");
         Go(session, "Library_new_question");
         session.Click("MCQ_BTN");
         session.Type("QUESTION_BTN/Text", "Which king had three");
         session.Type("ANSWER_BTN_1/Text", "The tin one");
         session.Wait(3);
-        session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // so that the client's stored guest login still works
+        session.RunTestOrder("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // so that the client's stored guest login still works
         var settings = Path.Combine(session.ClientFolder, "settings.json");
         var left = File.ReadAllText(settings);
-        session.End();
+        session.CloseClient();
         File.WriteAllText(settings, left); // undoes what the regular end has written
-        session.Begin();
-        session.Until(() => Main.clientState == "CLIENT_READY" && session.Screen == "HomeScene", "home");
+        session.StartClient();
+        session.WaitUntil(() => Main.clientState == "CLIENT_READY" && session.Screen == "HomeScene", "home");
         session.Wait(1);
         Go(session, "Library_new_question");
-        Assert.Equal(("Which king had three", "The tin one"), (session.Shown<TextField>("QUESTION_BTN/Text").Value, session.Shown<TextField>("ANSWER_BTN_1/Text").Value));
+        Assert.Equal(("Which king had three", "The tin one"), (session.GetShown<TextField>("QUESTION_BTN/Text").Value, session.GetShown<TextField>("ANSWER_BTN_1/Text").Value));
     }
 
     /// <summary>Players minimise the window to look something up. Their unfinished question must be kept.</summary>
@@ -114,25 +114,25 @@ public class LibraryEveningTests
     public void An_unfinished_question_survives_minimising_and_a_reconnect()
     {
         using var session = new GameSession();
-        session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
-        session.Order("""{"do":"player","userid":$me,"like":"reader","set":{"Trials":[]}}""");
+        session.RunTestOrder("""{"do":"account","userid":$me,"set":{"IsGuest":false}}""");
+        session.RunTestOrder("""{"do":"player","userid":$me,"like":"reader","set":{"Trials":[]}}""");
         Go(session, "Library_new_question");
         session.Click("GUESS_BTN");
         session.Type("QUESTION_BTN/Text", "How many scales has");
-        session.Order("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // so that the client's stored guest login still works
+        session.RunTestOrder("""{"do":"account","userid":$me,"set":{"IsGuest":true}}"""); // so that the client's stored guest login still works
         foreach (var trouble in (Action[])[Minimise, session.LoseConnection])
         {
             trouble();
-            session.Until(() => Main.clientState == "CLIENT_READY" && session.Screen != "WaitingScene", "the game again");
+            session.WaitUntil(() => Main.clientState == "CLIENT_READY" && session.Screen != "WaitingScene", "the game again");
             session.Wait(1);
             Go(session, "Library_new_question");
-            Assert.Equal("How many scales has", session.Shown<TextField>("QUESTION_BTN/Text").Value);
+            Assert.Equal("How many scales has", session.GetShown<TextField>("QUESTION_BTN/Text").Value);
         }
 
         void Minimise()
         {
             Main.instance.OnApplicationPause(true);
-            session.Until("WaitingScene");
+            session.WaitUntil("WaitingScene");
             Main.instance.OnApplicationPause(false);
         }
     }

@@ -1,35 +1,35 @@
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests trading, rewards and rewarded videos, with the real client and server.</summary>
-public class EconomyEveningTests : IDisposable
+public class EconomyEndToEndTests : IDisposable
 {
     readonly GameSession session = new();
 
     public void Dispose() => session.Dispose();
 
-    void Become(string set) => session.Order($$"""{"do":"player","userid":$me,"set":{"Trials":[],"Flags":128,"QuestsDone":[0],{{set}} } }""");
+    void ChangePlayer(string set) => session.RunTestOrder($$"""{"do":"player","userid":$me,"set":{"Trials":[],"Flags":128,"QuestsDone":[0],{{set}} } }""");
 
     void Go(string scene)
     {
         Main.ChangeScene(scene);
-        session.Until(scene);
+        session.WaitUntil(scene);
     }
 
     /// <summary>Plays a short ranked match. Returns whether an advertising break follows.</summary>
     bool PlayMatch()
     {
-        session.Order("""{"do":"match","userid":$me,"gametype":41,"script":"WAR"}""");
-        session.Until(Main.MatchScene);
-        session.Play(() => session.Shows("resultsWindow"));
+        session.RunTestOrder("""{"do":"match","userid":$me,"gametype":41,"script":"WAR"}""");
+        session.WaitUntil(Main.MatchScene);
+        session.Play(() => session.IsShown("resultsWindow"));
         session.Click("CloseResults");
-        session.Until(() => session.Screen != Main.MatchScene);
+        session.WaitUntil(() => session.Screen != Main.MatchScene);
         return session.Screen == "GameEndPromoScene";
     }
 
     [Fact]
     public void The_daily_card_is_given_after_the_reward_for_a_new_level()
     {
-        Become("""
+        ChangePlayer("""
             "Soldier":9,"Season":{"Points":53999,"Best":53999},"Heard":["FIRST_TIME_RANKLIST"]
             """);
         PlayMatch();
@@ -37,19 +37,19 @@ public class EconomyEveningTests : IDisposable
         Go("MarketScene");
         Assert.Equal("LEVELUP", Main.rewardData["reward"].Text);
         session.Click("CardHighlight");
-        session.Until(() => session.Shows("CardPipe"), "the seal on the card");
+        session.WaitUntil(() => session.IsShown("CardPipe"), "the seal on the card");
         Assert.False(TutorialV2.IsOpen);
 
         Go("HomeScene");
         session.Click("SoldierUpgrade/Window/closeBtn");
-        session.Until(() => session.Shows("SoldierUpgradeContent"), "the gift for the new level");
-        for (var step = 0; step < 5 && !session.Shows("CardRewardContent"); step++)
+        session.WaitUntil(() => session.IsShown("SoldierUpgradeContent"), "the gift for the new level");
+        for (var step = 0; step < 5 && !session.IsShown("CardRewardContent"); step++)
         {
             session.Click("OkButton");
             session.Wait(2);
         }
         session.Click("CardRewardContent/OkButton");
-        session.Until(() => !Main.rewardData.Exists && !TutorialV2.IsOpen, "an empty hand");
+        session.WaitUntil(() => !Main.rewardData.Exists && !TutorialV2.IsOpen, "an empty hand");
         Assert.Equal(10, Main.myData["soldier"].Int);
     }
 
@@ -58,7 +58,7 @@ public class EconomyEveningTests : IDisposable
     [InlineData(4102444800, 0)] // members of the Dragon Order have no breaks
     public void One_of_three_matches_is_followed_by_an_advertising_break(long vipUntil, int breaks)
     {
-        Become($$"""
+        ChangePlayer($$"""
             "Soldier":6,"WatchesVideos":true,"VipUntil":{{vipUntil}}
             """);
         var seen = 0;
@@ -68,7 +68,7 @@ public class EconomyEveningTests : IDisposable
             seen++;
             session.Wait(8.2); // the break can be closed after 8 seconds at the latest
             session.Click("closeButton");
-            session.Until("HomeScene");
+            session.WaitUntil("HomeScene");
         }
         Assert.Equal(breaks, seen);
     }
@@ -77,20 +77,20 @@ public class EconomyEveningTests : IDisposable
     public void A_good_eighth_match_can_still_be_counted_after_a_restart()
     {
         var counted = string.Join(',', ((int[])[900, 20, 900, 900, 900, 900, 900]).Select(points => $$"""{"Points":{{points}},"GameType":41,"Result":1}"""));
-        Become($$"""
+        ChangePlayer($$"""
             "Soldier":6,"Quests":{"Row":2},"Gold":25000,"Today":{"Counted":[{{counted}}]}
             """);
         PlayMatch();
         Assert.Equal("SavePointsScene", session.Screen);
 
-        session.End();
-        session.Begin();
-        session.Until("HomeScene");
+        session.CloseClient();
+        session.StartClient();
+        session.WaitUntil("HomeScene");
         session.Click("play");
-        session.Until("SavePointsScene");
+        session.WaitUntil("SavePointsScene");
         var (offer, day, season) = (Scores["daily_season_offer"].Int, Scores["daily_season_points"].Int, Scores["season_points"].Int);
         session.Click("SaveButton");
-        session.Until(() => session.Shows("SavePointsContent"), "the success");
+        session.WaitUntil(() => session.IsShown("SavePointsContent"), "the success");
         var more = offer - 20;
         Assert.Equal((offer, day + more, season + more), (Scores["daily_season_history"][1].Int, Scores["daily_season_points"].Int, Scores["season_points"].Int));
         Assert.Equal(5000, Main.myData["gold"].Int);
@@ -100,16 +100,16 @@ public class EconomyEveningTests : IDisposable
     void WatchVideo()
     {
         Storage.Settings.Set("ad_consent", "yes");
-        Become("""
+        ChangePlayer("""
             "Soldier":6,"WatchesVideos":true
             """);
-        session.Until(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
+        session.WaitUntil(() => Main.myData["market"]["adsystem_enabled"].Bool, "videos");
         VexilloraAdManager.AdInit();
-        session.Until(() => VexilloraAdManager.inited, "the puppets");
+        session.WaitUntil(() => VexilloraAdManager.inited, "the puppets");
         session.Wait(1); // until all data have arrived, because they redraw the tiles
         ((Element)session.World.All<VideoAd>().First().Node).ScrollIntoView();
         session.Click("VideoAd");
-        session.Until(() => session.Shows("AdTheatre"), "the video");
+        session.WaitUntil(() => session.IsShown("AdTheatre"), "the video");
     }
 
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
@@ -120,8 +120,8 @@ public class EconomyEveningTests : IDisposable
         WatchVideo();
         session.Wait(5);
         session.LoseConnection();
-        Assert.True(session.Shows("AdTheatre"));
-        session.Until(() => session.Shows("VideoAdContent"), "its gift");
+        Assert.True(session.IsShown("AdTheatre"));
+        session.WaitUntil(() => session.IsShown("VideoAdContent"), "its gift");
         Assert.Equal(1, Watched);
     }
 
@@ -134,42 +134,42 @@ public class EconomyEveningTests : IDisposable
         if (isAway)
         {
             session.CloseServer();
-            session.Until(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
-            Assert.True(session.Shows("AdTheatre"));
-            session.Until(() => !session.Shows("AdTheatre"), "the end of the video");
+            session.WaitUntil(() => Main.clientState == "CONN_ON_CLOSED", "the end of all attempts");
+            Assert.True(session.IsShown("AdTheatre"));
+            session.WaitUntil(() => !session.IsShown("AdTheatre"), "the end of the video");
             session.Wait(3);
             session.OpenServer();
             session.Click("OK_BTN");
         }
         else
         {
-            session.Order("""{"do":"answer","command":"videoad"}""");
-            session.Until(() => !session.Shows("AdTheatre"), "its end");
+            session.RunTestOrder("""{"do":"answer","command":"videoad"}""");
+            session.WaitUntil(() => !session.IsShown("AdTheatre"), "its end");
             session.LoseConnection();
         }
-        session.Until(() => session.Reads("videoad_lost"), "what has become of the gift");
+        session.WaitUntil(() => session.IsTextShown("videoad_lost"), "what has become of the gift");
         session.Click("OK_BTN");
-        session.Until("HomeScene");
+        session.WaitUntil("HomeScene");
         Assert.Equal(0, Watched);
     }
 
     [Fact]
     public void A_purchase_without_a_reply_shows_a_message_after_the_reconnect()
     {
-        Become("""
+        ChangePlayer("""
             "Soldier":6,"Gold":5000
             """);
         Go("MarketScene");
         session.Click("half");
-        session.Order("""{"do":"answer","command":"exchange"}"""); // the server's reply gets lost
+        session.RunTestOrder("""{"do":"answer","command":"exchange"}"""); // the server's reply gets lost
         session.Click("Plus1");
         session.LoseConnection();
-        session.Until("HomeScene");
-        session.Answer("line_broke_unanswered");
+        session.WaitUntil("HomeScene");
+        session.AnswerMessageBox("line_broke_unanswered");
         Assert.Equal(5000, Main.myData["gold"].Int);
         session.LoseConnection();
         session.Wait(1);
-        Assert.False(session.Shows("AlertDialog"));
+        Assert.False(session.IsShown("AlertDialog"));
     }
 
     static JsonValue Scores => Main.myData["scores"];

@@ -4,12 +4,12 @@ using Vexillora.Client.Library;
 namespace Vexillora.Core.Tests;
 
 /// <summary>Tests how the client reacts to each reply of the server (answers.txt) and to "OK" in each message box (oks.txt).</summary>
-public partial class AnswerTests : ClientTest
+public partial class ReplyTests : ClientTest
 {
     static List<Match> Read(string file, Regex form) => [.. File.ReadLines(file).Where(line => line is not "" and not ['#' or ' ', ..]).Select(line => form.Match(line))];
 
     void Listen(IEnumerable<Match> lines) =>
-        World.PersistentScene.Root.Add(new Node()).Attach(Witness.For(lines.Where(line => line.Groups["told"].Success).Select(line => line.Groups["told"].Value.Split('=')[0])));
+        World.PersistentScene.Root.Add(new Node()).Attach(BroadcastRecorder.Create(lines.Where(line => line.Groups["told"].Success).Select(line => line.Groups["told"].Value.Split('=')[0])));
 
     static Node? Dialog => Main.actAlertDialog is { } dialog && dialog != null ? dialog : null;
 
@@ -24,7 +24,7 @@ public partial class AnswerTests : ClientTest
         Main.myData = JsonValue.Parse("""{"userid":1,"name":"Rowena","sex":2,"clanid":3}""");
         Storage.Settings.Set("tos", "ok");
         Main.AlertOnNo("");
-        Witness.Heard.Clear();
+        BroadcastRecorder.Heard.Clear();
         Trace.Clear();
     }
 
@@ -39,10 +39,10 @@ public partial class AnswerTests : ClientTest
             var parts = line.Groups;
             var error = parts["error"].Value switch { "-" => "", "*" => "other", var word => word };
             Prepare();
-            Say($$"""{"type":"command","command":"{{parts["command"]}}","error":"{{error}}","clanid":7}""");
+            ReceiveMessage($$"""{"type":"command","command":"{{parts["command"]}}","error":"{{error}}","clanid":7}""");
             Wait(.3);
 
-            var seen = $"text '{Message}', ok '{Dialog?.Get<AlertDialog>()!.callbackId}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}'";
+            var seen = $"text '{Message}', ok '{Dialog?.Get<AlertDialog>()!.callbackId}', scene '{Screen}', told '{string.Join(' ', BroadcastRecorder.Heard)}'";
             var text = parts["text"].Success ? Lang.Get(parts["text"].Value) : parts["sentence"].Success ? Lang.Get("refused_unknown") : "";
             var scene = parts["scene"].Success ? parts["scene"].Value : "Stage";
             var expected = $"text '{text}', ok '{parts["ok"].Value}', scene '{scene}', told '{parts["told"].Value}'";
@@ -64,8 +64,8 @@ public partial class AnswerTests : ClientTest
         foreach (var end in new[] { "save", "skip" })
         {
             string[] kinds = ["qmark", "qvote", "qdupl", "qread"];
-            foreach (var one in kinds) Say($$"""{"type":"{{one}}","qid":5}""");
-            Say($$"""{"type":"command","command":"{{kind}}_{{end}}","error":""}""");
+            foreach (var one in kinds) ReceiveMessage($$"""{"type":"{{one}}","qid":5}""");
+            ReceiveMessage($$"""{"type":"command","command":"{{kind}}_{{end}}","error":""}""");
             Wait(.1);
             JsonValue[] left = [Library_helper.qMarkData, Library_helper.qVoteData, Library_helper.qDuplingData, Library_helper.qReadData];
             Assert.Equal(kinds.Select(one => one != kind), left.Select(question => question.Exists));
@@ -88,7 +88,7 @@ public partial class AnswerTests : ClientTest
             var asked = Trace.Where(trace => trace.Contains("\"type\":\"command\"")).Select(trace => Command().Match(trace).Groups[1].Value).ToList();
             Wait(.3);
 
-            var seen = $"text '{Message}', scene '{Screen}', told '{string.Join(' ', Witness.Heard)}', asked '{string.Join(' ', asked)}'";
+            var seen = $"text '{Message}', scene '{Screen}', told '{string.Join(' ', BroadcastRecorder.Heard)}', asked '{string.Join(' ', asked)}'";
             var expected = $"text '', scene '{(parts["scene"].Success ? parts["scene"] : "Stage")}', told '{parts["told"]}', asked '{parts["asked"]}'";
             if (seen != expected) failures.Add($"{line}\n   {seen}");
             Main.instance.CancelCalls();

@@ -4,14 +4,14 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Engine.Tests.Modelling;
 
-public sealed class WorkshopTests : IDisposable
+public sealed class AssetBuilderTests : IDisposable
 {
     readonly string name = Guid.NewGuid().ToString();
     int made;
 
     public void Dispose()
     {
-        foreach (var file in Kept) File.Delete(file);
+        foreach (var file in StoredFiles) File.Delete(file);
     }
 
     Vector3[] Points(string recipe) => [.. AssetBuilder.LoadOrCreate(name, recipe, Make).Single().Vertices.Select(v => v.Position)];
@@ -23,7 +23,7 @@ public sealed class WorkshopTests : IDisposable
     }
 
     // The folder may not exist before the first mesh is stored.
-    string[] Kept => [.. Directory.CreateDirectory(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!).GetFiles(name + "*").Select(file => file.FullName)];
+    string[] StoredFiles => [.. Directory.CreateDirectory(Path.GetDirectoryName(Storage.Files.PathOf(name, 0))!).GetFiles(name + "*").Select(file => file.FullName)];
 
     [Fact]
     public void Stored_meshes_are_reused_until_their_recipe_changes_or_the_file_is_damaged()
@@ -34,10 +34,10 @@ public sealed class WorkshopTests : IDisposable
         Assert.Equal(1, made);
         Assert.Equal(right, Points("b")); // the new recipe's file has replaced the old one
         Assert.Equal(2, made);
-        var whole = File.ReadAllBytes(Kept.Single());
+        var whole = File.ReadAllBytes(StoredFiles.Single());
         foreach (var damaged in new[] { whole[..(whole.Length / 2)], [], [.. whole.Select(b => (byte)~b)] })
         {
-            File.WriteAllBytes(Kept.Single(), damaged);
+            File.WriteAllBytes(StoredFiles.Single(), damaged);
             Assert.Equal(right, Points("b"));
         }
         Assert.Equal(5, made);
@@ -45,7 +45,7 @@ public sealed class WorkshopTests : IDisposable
         {
             byte[] damaged = [.. whole];
             damaged[wrong / 8] ^= (byte)(1 << wrong % 8);
-            File.WriteAllBytes(Kept.Single(), damaged);
+            File.WriteAllBytes(StoredFiles.Single(), damaged);
             Assert.Equal(right, Points("b"));
         }
     }

@@ -1,11 +1,11 @@
 namespace Vexillora.Match.Tests;
 
 /// <summary>Base class for tests of the match screen without a server. The test sends the server's messages.</summary>
-public abstract class Scene : ClientTest
+public abstract class MatchScreenTest : ClientTest
 {
     protected const int Me = 2001;
 
-    protected Scene()
+    protected MatchScreenTest()
     {
         Main.myData = JsonValue.Parse(
             $$$"""{"userid":{{{Me}}},"name":"Rowena Ashdown","soldier":9,"clanid":4,"question_marking":0,"flags64":0,"scores":{"daily_short_score":3,"daily_season_history":[740,490,0,0,0,0,0],"daily_season_gtypes":[31,11,0,0,0,0,0],"daily_season_scores":[102,101,0,0,0,0,0],"daily_season_points":1230,"season_bonus":20} }""");
@@ -13,7 +13,7 @@ public abstract class Scene : ClientTest
     }
 
     /// <summary>Returns the first message of a match, with default values. The JSON in "more" is added to it.</summary>
-    protected static string Game(int gametype, string state, string phase, string more = "") => $$$"""
+    protected static string MakeFirstMessage(int gametype, string state, string phase, string more = "") => $$$"""
         {"type":"game","gametype":{{{gametype}}},"gamerule":"short","gameid":501,"mapid":"CZ","state":"{{{state}}}","phase":"{{{phase}}}","round":2,"turn":1,"duration":9000,
         "order":"123231312123","areas":"C3F94343C3C34379838343434383B9","available":25377,"boosters":"","question":{"question":"?","theme":4,"flags":0},
         "p1":{"userid":{{{Me}}},"name":"Rowena Ashdown","langid":1,"soldier":9,"clanid":4,"clanname":"Order of the Heron","clanshield":"0102030040100","clanbest":700000,"points":3400,"boosters":"111111","vip_expire":2000000000,"season_best":41000,"season_points":9000,"mcq_asked":7,"mcq_good":5,"gq_asked":6,"gq_hit":1,"gq_win":3,"action":true,"place":1},
@@ -21,9 +21,9 @@ public abstract class Scene : ClientTest
         "p3":{"userid":93,"name":"","langid":2,"soldier":3,"points":1800,"boosters":"000000","place":3}{{{more}}}}
         """;
 
-    protected void Tell(string message, double wait = .3)
+    protected void ReceiveAndWait(string message, double wait = .3)
     {
-        Say(message);
+        ReceiveMessage(message);
         Wait(wait);
     }
 }

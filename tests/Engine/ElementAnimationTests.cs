@@ -4,11 +4,11 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine.Tests;
 
 /// <summary>Tests animations of elements, and that only changed areas are drawn again.</summary>
-public class MotionTests() : Stage("Sample")
+public class ElementAnimationTests() : Stage("Sample")
 {
     readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 720));
 
-    Element Dialog => The<Element>("dialog");
+    Element Dialog => FindElement<Element>("dialog");
 
     [Fact]
     public void A_dialog_can_open_while_it_is_closing()
