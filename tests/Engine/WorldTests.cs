@@ -123,7 +123,7 @@ public class WorldTests
         world.Broadcast("OnData", 5); // a number, but the methods take a text
         world.Broadcast("NobodyHasThis");
         AssertLog();
-        Assert.Equal(8, faults.Count(f => f.Contains("Witness")));
+        Assert.Equal(8, faults.Count(f => f.Contains("BroadcastRecorder")));
     }
 
     [Fact]
@@ -205,6 +205,6 @@ public class WorldTests
         Assert.Same(deep, world.Find("left/Name"));
         Assert.Null(world.Find("left/header"));
         Assert.False(world.IsOpen("header"));
-        Assert.Contains("'header' has no Witness 'left'", Assert.Throws<KeyNotFoundException>(() => tree.Need<BroadcastRecorder>("left")).Message);
+        Assert.Contains("'header' has no BroadcastRecorder 'left'", Assert.Throws<KeyNotFoundException>(() => tree.Need<BroadcastRecorder>("left")).Message);
     }
 }

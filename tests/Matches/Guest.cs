@@ -33,7 +33,7 @@ sealed class Guest(MatchSimulator simulator, int id)
     /// <summary>Returns the number of the answer with this text. The correct answer is always "right".</summary>
     public int FindAnswer(string text) => Enumerable.Range(1, 4).First(number => Question["a" + number]!.ToString() == text);
 
-    /// <summary>Makes the move that the match waits for. "knows" and "guess" determine the answers, and "chooses" selects an area.</summary>
+    /// <summary>Makes the move that the match waits for. "knows" and "guess" determine the answers, and "chooseArea" selects an area.</summary>
     public void MakeMove(bool knows = true, int guess = 100, Func<IReadOnlyList<int>, int>? chooseArea = null)
     {
         switch (Phase)

@@ -7,7 +7,7 @@ public partial class GameSession
 
     public static GameState Game => GameEngineV2Main.gameData!;
 
-    /// <summary>Plays the match until a condition is true. Calls "look" after each step.</summary>
+    /// <summary>Plays the match until a condition is true. Calls "afterStep" after each step.</summary>
     public void Play(Func<bool> condition, Action? afterStep = null)
     {
         for (var passed = 0.0; !condition(); passed += FramesBetweenSyncs * Frame)

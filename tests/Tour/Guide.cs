@@ -53,7 +53,9 @@ public sealed class Guide(Game game, string folder)
 
     public void Fault(string what) => faults.Add(what);
 
-    /// <summary>Runs the game until a condition is true. Reports a fault and returns false if that takes too long, which is 20 seconds without "patience".</summary>
+    /// <summary>
+    /// Runs the game until a condition is true. Reports a fault and returns false if that takes too long, which is 20 seconds without "timeout".
+    /// </summary>
     public bool WaitUntil(string what, Func<bool> condition, TimeSpan? timeout = null)
     {
         // The server, the network and background tasks need real time, so the game's time follows it. Drawing would take most of the

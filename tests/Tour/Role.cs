@@ -3,18 +3,20 @@ namespace Vexillora.Tour;
 /// <summary>Second player who takes part in the random test, if any: on the first player's server, or on one of his own.</summary>
 enum Friend { None, SameServer, OtherComputer }
 
-/// <summary>Kind of player in the random test, such as a clan's leader. "Becomes" contains the server commands that turn a new player into one.</summary>
+/// <summary>
+/// Kind of player in the random test, such as a clan's leader. "SetupOrders" contains the server commands that turn a new player into one.
+/// </summary>
 sealed record Role(string Name, string[] SetupOrders)
 {
     const string Rich = """{"do":"player","set":{"Trials":[],"Soldier":12,"Gold":900000,"Emerald":2500,"Sapphire":1200,"Ruby":600}}""";
 
-    /// <summary>Server commands that are sent now and then while he plays.</summary>
+    /// <summary>Server commands that are sent now and then while this kind of player plays.</summary>
     public string[] OccasionalOrders { get; private init; } = [];
-    /// <summary>Screens that he opens more often than others.</summary>
+    /// <summary>Screens that this kind of player opens more often than others.</summary>
     public string[] FavouriteScreens { get; private init; } = [];
     public Friend Friend { get; private init; }
 
-    /// <summary>Whether he has an account with a password. Guests are sent to the account page by many buttons.</summary>
+    /// <summary>Whether this kind of player has an account with a password. Guests are sent to the account page by many buttons.</summary>
     public bool IsRegistered { get; private init; }
 
     static readonly string[] tables = ["FriendlyGameMainScene", "FriendlyGameCreateScene", "CommunityScene", "StartSelectGameScene"];
@@ -85,7 +87,7 @@ sealed record Role(string Name, string[] SetupOrders)
 
     public static readonly Role HisFriend = new("his friend", [Rich]) { FavouriteScreens = tables };
 
-    /// <summary>Server commands that are sent now and then for any kind of player.</summary>
+    /// <summary>Server commands that are sent now and then while any kind of player plays.</summary>
     public static readonly string[] CommonOrders =
     [
         """{"do":"disconnect"}""",

@@ -19,7 +19,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
 
     public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8], words[9]);
 
-    /// <summary>Runs the game, takes the area's screenshots, and prints each fault on a line of its own.</summary>
+    /// <summary>Runs the game, takes the area's screenshots, and prints each fault on a line of its own. Returns the exit code.</summary>
     public int Run()
     {
         var data = Directory.CreateTempSubdirectory("vexillora-tour").FullName;

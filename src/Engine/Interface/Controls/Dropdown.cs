@@ -5,7 +5,7 @@ namespace Vexillora.Engine;
 
 /// <summary>
 /// A dropdown list. It shows the chosen option, and all options when pressed. Setting <see cref="SelectedIndex"/> raises no event, unlike
-/// <see cref="ButtonChange"/>.
+/// <see cref="Change"/>.
 /// </summary>
 public class Dropdown : Element, IPointerHandler, IFocusable, ICallsHandlers
 {

@@ -4,7 +4,7 @@ namespace Vexillora.Engine;
 
 /// <summary>
 /// A slider that sets a number between <see cref="From"/> and <see cref="To"/>. Setting <see cref="Value"/> raises no event, unlike
-/// <see cref="ButtonChange"/>.
+/// <see cref="Change"/>.
 /// </summary>
 public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {

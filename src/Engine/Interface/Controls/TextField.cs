@@ -4,7 +4,7 @@ using Topten.RichTextKit;
 
 namespace Vexillora.Engine;
 
-/// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="ButtonChange"/>.</summary>
+/// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="Change"/>.</summary>
 public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {
     const char MaskCharacter = '•';

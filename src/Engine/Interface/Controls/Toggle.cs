@@ -2,7 +2,7 @@ namespace Vexillora.Engine;
 
 /// <summary>
 /// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Setting <see cref="On"/> raises no event, unlike
-/// <see cref="ButtonChange"/>.
+/// <see cref="Change"/>.
 /// </summary>
 public class Toggle : Button
 {
