@@ -52,10 +52,10 @@ public class AccountTests
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = client.UserId, ["set"] = new JsonObject { ["Gold"] = 7 } });
         Assert.True(server.Server.CanSave); // changes of players aren't flushed
         await using var guest = await TestClient.Connect(server.Server);
-        Assert.Equal("", await guest.Try("acc_guid_create", ("langid", 1), ("sex", 1)));
+        Assert.Equal("", await guest.GetError("acc_guid_create", ("langid", 1), ("sex", 1)));
         Assert.False(server.Server.CanSave);
         Directory.Delete(log);
-        Assert.Equal("", await client.Try("acc_list_users"));
+        Assert.Equal("", await client.GetError("acc_list_users"));
         Assert.True(server.Server.CanSave);
     }
 
