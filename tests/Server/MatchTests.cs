@@ -80,7 +80,7 @@ public class MatchTests
             if (second == 90) held!.Dispose();
             if (second == 100) testServer.ClockError = TimeSpan.FromDays(40);
         });
-        Assert.Equal(["Nothing can be stored now", "Everything is stored again."], testServer.Log.Where(line => line.Contains("stored")).Select(line => line.Split(',')[0]));
+        Assert.Equal(["Nothing can be saved now", "Everything is saved again."], testServer.Log.Where(line => line.Contains("saved")).Select(line => line.Split(',')[0]));
         testServer.ClockError = TimeSpan.Zero;
 
         await testServer.Restart();

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Accounts;
 
 /// <summary>
 /// Commands that change an account: adding an e-mail address to a guest, changing address or password, and deletion. Hashing a password or
-/// a code releases the realm's lock, so what was checked before must still be true afterwards: see <see cref="IsLoggedIn"/>.
+/// a code releases the realm's lock, so conditions may have changed afterwards, see <see cref="IsLoggedIn"/>.
 /// </summary>
 sealed class AccountChanges(Realm realm, Logins logins)
 {
@@ -114,7 +114,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return call.Account.Pending?.Reason == "DELETE" ? SetPendingChange(call, null) : "not_delete_pending";
     }
 
-    /// <summary>Deletes the account. Guests need no code, because they have no e-mail address.</summary>
+    /// <summary>Deletes the account. Only guests need no mailed code for this, because they have no e-mail address.</summary>
     [Command("acc_delete_verify")]
     public string Delete(Call call)
     {
@@ -161,8 +161,8 @@ sealed class AccountChanges(Realm realm, Logins logins)
     bool IsTaken(string email) => logins.Find(email) is { Deleted: false };
 
     /// <summary>
-    /// Whether the player is still logged in. If somebody else has logged in to the account, for example its owner with the code that undoes a
-    /// theft, this session must not change it any more.
+    /// Whether the player is still logged in. Another login to the account ends this session, which then mustn't change the account any more: it
+    /// could be a thief's.
     /// </summary>
     static bool IsLoggedIn(Call call) => call.Session.Player == call.Player;
 
@@ -175,7 +175,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return "";
     }
 
-    /// <summary>Checks whether the command contains the code for a pending change.</summary>
+    /// <summary>Checks whether the command contains the code that confirms a change.</summary>
     bool Redeem(Call call, Pending pending) => logins.Redeem(call, call.Account, [pending]) && IsLoggedIn(call);
 
     /// <summary>Whether the given member of the command is the account's password.</summary>

@@ -3,22 +3,22 @@ using System.Buffers.Binary;
 namespace Vexillora.Server.Data;
 
 /// <summary>
-/// Finds out which SQLite files belong together, which SQLite itself doesn't check. Each transaction stores a random number in the
-/// database's header, and beside it the number of the transaction before.
+/// Random number that each transaction stores in the database's header, beside the previous transaction's number. It shows whether a
+/// write-ahead log (WAL) and a database belong together, which SQLite itself doesn't check.
 /// </summary>
 static class TransactionNumber
 {
-    // Offsets in SQLite's files. The write-ahead log (WAL) consists of a header and frames, each with one page of the database.
+    // Offsets and lengths in SQLite's file formats. A WAL consists of a header and frames, each with one page of the database.
     const int WriteVersion = 18, UserVersion = 60, ApplicationId = 68, HeaderLength = 100;
     const int WalPageSize = 8, WalSalt = 16, WalHeaderLength = 32, FrameSalt = 8, FrameHeaderLength = 24, SaltLength = 8;
 
-    /// <summary>Value of <see cref="WriteVersion"/> in a database without a WAL.</summary>
+    /// <summary>Value of <see cref="WriteVersion"/> in a database that has no WAL.</summary>
     const int RollbackJournal = 1;
 
-    /// <summary>Creates the SQL statements that number the current transaction.</summary>
-    public static string Store(int number, int previous) => $"PRAGMA application_id = {previous}; PRAGMA user_version = {number};";
+    /// <summary>Returns the SQL statements that store the current transaction's number, and the previous transaction's.</summary>
+    public static string SqlToStore(int number, int previous) => $"PRAGMA application_id = {previous}; PRAGMA user_version = {number};";
 
-    /// <summary>Reads the number of the last transaction in a database file, without its WAL. Returns 0 if there is none.</summary>
+    /// <summary>Reads the last transaction's number from a database file, ignoring its WAL. Returns 0 for databases of older versions.</summary>
     public static int Read(string database)
     {
         using var file = Open(database);
@@ -27,15 +27,15 @@ static class TransactionNumber
     }
 
     /// <summary>
-    /// Whether a WAL continues the database file: it must contain the file's last transaction, or begin with the next one. A WAL without any
-    /// numbers is from an older version of the game, and is trusted.
+    /// Whether a WAL belongs to a database file: it must contain the file's last transaction, or begin with the one after it. Also true if the
+    /// WAL contains no numbers.
     /// </summary>
-    public static bool IsContinuedBy(string database, string wal)
+    public static bool DoesWalBelongTo(string database, string wal)
     {
         using var file = Open(database);
         using var log = Open(wal);
         byte[] header = new byte[HeaderLength], walHeader = new byte[WalHeaderLength], frame = new byte[FrameHeaderLength + HeaderLength];
-        if (RandomAccess.Read(file, header, 0) < HeaderLength || RandomAccess.Read(log, walHeader, 0) < WalHeaderLength) return true; // SQLite ignores the WAL
+        if (RandomAccess.Read(file, header, 0) < HeaderLength || RandomAccess.Read(log, walHeader, 0) < WalHeaderLength) return true; // SQLite ignores such a WAL
         if (header[WriteVersion] == RollbackJournal) return false;
 
         var (last, hasNumbers) = (Number(header, UserVersion), false);
