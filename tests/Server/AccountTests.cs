@@ -96,10 +96,10 @@ public class AccountTests
         {
             var player = await TestClient.Registered(server, name);
             players.Add(player);
-            Assert.Equal("", await player.Try("acc_change_request", ("email", "new@example.org"), ("password", "Secret123")));
-            codes.Add(server.Code("new@example.org"));
+            Assert.Equal("", await player.GetError("acc_change_request", ("email", "new@example.org"), ("password", "Secret123")));
+            codes.Add(server.GetMailedCode("new@example.org"));
         }
-        var errors = await Task.WhenAll(players.Zip(codes, (player, code) => player.Try("acc_change_verify", ("code", code))));
+        var errors = await Task.WhenAll(players.Zip(codes, (player, code) => player.GetError("acc_change_verify", ("code", code))));
         Assert.Single(errors, "");
         foreach (var player in players) await player.DisposeAsync();
     }
