@@ -122,7 +122,7 @@ public class HomeOfferTests : ClientTest
                 Wait(.1);
             }
             Assert.Equal((60, string.Join(' ', tiles)), (list.Position, string.Join(' ', Names())));
-            Assert.DoesNotContain(World.All<SwingingIn>(), sign => sign.Node.Get<SwingingIn>()!.After > 0 && ((Element)sign.Node).Opacity < 1);
+            Assert.DoesNotContain(World.All<SwingInAnimation>(), sign => sign.Node.Get<SwingInAnimation>()!.After > 0 && ((Element)sign.Node).Opacity < 1);
 
             // The poster's icon arrives at the third attempt, and its large image afterwards.
             Await("campaignScrollItem/Icon");

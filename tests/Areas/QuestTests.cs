@@ -76,7 +76,7 @@ public class QuestTests : ClientTest
     [InlineData("play20", "Battle-hardened")]
     [InlineData("bake3cakes", "Baker")]
     public void A_quest_that_the_client_doesnt_know_shows_the_servers_title(string name, string title) =>
-        Assert.Equal(title, QuestsV2Manager.TextsOf(new QuestItem { name = name, target = 3, title = "Baker", description = "Bake three cakes." }).Title);
+        Assert.Equal(title, QuestsV2Manager.GetTexts(new QuestItem { name = name, target = 3, title = "Baker", description = "Bake three cakes." }).Title);
 
     [Fact]
     public void A_quest_of_the_castle_yard_can_be_opened_and_closed_repeatedly()
@@ -148,7 +148,7 @@ public class QuestTests : ClientTest
         Assert.Single(Trace, line => line.Contains("set_optional_quests") && line.Contains("""[{"questid":212,"rewardid":24,"group":3}]"""));
 
         LogInAs("""{"feast_close":2000000000}"""); // the event lasts longer than the season, which ends the quest
-        Assert.Equal("until", QuestsV2Manager.EndTextKey("until", "snowman_7"));
+        Assert.Equal("until", QuestsV2Manager.GetEndTextKey("until", "snowman_7"));
     }
 
     [Fact]

@@ -10,16 +10,16 @@ static class ChampPaintings
 
     public static void Register()
     {
-        Art.Register("chains", (canvas, area, painter, _) => Chains(canvas, area, painter));
-        Art.Register("pennant", (canvas, area, painter, art) => Pennant(canvas, area, painter, art.Data, false));
-        Art.Register("pennantlight", (canvas, area, painter, _) => Pennant(canvas, area, painter, "gold", true));
-        Art.Register("sunbeam", (canvas, area, _, _) => Sunbeam(canvas, area));
-        Art.Register("rope", (canvas, area, _, _) => Rope(canvas, area));
-        Art.Register("limetree", (canvas, area, _, _) => LimeTree(canvas, area));
+        Art.Register("chains", (canvas, area, painter, _) => DrawChains(canvas, area, painter));
+        Art.Register("pennant", (canvas, area, painter, art) => DrawPennant(canvas, area, painter, art.Data, false));
+        Art.Register("pennantlight", (canvas, area, painter, _) => DrawPennant(canvas, area, painter, "gold", true));
+        Art.Register("sunbeam", (canvas, area, _, _) => DrawSunbeam(canvas, area));
+        Art.Register("rope", (canvas, area, _, _) => DrawRope(canvas, area));
+        Art.Register("limetree", (canvas, area, _, _) => DrawLimeTree(canvas, area));
     }
 
     /// <summary>Draws two crossed chains over a locked panel.</summary>
-    static void Chains(SKCanvas canvas, SKRect area, Painter painter)
+    static void DrawChains(SKCanvas canvas, SKRect area, Painter painter)
     {
         const float LinkLength = 24;
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
@@ -45,7 +45,7 @@ static class ChampPaintings
     }
 
     /// <summary>Draws a lime tree as a page decoration: a trunk, and leaves along the top.</summary>
-    static void LimeTree(SKCanvas canvas, SKRect area)
+    static void DrawLimeTree(SKCanvas canvas, SKRect area)
     {
         var random = new Random(7);
         using var paint = new SKPaint { IsAntialias = true };
@@ -76,12 +76,12 @@ static class ChampPaintings
     }
 
     /// <summary>Draws a pennant that hangs from two rings, or flies from a pole. "data" is its colour, followed by ",pole" for a pole.</summary>
-    static void Pennant(SKCanvas canvas, SKRect area, Painter painter, string data, bool isLight)
+    static void DrawPennant(SKCanvas canvas, SKRect area, Painter painter, string data, bool isLight)
     {
         const float SeamDistance = 5;
         var (color, hasPole) = (data.Split(',')[0], data.EndsWith("pole"));
-        var r = ClothArea(area, hasPole);
-        using var cloth = Outline(r);
+        var r = GetClothArea(area, hasPole);
+        using var cloth = GetOutline(r);
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         if (isLight)
         {
@@ -135,23 +135,23 @@ static class ChampPaintings
     /// <summary>Depth of the notch in the pennant's end.</summary>
     const float Notch = 34;
 
-    static SKRect ClothArea(SKRect area, bool hasPole)
+    static SKRect GetClothArea(SKRect area, bool hasPole)
     {
         var left = area.Left + (hasPole ? 2 : 26);
         return new SKRect(left, area.Top + 2, area.Right - 4, area.Bottom - 4);
     }
 
-    static SKPath Outline(SKRect r)
+    static SKPath GetOutline(SKRect r)
     {
         SKPoint[] corners = [new(r.Left, r.Top), new(r.Right, r.Top), new(r.Right - Notch, r.MidY), new(r.Right, r.Bottom), new(r.Left, r.Bottom)];
         return Shapes.Path(path => path.AddPoly(corners, true));
     }
 
     /// <summary>Draws a ray of sunlight that falls on a pennant from above.</summary>
-    static void Sunbeam(SKCanvas canvas, SKRect area)
+    static void DrawSunbeam(SKCanvas canvas, SKRect area)
     {
-        var r = ClothArea(area, hasPole: false);
-        using var cloth = Outline(r);
+        var r = GetClothArea(area, hasPole: false);
+        using var cloth = GetOutline(r);
         using var paint = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.ColorDodge };
         paint.Shader = SKShader.CreateRadialGradient(default, 1, [new(0x90c8a868), new(0x60c8a868), new(0x00c8a868)], [0, .5f, 1], SKShaderTileMode.Clamp,
             SKMatrix.CreateScale(r.Width * .62f, r.Height * 2.2f).PostConcat(SKMatrix.CreateTranslation(r.MidX, r.Top - r.Height * .4f)));
@@ -160,7 +160,7 @@ static class ChampPaintings
     }
 
     /// <summary>Draws a twisted rope from top to bottom.</summary>
-    static void Rope(SKCanvas canvas, SKRect area)
+    static void DrawRope(SKCanvas canvas, SKRect area)
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
         var x = area.Left + 12;

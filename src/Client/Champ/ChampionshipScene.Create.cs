@@ -18,7 +18,7 @@ public sealed partial class ChampionshipScene
 
     public void DrawCreatePage()
     {
-        var page = Page("CREATE");
+        var page = FindPage("CREATE");
         listPanel.SetActive(false);
         var label = Lang.Get("champ_floating_3").Replace('\n', ' ');
         RIBBON_TEXT.Value = label;
@@ -37,7 +37,7 @@ public sealed partial class ChampionshipScene
             ["name"] = DefaultName, ["gametype"] = chosen.GameType, ["min_users"] = 24, ["max_users"] = 48,
             ["themes"] = ChampionshipStreamerSettings.Themes, ["private_questions"] = ChampionshipStreamerSettings.HasOwnQuestions ? 1 : 0,
         };
-        (create_langId, create_mapId) = (Lang.langId, hasRule ? Tournament.Map(preview) : "");
+        (create_langId, create_mapId) = (Lang.langId, hasRule ? Tournament.GetMap(preview) : "");
         page.Need<TournamentHeader>("HEADER").Draw(preview, hasRule);
         page.Need<TournamentProperties>("PROPERTIES").Draw(preview, "4");
         page.Need<Text>("DRAGON/Text").SetKey("champ_create_dragon_text");
@@ -49,7 +49,7 @@ public sealed partial class ChampionshipScene
         create_selectedRule = rule;
         DrawCreatePage();
         SoundManager.Play(SoundManager.instance.nailSound);
-        Page("CREATE").Need<Element>("GameType/Rule").Appear(-14);
+        FindPage("CREATE").Need<Element>("GameType/Rule").Appear(-14);
     }
 
     void OnCreateClick()
@@ -66,7 +66,7 @@ public sealed partial class ChampionshipScene
 
     public void OnStreamerSettingsPageClick() => AskToCreate();
 
-    static void AskToCreate() => Ask("champ_create_sure", "CHAMP_CREATE_SURE");
+    static void AskToCreate() => AskToConfirm("champ_create_sure", "CHAMP_CREATE_SURE");
 
     /// <summary>Sends the command that creates the tournament, and animates a seal on the page.</summary>
     [OnOk("CHAMP_CREATE_SURE")]
@@ -80,14 +80,14 @@ public sealed partial class ChampionshipScene
             private_questions = ChampionshipStreamerSettings.HasOwnQuestions,
             themes = ChampionshipStreamerSettings.Themes,
         });
-        var seal = Page("CREATE").Need<Element>("seal");
+        var seal = FindPage("CREATE").Need<Element>("seal");
         seal.SetActive(true);
         seal.Scale = 2.4f;
         seal.ScaleTo(1, .22).With(Ease.InQuad);
         CallLater(nameof(HideSeal), 1.4);
     }
 
-    void HideSeal() => Page("CREATE").Show("seal", false);
+    void HideSeal() => FindPage("CREATE").Show("seal", false);
 
     void OnCreateFakeTournament() => Send(() => ConnV2.Send(new FakeCreateTournamentData()));
     void OnCreateTournament() => Send(() => ConnV2.Send(new CreateTournamentData()));

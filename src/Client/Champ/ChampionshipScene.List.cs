@@ -34,13 +34,13 @@ public sealed partial class ChampionshipScene
 
         body.Show("SELECT", record["id"].Int == selectedItem);
         body.Show("SUN", index == 0);
-        body.SetText("name", Tournament.Title(record));
-        body.Need<Flags>("Flags").Draw(Tournament.Flag(record));
-        var map = isMass ? Tournament.MapLanguage(record) : Tournament.Map(record); // a mass duel is fought on the map of its language
-        body.Need<Art>("Map/Land").Data = Tournament.MapArtwork(map);
+        body.SetText("name", Tournament.GetTitle(record));
+        body.Need<Flags>("Flags").Draw(Tournament.GetFlag(record));
+        var map = isMass ? Tournament.GetMapLanguage(record) : Tournament.GetMap(record); // a mass duel is fought on the map of its language
+        body.Need<Art>("Map/Land").Data = Tournament.GetMapArtwork(map);
         body.Show("Map/half", !isMass && map is not ("fantasy" or "random"));
         body.Need<Flags>("Map/half").Draw(map);
-        body.Need<Icon>("GameType").IconName = isMass ? "rules/duel_massgame" : Tournament.RuleIcon(record);
+        body.Need<Icon>("GameType").IconName = isMass ? "rules/duel_massgame" : Tournament.GetRuleIcon(record);
 
         var time = body.Need<TimeCoundown>("TimeCountdown");
         time.Node.SetActive(!isMass || state != "open");
@@ -103,7 +103,7 @@ public sealed partial class ChampionshipScene
     /// <summary>Animates the tournament's header on a page that has just opened.</summary>
     void AnimateHeader(string page)
     {
-        var header = Page(page).Need<Element>("HEADER");
+        var header = FindPage(page).Need<Element>("HEADER");
         header.ScaleX = .1f;
         header.ScaleTo(1, 1, .35).With(Ease.OutCubic);
         SoundManager.Play(SoundManager.instance.roundBarSound);
@@ -120,7 +120,7 @@ public sealed partial class ChampionshipScene
     void DrawPreviewPage(JsonValue record)
     {
         tournament_id = record["id"].Int;
-        var page = Page("PREVIEW");
+        var page = FindPage("PREVIEW");
         page.Need<TournamentHeader>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
         for (var rank = 1; rank <= 4; rank++)
@@ -166,12 +166,12 @@ public sealed partial class ChampionshipScene
     {
         (massgame_id, massgameTournament_id) = (record["id"].Int, record["id"].Int);
         code.SetActive(true);
-        var (page, isOpen) = (Page("MASSGAME_PREVIEW"), record["state"] == "open");
+        var (page, isOpen) = (FindPage("MASSGAME_PREVIEW"), record["state"] == "open");
         page.Need<TournamentHeader>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
         page.Show("GameType/Rule", false);
         page.Show("GameType/45", true); // shows armies in place of the usual icon
-        page.SetText("DESC/desc_text", Tournament.Text(record["qlistdesc"].Text));
+        page.SetText("DESC/desc_text", Tournament.Translate(record["qlistdesc"].Text));
         page.Show("DESC", record["qlistdesc"].Text != "");
         massgameCode = isOpen ? record["code"].Text : "";
         var time = page.Need<TimeCoundown>("TimeCountdown");

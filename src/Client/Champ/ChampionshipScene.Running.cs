@@ -17,7 +17,7 @@ public sealed partial class ChampionshipScene
 
     void DrawActPage()
     {
-        var (page, state) = (Page("ACT"), Own["state"].Text);
+        var (page, state) = (FindPage("ACT"), Own["state"].Text);
         var isBeforeStart = state == "open" || state == "start" && Own["steps"].Int == 0;
         DrawOwn(page, "champ_list_header");
         if (state == "open") page.Need<Text>("LIST_HEADER/Label").SetKey("champ_info_3");
@@ -28,7 +28,7 @@ public sealed partial class ChampionshipScene
 
     void DrawActCodePage()
     {
-        var (page, state) = (Page("ACT_CODE"), Own["state"].Text);
+        var (page, state) = (FindPage("ACT_CODE"), Own["state"].Text);
         DrawOwn(page, "champ_info_1");
         var header = page.Need<Element>("LIST_HEADER");
         header.SetText("CHAT_BTN/btnlabel", Lang.Get("champ_chat"));
@@ -135,7 +135,7 @@ public sealed partial class ChampionshipScene
 
     static void DrawGame(Element row, JsonValue game)
     {
-        var rule = Tournament.Rule(Own);
+        var rule = Tournament.GetRuleDigit(Own);
         var seatColors = colors.GetValueOrDefault(rule, colors['3']);
         row.SetText("round_label", Lang.Get("champ_match").With("#c", game["round"].Text));
         for (var seat = 0; seat < 3; seat++)
@@ -239,8 +239,8 @@ public sealed partial class ChampionshipScene
 
     void DrawChatButtons(bool isChatting)
     {
-        Page("ACT_CODE").Show("CHAT_BTN", !isChatting);
-        Page("ACT_CODE").Show("LIST_BTN", isChatting);
+        FindPage("ACT_CODE").Show("CHAT_BTN", !isChatting);
+        FindPage("ACT_CODE").Show("LIST_BTN", isChatting);
         listPanel.SetActive(!isChatting);
     }
 }

@@ -9,20 +9,20 @@ public static class Tournament
     static readonly Dictionary<char, string> ruleIcons = new() { ['1'] = "rules/coop", ['2'] = "rules/long", ['3'] = "rules/short", ['4'] = "rules/duel" };
 
     /// <summary>Returns the first digit of the tournament's game type, which stands for the kind of match.</summary>
-    public static char Rule(JsonValue record) => record["gametype"].Text.FirstOrDefault('0');
-    public static string RuleIcon(JsonValue record) => ruleIcons.GetValueOrDefault(Rule(record), "");
+    public static char GetRuleDigit(JsonValue record) => record["gametype"].Text.FirstOrDefault('0');
+    public static string GetRuleIcon(JsonValue record) => ruleIcons.GetValueOrDefault(GetRuleDigit(record), "");
 
     /// <summary>Returns a text from the server, or its translation if it has the form "lang:key".</summary>
-    public static string Text(string text) => text.Contains("lang:") ? Lang.Get(text.Replace("lang:", "")) : text;
+    public static string Translate(string text) => text.Contains("lang:") ? Lang.Get(text.Replace("lang:", "")) : text;
 
     /// <summary>Returns the name of the tournament, or of its question list if it has a special one.</summary>
-    public static string Title(JsonValue record) => Text(record[record["qlistid"].Int < 1 ? "name" : "qlistname"].Text);
+    public static string GetTitle(JsonValue record) => Translate(record[record["qlistid"].Int < 1 ? "name" : "qlistname"].Text);
 
     /// <summary>Returns the flag of the tournament's language, or of the player's if the tournament is for all languages.</summary>
-    public static string Flag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
+    public static string GetFlag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
 
     /// <summary>Returns the language whose map is used: the tournament's, or the player's if the tournament is for all languages.</summary>
-    public static string MapLanguage(JsonValue record)
+    public static string GetMapLanguage(JsonValue record)
     {
         var language = record["lang"].Int;
         if (language == 0) language = Main.myData["langid"].Int;
@@ -32,10 +32,10 @@ public static class Tournament
     /// <summary>
     /// Returns the name of the tournament's map: "random" for duels, "fantasy" for cooperative matches, otherwise a language id such as "hu".
     /// </summary>
-    public static string Map(JsonValue record) => Rule(record) switch { '4' => "random", '1' => "fantasy", _ => MapLanguage(record) };
+    public static string GetMap(JsonValue record) => GetRuleDigit(record) switch { '4' => "random", '1' => "fantasy", _ => GetMapLanguage(record) };
 
     /// <summary>Returns the name of the map's artwork. The two international languages, "xe" and "xs", use a map of the world.</summary>
-    public static string MapArtwork(string map) => map is "xe" or "xs" ? "wd" : map;
+    public static string GetMapArtwork(string map) => map is "xe" or "xs" ? "wd" : map;
 }
 
 /// <summary>Header of a tournament's page: map, kind of match, name and language.</summary>
@@ -46,18 +46,18 @@ public sealed class TournamentHeader : Component
     public void Draw(JsonValue record, bool hasMap = true)
     {
         this.record = record;
-        var map = Tournament.Map(record);
+        var map = Tournament.GetMap(record);
         Node.Show("BG", !record["dragon_order"].Bool);
         Node.Show("BG_VIP", record["dragon_order"].Bool);
-        Node.SetText("name", Tournament.Title(record));
+        Node.SetText("name", Tournament.GetTitle(record));
         Node.Show("Info", record["qlistdesc"].Text != "");
-        Node.Need<Flags>("Flags").Draw(Tournament.Flag(record));
+        Node.Need<Flags>("Flags").Draw(Tournament.GetFlag(record));
         Node.Show("Map", hasMap);
-        Node.Need<Art>("Map/Land").Data = Tournament.MapArtwork(map);
+        Node.Need<Art>("Map/Land").Data = Tournament.GetMapArtwork(map);
         Node.Show("Map/half", map is not ("fantasy" or "random"));
         Node.Need<Flags>("Map/half").Draw(map);
-        Node.Show("GameType/Rule", Tournament.RuleIcon(record) != "");
-        Node.Need<Icon>("GameType/Rule").IconName = Tournament.RuleIcon(record);
+        Node.Show("GameType/Rule", Tournament.GetRuleIcon(record) != "");
+        Node.Need<Icon>("GameType/Rule").IconName = Tournament.GetRuleIcon(record);
         Node.Show("GameType/45", record["gametype"].Int == Tournament.DuelMassgame);
     }
 
@@ -102,7 +102,7 @@ public sealed class ChampDescWindow : Component
     void Draw()
     {
         if (champData["qlistdesc"].Text == "") OnOkBtnClick();
-        else text.Value = Tournament.Text(champData["qlistdesc"].Text);
+        else text.Value = Tournament.Translate(champData["qlistdesc"].Text);
     }
 
     void OnOkBtnClick() => Node.Destroy();

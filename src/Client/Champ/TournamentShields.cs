@@ -33,7 +33,7 @@ sealed class TournamentShields(PlaceView place)
         if (!tournament.Exists || torches < litTorches) Clear(); // fewer torches than before mean that this is another tournament
         if (!tournament.Exists) return;
         DrawShields([.. tournament["users"].Select(user => user["id"].Int).Distinct().Take(MaxShields)]);
-        Light(torches);
+        LightTorches(torches);
     }
 
     void Clear()
@@ -62,13 +62,13 @@ sealed class TournamentShields(PlaceView place)
                 entry.Shield.Position = target;
             }
             entry.Shield.Scale = new(TiltYard.ShieldTall(players.Length) * (isOwn ? OwnShieldScale : 1));
-            if (entry.Target != target) Slide(entry.Shield, id, target);
+            if (entry.Target != target) MoveShield(entry.Shield, id, target);
             shields[id] = (entry.Shield, target);
         }
     }
 
     /// <summary>Moves a shield to another position. Each shield moves at its own depth, so that they don't intersect.</summary>
-    static void Slide(Node3D shield, int id, Vector3 target)
+    static void MoveShield(Node3D shield, int id, Vector3 target)
     {
         var from = shield.Position;
         var depth = .05f + .03f * (id % 7);
@@ -81,7 +81,7 @@ sealed class TournamentShields(PlaceView place)
         }).With(Ease.InOutCubic).Id("shield " + id);
     }
 
-    void Light(int torches)
+    void LightTorches(int torches)
     {
         for (var delay = 0.0; litTorches < torches; delay += TorchSeconds)
         {

@@ -127,7 +127,7 @@ public static class MemberRow
         button.OnClick(action ?? (() => { }));
     }
 
-    public static string Number(JsonValue value) => CoopUtil.FormatNumbers(value.Long);
+    public static string FormatNumber(JsonValue value) => CoopUtil.FormatNumbers(value.Long);
 
     /// <summary>Opens a player's profile. "type" is "request" if he wants to join the clan, "invited" if he was invited, otherwise empty.</summary>
     public static void OpenProfile(int player, string type = "")

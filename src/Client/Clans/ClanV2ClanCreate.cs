@@ -180,16 +180,16 @@ public sealed class ClanV2ClanCreate : Component
     void OnCondShieldClick(string id)
     {
         var choice = id.StartsWith("cond1", StringComparison.Ordinal) ? cond1 : cond2;
-        SetLevel(choice, Level(choice) + (id.EndsWith("plus", StringComparison.Ordinal) ? 1 : -1));
+        SetLevel(choice, GetLevel(choice) + (id.EndsWith("plus", StringComparison.Ordinal) ? 1 : -1));
         OnCondSelectClick(choice == cond1 ? 2 : 1);
     }
 
-    static int Level(Element choice) => choice.Need<ShieldLvL>("Shield").lvl;
+    static int GetLevel(Element choice) => choice.Need<ShieldLvL>("Shield").lvl;
 
     static void SetLevel(Element choice, int level)
     {
         choice.Need<ShieldLvL>("Shield").DrawLvL(level);
-        choice.SetText("Text2", ClanJoinRules.LevelTitle(Level(choice)));
+        choice.SetText("Text2", ClanJoinRules.LevelTitle(GetLevel(choice)));
     }
 
     /// <summary>Selects who can join the clan: 0 only with an invitation, 1 with a request, 2 everybody.</summary>
@@ -201,7 +201,7 @@ public sealed class ClanV2ClanCreate : Component
         if (id is < 0 or > 2) return;
         ctext.Value = Lang.Get(ClanJoinRules.Texts[id]);
         condIcon.IconName = "doors/" + id;
-        selectedLvl = id == 0 ? 0 : Level(choices[id]);
+        selectedLvl = id == 0 ? 0 : GetLevel(choices[id]);
         clevelnameBg.SetActive(id != 0);
         if (id == 0) return;
         cLevelShield.DrawLvL(selectedLvl);

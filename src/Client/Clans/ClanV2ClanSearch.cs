@@ -134,7 +134,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
         searchClanListScroll.Fill("found", act_clan_list, (row, clan) =>
         {
             DrawClan(row, clan, clan["shield"].Text, (clan["gold_best"].Exists ? clan["gold_best"] : clan["gold"]).Int);
-            row.SetText("TXT_2", MemberRow.Number(clan["gold"]));
+            row.SetText("TXT_2", MemberRow.FormatNumber(clan["gold"]));
             row.SetText("TXT_3", clan["members"].Text);
             row.Need<Icon>("Door").IconName = "doors/" + Math.Clamp(clan["join_mode"].Int, 0, 2);
         });

@@ -68,7 +68,7 @@ public sealed class ClanV2ExternalMenu : Component
 
     static ButtonAction ChooseAction()
     {
-        if (IsLeader && !ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED)) return ChooseMergeAction();
+        if (IsLeader && !ClanV2Helper.HasFlag(ViewedClan, ClanV2Helper.Flags.CF_MERGE_DISABLED)) return ChooseMergeAction();
         return HasRequested && !IsInvited ? ButtonAction.Revoke : ButtonAction.Join;
     }
 
@@ -77,7 +77,7 @@ public sealed class ClanV2ExternalMenu : Component
         var own = OwnClan["id"].Int;
         var requestingClan = ViewedClan["merge_recv"].Int;
         if (OwnClan["merge_send"].Int >= 1 && requestingClan != own) return ButtonAction.MergeSent;
-        if (ClanV2Helper.Has(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE)) return ButtonAction.MergeDisabled;
+        if (ClanV2Helper.HasFlag(ViewedClan, ClanV2Helper.Flags.CF_REJECT_MERGE)) return ButtonAction.MergeDisabled;
         if (requestingClan >= 1) return requestingClan == own ? ButtonAction.MergeRevoke : ButtonAction.MergePending;
         return OwnClan["merge_recv"].Int >= 1 ? ButtonAction.MergePending : ButtonAction.Merge;
     }

@@ -40,7 +40,7 @@ public sealed class ClanV2Helper : Component
 
     static bool IsOwn(JsonValue clan) => clan["id"].Int is > 0 and var id && id == Main.myData["clanid"].Int;
 
-    public static bool Has(JsonValue clan, Flags flag) => (clan["flags"].Int & (int)flag) != 0;
+    public static bool HasFlag(JsonValue clan, Flags flag) => (clan["flags"].Int & (int)flag) != 0;
 
     /// <summary>
     /// Opens the player's clan. If he has none, opens the clan that has invited him or that he has asked to join, otherwise the list of clans.
@@ -90,9 +90,9 @@ public sealed class ClanV2Helper : Component
     public static void SendClanMergeRevoke(int clanId) => ConnectionManager.SendClanMergeRevoke(clanId);
 
     /// <summary>Returns the rank of a member of the player's clan, from 0 (plain member) to 3 (leader).</summary>
-    public static int GetMyClanMemberRank(int id) => Member(myClanData, id)["rank"].Int;
+    public static int GetMyClanMemberRank(int id) => FindMember(myClanData, id)["rank"].Int;
 
-    static JsonValue Member(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
+    static JsonValue FindMember(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
 
     static readonly ClanRangeDataV2[] rankRewards =
     [
@@ -116,7 +116,7 @@ public sealed class ClanV2Helper : Component
 
     void OnClanData(JsonValue clan)
     {
-        if (IsOwn(clan)) (ownClan, ownEntry) = (clan, Member(clan, Main.myData["userid"].Int));
+        if (IsOwn(clan)) (ownClan, ownEntry) = (clan, FindMember(clan, Main.myData["userid"].Int));
         else externalClanData = clan;
         EndWaiting();
     }

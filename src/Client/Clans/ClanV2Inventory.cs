@@ -59,9 +59,9 @@ public sealed class ClanV2Inventory : OwnClanPage
     {
         CLAN_INVENTORY_PAGE.SetActive(true);
         DrawTabs("CLAN_INVENTORY_PAGE_TOGGLE_GROUP", Store);
-        LEFT.SetText("act2", MemberRow.Number(Clan["gold"]));
-        LEFT.SetText("prev2", MemberRow.Number(Clan["prev_gold"]));
-        LEFT.SetText("treasury", MemberRow.Number(Clan["treasury"]));
+        LEFT.SetText("act2", MemberRow.FormatNumber(Clan["gold"]));
+        LEFT.SetText("prev2", MemberRow.FormatNumber(Clan["prev_gold"]));
+        LEFT.SetText("treasury", MemberRow.FormatNumber(Clan["treasury"]));
 
         var offers = kinds.Select(kind => new Offer(kind, Clan["price_" + kind].Long, Clan["fh_" + kind].Long)).ToList();
         LEFT.Need<Element>("cards").Fill("light", offers, (light, offer) =>

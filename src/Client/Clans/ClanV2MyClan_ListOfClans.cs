@@ -122,7 +122,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
             var (position, clan) = (line.Index + 1, line.Item);
             DrawClan(row, clan, clan["vip_expire"].Text, clan["gold_best"].Int);
             row.Show("Flags", isGlobal);
-            row.SetText("TXT_2", MemberRow.Number(clan["score"]));
+            row.SetText("TXT_2", MemberRow.FormatNumber(clan["score"]));
             row.Need<Icon>("Sign").IconName = sign;
             if (position > TopPositions)
             {

@@ -106,7 +106,7 @@ public abstract class OtherClanPage : Component
         members.Fill("member", [.. sorted.Index()], (row, entry) =>
         {
             MemberRow.Draw(row, entry.Item, entry.Index + 1);
-            MemberRow.SetValue(row, icon, MemberRow.Number(entry.Item[field]));
+            MemberRow.SetValue(row, icon, MemberRow.FormatNumber(entry.Item[field]));
             MemberRow.OnPress(row, opensOwn || !MemberRow.IsMe(entry.Item) ? () => Open(entry.Item) : null);
         });
     }

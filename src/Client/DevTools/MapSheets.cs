@@ -60,7 +60,7 @@ public sealed class MapSheets : Component
 
         GameEngineV2Main.mapDesingIndex = index % 2;
         GameEngineV2Main.OnGameStateChanged(JsonValue.Parse(
-            $$"""{"type":"game","gametype":31,"state":"WAR","phase":"ROUNDCHANGE","areas":"{{MidGame(MapFile.Get(id))}}","p1":{"userid":101,"soldier":4},"p2":{"userid":102,"soldier":13},"p3":{"userid":103,"soldier":24} }"""));
+            $$"""{"type":"game","gametype":31,"state":"WAR","phase":"ROUNDCHANGE","areas":"{{CreateSampleAreas(MapFile.Get(id))}}","p1":{"userid":101,"soldier":4},"p2":{"userid":102,"soldier":13},"p3":{"userid":103,"soldier":24} }"""));
         var wasReconnecting = Main.reconnectToGame;
         Main.reconnectToGame = true; // shows the castles at once, without the animation in which they rise
         var map = table.Add(new MapModel(id, index % 2 == 1));
@@ -71,7 +71,7 @@ public sealed class MapSheets : Component
     }
 
     /// <summary>Creates the areas of a sample match in the server's format: three castles far apart, each with the regions that are nearest to it.</summary>
-    static string MidGame(MapFile map)
+    static string CreateSampleAreas(MapFile map)
     {
         List<AreaShape> castles = [map.Areas.MinBy(area => area.Anchor.X)!];
         while (castles.Count < 3) castles.Add(map.Areas.MaxBy(area => castles.Min(castle => Vector2.Distance(castle.Anchor, area.Anchor)))!);

@@ -58,7 +58,7 @@ public sealed partial class StartScene : Component
             Main.DrawEventWindow(scene);
             return;
         }
-        WayBack.From = scene;
+        BackButton.ScreenName = scene;
         Main.ChangeScene(scene);
     }
 
@@ -76,13 +76,13 @@ public sealed partial class StartScene : Component
 
 /// <summary>Adds a "back" button to a screen without one, after it was opened from the developer panel.</summary>
 [PersistentComponent]
-sealed class WayBack : Component
+sealed class BackButton : Component
 {
-    [ResetOn(ResetEvent.ClientEnd)] public static string From = "";
+    [ResetOn(ResetEvent.ClientEnd)] public static string ScreenName = "";
 
     void ON_SCENE_LOADED(Scene scene)
     {
-        if (scene.Name == From && scene.Root.Find("backBtn") is null) scene.Root.Add(GameClient.Layouts.Make(nameof(WayBack)));
-        From = "";
+        if (scene.Name == ScreenName && scene.Root.Find("backBtn") is null) scene.Root.Add(GameClient.Layouts.Make(nameof(BackButton)));
+        ScreenName = "";
     }
 }

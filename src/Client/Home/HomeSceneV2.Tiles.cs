@@ -50,7 +50,7 @@ public sealed partial class HomeSceneV2
             while (!knownTiles.Add(tile.Name + copies)) copies++;
             if (before.Contains(tile.Name + copies)) continue;
             var isRight = tile.Above<ScrollArea>()?.Parent == scrollViewRight;
-            tile.Attach(new SwingingIn { After = .08 * swinging, FromLeft = isRight });
+            tile.Attach(new SwingInAnimation { After = .08 * swinging, FromLeft = isRight });
             swinging++;
         }
         ScrollToEndingSale();

@@ -57,7 +57,7 @@ public sealed class LoginstreakOfferContent : Component
         else if (!Main.rewardData.Exists && HomeSceneV2.instance is { CanOpenOffer: true })
         {
             TutorialV2.Show(new TutorialV2DefaultData { id = "loginstreak_offer_content", message = "bla-bla-bla" }, false);
-            TutorialV2.SetMessage(Words("loginstreak_offer_1"), false); // now, because the speech bubble can appear before the page has loaded
+            TutorialV2.SetMessage(GetText("loginstreak_offer_1"), false); // now, because the speech bubble can appear before the page has loaded
         }
     }
 
@@ -117,8 +117,8 @@ public sealed class LoginstreakOfferContent : Component
     static void Say(string pose, string textKey)
     {
         TutorialV2.SetCharacter(pose, true);
-        TutorialV2.SetMessage(Words(textKey), true);
+        TutorialV2.SetMessage(GetText(textKey), true);
     }
 
-    static string Words(string key) => Lang.Get(key).With("$num", Main.myData["loginstreak_offer"].Text);
+    static string GetText(string key) => Lang.Get(key).With("$num", Main.myData["loginstreak_offer"].Text);
 }

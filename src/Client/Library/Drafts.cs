@@ -4,7 +4,7 @@ namespace Vexillora.Client.Library;
 static class Drafts
 {
     /// <summary>Seconds between two automatic saves.</summary>
-    public const double Interval = 2;
+    public const double SaveInterval = 2;
 
     /// <summary>Maximum number of saved drafts. The oldest ones are deleted first.</summary>
     const int MaxDrafts = 10;

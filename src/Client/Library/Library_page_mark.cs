@@ -13,7 +13,7 @@ public sealed class Library_page_mark : ReviewPage
 
     MarkLayout Layout => (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<MarkLayout>()!;
     TextField Input => trollCommentPage.Need<TextField>("INPUT");
-    Toggle Reason(int number) => trollCommentPage.Need<Toggle>($"Toggle{number}");
+    Toggle FindReasonToggle(int number) => trollCommentPage.Need<Toggle>($"Toggle{number}");
 
     protected override void Created() => iFixIt.SetText("Text", Lang.Get("library_i_fix_it_text"));
 
@@ -35,9 +35,9 @@ public sealed class Library_page_mark : ReviewPage
     protected override void Frame()
     {
         if (!Answer.Exists) return;
-        if (Answer["reason"].Text is "" or "unfit" or "newgood") Stamp(unfit, Answer["reason"] == "unfit");
+        if (Answer["reason"].Text is "" or "unfit" or "newgood") ShowStamp(unfit, Answer["reason"] == "unfit");
         ShowVerdictPanel(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
-        trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => Reason(number).On);
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).On);
     }
 
     public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
@@ -58,8 +58,8 @@ public sealed class Library_page_mark : ReviewPage
         Input.Value = "";
         for (var number = 1; number <= Reasons; number++)
         {
-            Reason(number).On = false;
-            Reason(number).Node.SetText("Label", Lang.Get($"qmark_troll_r{number}"));
+            FindReasonToggle(number).On = false;
+            FindReasonToggle(number).Node.SetText("Label", Lang.Get($"qmark_troll_r{number}"));
         }
     }
 
@@ -90,9 +90,9 @@ public sealed class Library_page_mark : ReviewPage
 
     public void QVOTE_SEND_TROLL()
     {
-        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = Reason(number).On;
+        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = FindReasonToggle(number).On;
         int[] abuse = [1, 2, 3, 6];
-        Answer["troll"] = abuse.Any(number => Reason(number).On);
+        Answer["troll"] = abuse.Any(number => FindReasonToggle(number).On);
         Answer["reason"] = "unfit";
         Library_helper.SaveQuestion();
     }

@@ -59,7 +59,7 @@ public abstract class TranslationLayout : ReviewLayout
         foreach (var member in Texts.Where(member => draft[member] != Library_helper.qSendData[member]))
         {
             Library_helper.qSendData[member] = draft[member];
-            if (member != "good") New.Field(member).Value = draft[member].Text;
+            if (member != "good") New.FindField(member).Value = draft[member].Text;
         }
     }
 

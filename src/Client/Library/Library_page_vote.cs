@@ -82,9 +82,9 @@ public sealed class Library_page_vote : ReviewPage
         var vote = Answer["vote"].Text;
         if (vote is "" or "unfit" or "notgood" or "oldgood" or "newgood")
         {
-            Stamp(oldGood, vote == "oldgood");
-            Stamp(notGood, vote is "unfit" or "notgood");
-            Stamp(newGood, vote == "newgood");
+            ShowStamp(oldGood, vote == "oldgood");
+            ShowStamp(notGood, vote is "unfit" or "notgood");
+            ShowStamp(newGood, vote == "newgood");
         }
         if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
         ShowVerdictPanel(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));

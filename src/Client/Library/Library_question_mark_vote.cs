@@ -54,7 +54,7 @@ public sealed class Library_question_mark_vote : Component
         Draw();
         if (haveActQuestion) AnimateLoading();
         else DrawNothing();
-        CallEvery(nameof(SaveDraft), Drafts.Interval, Drafts.Interval);
+        CallEvery(nameof(SaveDraft), Drafts.SaveInterval, Drafts.SaveInterval);
     }
 
     protected override void Destroyed() => SaveDraft();

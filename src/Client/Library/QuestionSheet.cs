@@ -33,7 +33,7 @@ public sealed class QuestionSheet : Component
     /// <summary>All text fields for words. The field for an answer that is a number isn't included.</summary>
     public IEnumerable<TextField> TextFields => Parts.Where(entry => entry.Member != "good").Select(entry => entry.Part.Find("Text")).OfType<TextField>();
 
-    public TextField Field(string member) => Parts.First(entry => entry.Member == member).Part.Need<TextField>("Text");
+    public TextField FindField(string member) => Parts.First(entry => entry.Member == member).Part.Need<TextField>("Text");
 
     /// <summary>
     /// Shows a question. "langId" is the language for the name of its topic; empty for the player's language. If "describes" is true, a

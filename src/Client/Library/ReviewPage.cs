@@ -48,7 +48,7 @@ public abstract class ReviewPage : Component
     }
 
     /// <summary>Shows or hides the stamp for a verdict. A new stamp falls onto the page.</summary>
-    protected static void Stamp(Element stamp, bool on)
+    protected static void ShowStamp(Element stamp, bool on)
     {
         if (stamp.ActiveSelf == on) return;
         stamp.SetActive(on);

@@ -148,12 +148,12 @@ public sealed class CastleInner : Component
         });
 
         var fire = statue.Add(new Node3D("StreakStatueFire") { Position = new(0, YardParts.FlameHeight, 0) });
-        var shown = Flame();
+        var shown = GetFlameName();
         foreach (var (name, size) in flames) fire.Add(new Model3D(name, YardParts.Flame(size), YardStage.Moving) { IsStatic = true }).SetActive(name == shown);
     }
 
     /// <summary>Returns the name of the flame on the statue, which shows whether today's reward card can be taken, or only after a match.</summary>
-    static string Flame()
+    static string GetFlameName()
     {
         var card = Main.myData["market"]["cardrewards"][0];
         if (card["cardreward"].Text == "" && card["bonusreward"].Text == "") return "NoCardReward";
@@ -166,10 +166,10 @@ public abstract class ClickableYardObject : Component
 {
     protected override void Created()
     {
-        if (Node.Get<TouchZone>() is { } zone) zone.Tapped += Press;
+        if (Node.Get<TouchZone>() is { } zone) zone.Tapped += OnTap;
     }
 
-    void Press()
+    void OnTap()
     {
         if (World.ActiveScene.Name == "HomeScene" && Main.GetUIElementUnderPointer() is null) Open();
     }

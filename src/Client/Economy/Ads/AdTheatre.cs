@@ -69,13 +69,13 @@ public sealed class AdTheatre : Component
         var passed = World.Time - started;
         show.Candle = (float)(1 - passed / PlaySeconds);
         if (passed > SecondsBeforeClose) closeBtn.SetActive(true);
-        Speak((int)Math.Floor((passed - CurtainSeconds) / LineSeconds));
+        ShowLine((int)Math.Floor((passed - CurtainSeconds) / LineSeconds));
         if (passed < PlaySeconds) return;
         if (isRewarded) events?.Earned();
         OnCloseClick();
     }
 
-    void Speak(int line)
+    void ShowLine(int line)
     {
         var speaks = line >= 0 && line < lines.Length;
         Speech.SetActive(speaks);

@@ -19,11 +19,11 @@ public sealed class VideoAd : Component
 
     protected override void FirstFrame()
     {
-        if (Market["rewarded_used"].Int < Market["rewarded_available"].Int) CallLater(nameof(Shine), ShineDelay);
+        if (Market["rewarded_used"].Int < Market["rewarded_available"].Int) CallLater(nameof(AnimateShine), ShineDelay);
         Draw();
     }
 
-    void Shine()
+    void AnimateShine()
     {
         videoadVfx1.SetActive(true);
         CallLater(nameof(FadeShine), ShineSeconds);

@@ -15,9 +15,9 @@ public sealed class CastleBanner : Component
     static readonly Vector3 position = new(2.75f, 0, -10);
 
     static readonly Material paint = Materials.Solid();
-    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => PageObjects.BuildMesh(Pole));
-    static readonly Lazy<Mesh<SolidVertex>> cloth = new(() => PageObjects.BuildMesh(Cloth));
-    static readonly Lazy<Mesh<SolidVertex>> roll = new(() => PageObjects.BuildMesh(Roll));
+    static readonly Lazy<Mesh<SolidVertex>> pole = new(() => PageObjects.BuildMesh(BuildPole));
+    static readonly Lazy<Mesh<SolidVertex>> cloth = new(() => PageObjects.BuildMesh(BuildCloth));
+    static readonly Lazy<Mesh<SolidVertex>> roll = new(() => PageObjects.BuildMesh(BuildRoll));
 
     Model3D hanging = null!, rolled = null!;
 
@@ -44,7 +44,7 @@ public sealed class CastleBanner : Component
 
     public void Unroll() => World.Tweens.Number(Node, 0, 1, 1.1, down => Unrolled = down).With(Ease.OutBack);
 
-    static void Pole(MeshBuilder m)
+    static void BuildPole(MeshBuilder m)
     {
         m.Pole("dark-wood", default, new(0, PoleHeight + .16f, 0), .045f, sides: 10);
         m.Ball("gold", new(0, PoleHeight + .22f, 0), .085f);
@@ -52,7 +52,7 @@ public sealed class CastleBanner : Component
         foreach (var side in (float[])[-1, 1]) m.Ball("gold", new(side * Width * .62f, PoleHeight, .05f), .055f);
     }
 
-    static void Roll(MeshBuilder m)
+    static void BuildRoll(MeshBuilder m)
     {
         m.Pole("blue-cloth", new(-Width / 2, 0, 0), new(Width / 2, 0, 0), RollRadius, sides: 14);
         foreach (var side in (float[])[-1, 1])
@@ -60,7 +60,7 @@ public sealed class CastleBanner : Component
     }
 
     /// <summary>Builds the mesh of the banner's cloth, which hangs down from the origin.</summary>
-    static void Cloth(MeshBuilder m)
+    static void BuildCloth(MeshBuilder m)
     {
         m.Plate("gold-thread", .014f, Shape(0));
         m.At(0, 0, .012f, 0, () => m.Plate("blue-cloth", .014f, Shape(.05f)));

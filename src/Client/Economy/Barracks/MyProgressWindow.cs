@@ -50,16 +50,16 @@ public sealed class MyProgressWindow : Component
         var rows = BarrackV2_helper.GetSoldierUpdateRequirements(true);
         HorizontalCardScroller.ClearAll();
         for (var level = first; level <= last; level++) HorizontalCardScroller.AddOne(MakeCard(rows[level - 1]));
-        if (Level < FirstOfLegends) HorizontalCardScroller.AddOne(Make("cardItemEndLine"));
+        if (Level < FirstOfLegends) HorizontalCardScroller.AddOne(CreateFromTemplate("cardItemEndLine"));
         HorizontalCardScroller.ScrollTo(HorizontalCardScroller.cards.Count - 1, true);
         HorizontalCardScroller.ScrollTo(Level - first, false);
     }
 
-    static Element Make(string template) => GameClient.Layouts.Get(nameof(MyProgressWindow)).Make(template);
+    static Element CreateFromTemplate(string template) => GameClient.Layouts.Get(nameof(MyProgressWindow)).Make(template);
 
     Element MakeCard(SoldierRequirementDataV2 row)
     {
-        var card = Make("cardItem");
+        var card = CreateFromTemplate("cardItem");
         var mine = Level;
         var level = row.lvl;
         card.Name = "level " + level.ToString(CultureInfo.InvariantCulture);

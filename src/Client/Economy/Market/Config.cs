@@ -12,7 +12,7 @@ public static class Config
     public static readonly int[] save_booster_costs = [20000, 50000, 100000, 200000, 500000];
 
     /// <summary>Returns the price of a card in gold, or 0 if cards of this kind aren't for sale.</summary>
-    public static int PriceOf(string kind) => kind switch
+    public static int GetPrice(string kind) => kind switch
     {
         "half" or "answ" or "aver" or "rang" or "build" or "wings" => booster_cost,
         ['s', 'a', 'v', 'e', >= '1' and <= '5' and var step] => save_booster_costs[step - '1'],

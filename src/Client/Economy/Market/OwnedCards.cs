@@ -9,11 +9,11 @@ static class OwnedCards
 {
     const float MissingCardOpacity = .28f;
 
-    static IEnumerable<Element> Slots(Element parent) => [.. parent.GetAll<Card>().Select(card => (Element)card.Node.Parent!)];
+    static IEnumerable<Element> FindSlots(Element parent) => [.. parent.GetAll<Card>().Select(card => (Element)card.Node.Parent!)];
 
     public static void Draw(Element parent)
     {
-        foreach (var slot in Slots(parent))
+        foreach (var slot in FindSlots(parent))
         {
             var card = slot.Need<Card>("card");
             card.SetType(slot.Name);
@@ -21,7 +21,7 @@ static class OwnedCards
             if (slot.Name == "vipdragon") DrawVip(slot, card);
             else if (slot.Name is "emerald" or "sapphire" or "ruby")
             {
-                card.SetValue(Count(Main.myData[slot.Name]));
+                card.SetValue(FormatCount(Main.myData[slot.Name]));
                 slot.Get<Button>()?.Remove();
             }
             else DrawCards(slot, card);
@@ -29,16 +29,16 @@ static class OwnedCards
         }
     }
 
-    static string Count(JsonValue number) => number.Int.ToString(CultureInfo.InvariantCulture);
+    static string FormatCount(JsonValue number) => number.Int.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Shows how many cards of a kind the player owns. If he has none, shows their price.</summary>
     static void DrawCards(Element slot, Card card)
     {
-        var count = Count(Main.myData["boosters"][slot.Name]);
+        var count = FormatCount(Main.myData["boosters"][slot.Name]);
         card.SetValue(count);
         ((Element)card.Node).Opacity = count == "0" ? MissingCardOpacity : 1;
         slot.Show("Price", count == "0");
-        slot.SetText("Price/Value", CoopUtil.FormatNumbers(Config.PriceOf(slot.Name)));
+        slot.SetText("Price/Value", CoopUtil.FormatNumbers(Config.GetPrice(slot.Name)));
     }
 
     static void DrawVip(Element slot, Card card)
@@ -66,6 +66,6 @@ static class OwnedCards
     /// <summary>Shows a check mark on the chosen slot only. Null removes all check marks.</summary>
     public static void SelectSlot(Element parent, Node? chosen)
     {
-        foreach (var slot in Slots(parent)) slot.Show("Checkmark", slot == chosen);
+        foreach (var slot in FindSlots(parent)) slot.Show("Checkmark", slot == chosen);
     }
 }

@@ -18,7 +18,7 @@ public abstract class TradeController : Component
     protected void SelectCard(Card card)
     {
         Chosen.SetType(card.mytype).SetValue(card.myvalue);
-        var price = Config.PriceOf(card.mytype);
+        var price = Config.GetPrice(card.mytype);
         if (price > 0)
         {
             plusOnePrice = price;

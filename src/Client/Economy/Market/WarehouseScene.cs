@@ -20,7 +20,7 @@ public sealed class WarehouseScene : TradeController
     {
         ribbonText.SetKey("warehouse_ribbon");
         DrawHelps();
-        var start = Config.PriceOf(startCardId) > 0 ? startCardId : "half";
+        var start = Config.GetPrice(startCardId) > 0 ? startCardId : "half";
         OnCardClick(warehouse.Need<Button>(start));
     }
 

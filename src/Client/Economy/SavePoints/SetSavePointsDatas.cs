@@ -33,18 +33,18 @@ public sealed class SetSavePointsDatas : Component
     /// <summary>Shows the names of the selected game types, because the drop-down lists contain only their numbers.</summary>
     void OnDropdownChanged()
     {
-        foreach (var game in Games) game.SetText("Text", ((Main.GAMETYPES)Chosen(game, "type")).ToString().Replace('_', ' '));
+        foreach (var game in Games) game.SetText("Text", ((Main.GAMETYPES)GetSelected(game, "type")).ToString().Replace('_', ' '));
     }
 
-    static int Chosen(Element game, string list) => int.Parse(game.Need<Dropdown>(list).Value, CultureInfo.InvariantCulture);
+    static int GetSelected(Element game, string list) => int.Parse(game.Need<Dropdown>(list).Value, CultureInfo.InvariantCulture);
 
     /// <summary>Returns the number in a text field, or the previous value if the text isn't a number.</summary>
-    static int Number(TextField field, JsonValue before) => int.TryParse(field.Value, CultureInfo.InvariantCulture, out var number) ? number : before.Int;
+    static int ReadNumber(TextField field, JsonValue before) => int.TryParse(field.Value, CultureInfo.InvariantCulture, out var number) ? number : before.Int;
 
     bool IsOn(string name) => Node.Need<Toggle>(name).On;
 
     /// <summary>Sets an array with a value for each of the seven matches. "member" is the array's name in the player's scores.</summary>
-    void Set(string member, Func<Element, JsonValue, int> read) =>
+    void SetScores(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, index) => (JsonValue)read(game, Scores[member][index]))]);
 
     void OnOkClick()
@@ -56,13 +56,13 @@ public sealed class SetSavePointsDatas : Component
 
     void ApplySettings()
     {
-        Set("daily_season_history", (game, before) => Number(game.Need<TextField>("points"), before));
-        Set("daily_season_gtypes", (game, _) => Chosen(game, "type"));
-        Set("daily_season_scores", (game, _) => Chosen(game, "result"));
-        Scores["daily_season_offer"] = Number(offer.Need<TextField>("points"), Scores["daily_season_offer"]);
-        Scores["daily_season_offer_type"] = Chosen(offer, "type");
-        Scores["daily_season_offer_score"] = Chosen(offer, "result");
-        Scores["daily_season_games"] = Number(daily_season_games, Scores["daily_season_games"]);
+        SetScores("daily_season_history", (game, before) => ReadNumber(game.Need<TextField>("points"), before));
+        SetScores("daily_season_gtypes", (game, _) => GetSelected(game, "type"));
+        SetScores("daily_season_scores", (game, _) => GetSelected(game, "result"));
+        Scores["daily_season_offer"] = ReadNumber(offer.Need<TextField>("points"), Scores["daily_season_offer"]);
+        Scores["daily_season_offer_type"] = GetSelected(offer, "type");
+        Scores["daily_season_offer_score"] = GetSelected(offer, "result");
+        Scores["daily_season_games"] = ReadNumber(daily_season_games, Scores["daily_season_games"]);
         ApplyPaymentSettings();
         Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
     }

@@ -12,13 +12,13 @@ public sealed class SelfPromoHelper : Component
     [ResetOn(ResetEvent.ClientEnd)] public static SKImage? sprite;
 
     /// <summary>Returns a web address from the server's configuration for the player's language. "key" is its name without the language id.</summary>
-    internal static string Address(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
+    internal static string GetAddress(string key) => ConnectionManager.connectionConfigJson[key + Lang.langId].Text;
 
     void OnConfigurationTaken() => StartLoading();
 
     public void StartLoading()
     {
-        if (Address("promo_img_") is { Length: > 0 } address) _ = Load(World, address);
+        if (GetAddress("promo_img_") is { Length: > 0 } address) _ = Load(World, address);
     }
 
     static async Task Load(World world, string address)

@@ -18,7 +18,7 @@ public sealed class SelfPromoScene : Component
 
     void OnClick()
     {
-        if (SelfPromoHelper.Address("promo_url_") is { Length: > 0 } address) WebAddress.Open(address);
+        if (SelfPromoHelper.GetAddress("promo_url_") is { Length: > 0 } address) WebAddress.Open(address);
     }
 
     void OnClose() => Main.ChangeScene("HomeScene");

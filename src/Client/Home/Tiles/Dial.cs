@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Semicircular gauge whose needle shows the progress towards a goal.</summary>
+/// <summary>Semicircular dial whose needle shows the progress towards a goal.</summary>
 public sealed class Dial : Component
 {
     const float Half = 180, Seconds = .3f;
 
-    /// <summary>Last angle of each gauge's needle in degrees, by the gauge's id. The next animation starts there instead of at zero.</summary>
+    /// <summary>Last angle of each dial's needle in degrees, by the dial's id. The next animation starts there instead of at zero.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     static Dictionary<string, float> lastAngles = [];
 

@@ -9,7 +9,7 @@ public static partial class HomeTiles
     {
         var (me, level) = (Main.myData, Main.myData["soldier"].Int);
         if (level >= BarrackV2_helper.soldierMaxLvl) yield break;
-        var tile = Tile("myProgressScrollViewItem", () => Open("profile"));
+        var tile = CreateTile("myProgressScrollViewItem", () => Open("profile"));
         tile.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level + 1);
 
         var time = tile.Need<TimeCoundown>("TimeCountdown");

@@ -17,7 +17,7 @@ public static partial class HomeTiles
         if (HomeSceneV2.instance is not { } home) return [];
         return CampaignV2.UpdatePanels(home.Node, campaigns).Select(window =>
         {
-            var tile = Tile("campaignScrollItem", window.OnOpen);
+            var tile = CreateTile("campaignScrollItem", window.OnOpen);
             window.iconGo = tile.Need<Picture>("Icon");
             window.Draw();
             return tile;
@@ -29,7 +29,7 @@ public static partial class HomeTiles
         var key = "blog_url_" + Lang.langId;
         if (ConnectionManager.connectionConfigJson[key].Text is not { Length: > 0 } address) yield break;
         Element tile = null!;
-        tile = Tile("blogScrollItem", () => Open("blog", tile));
+        tile = CreateTile("blogScrollItem", () => Open("blog", tile));
         tile.Show("ALERT", Storage.Settings.Text(key) != address);
         yield return tile;
     }
@@ -49,7 +49,7 @@ public static partial class HomeTiles
             "EASTER" => main.eventEaster,
             _ => "",
         };
-        var tile = Tile("marketSalesOfferScrollViewItem", () =>
+        var tile = CreateTile("marketSalesOfferScrollViewItem", () =>
         {
             if (window != "") Main.DrawEventWindow(window);
         });
@@ -61,7 +61,7 @@ public static partial class HomeTiles
     {
         var offer = Main.myData["market"]["dailyoffer"];
         if (offer["description"] == "") yield break;
-        var tile = Tile("marketDailyOfferScrollViewItem", MarketDailyOfferWindow.Open);
+        var tile = CreateTile("marketDailyOfferScrollViewItem", MarketDailyOfferWindow.Open);
         var shown = Array.Find(characters, offer["character"].Text.Contains) ?? "CHEST";
         foreach (var character in characters.Append("CHEST")) tile.Show(character, character == shown);
         yield return tile;
@@ -71,12 +71,12 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutSeasonQListBoardgame()
     {
         if (Lang.langId == "hu")
-            yield return Tile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
+            yield return CreateTile("seasonQListBoardgameScrollItem", () => Main.ChangeScene("SeasonQListBoardgameScene"));
     }
 
     /// <summary>Creates a tile for today's reward card. Currently unused, because a badge on the market button announces the card.</summary>
     public static IEnumerable<Element> PutMarketCardReward()
     {
-        if (Main.myData["market"]["cardreward"] != "") yield return Tile("marketCardRewardScrollViewItem", () => Open("bank"));
+        if (Main.myData["market"]["cardreward"] != "") yield return CreateTile("marketCardRewardScrollViewItem", () => Open("bank"));
     }
 }

@@ -10,7 +10,7 @@ public static partial class HomeTiles
     /// </summary>
     static IEnumerable<Element> PutSavePoints()
     {
-        if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return Tile("savePointsScrollItem", OnSavePointsListItemClick);
+        if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return CreateTile("savePointsScrollItem", OnSavePointsListItemClick);
     }
 
     static void OnSavePointsListItemClick()
@@ -21,7 +21,7 @@ public static partial class HomeTiles
     /// <summary>Creates the tile that reminds guests to register.</summary>
     static IEnumerable<Element> PutWolforderAlert()
     {
-        if (AccountManagement_helper.GetMyAccountRank() == "fox") yield return Tile("wolforderAlertScrollItem", Main.DrawWolforderAlertWindow);
+        if (AccountManagement_helper.GetMyAccountRank() == "fox") yield return CreateTile("wolforderAlertScrollItem", Main.DrawWolforderAlertWindow);
     }
 
     /// <summary>
@@ -40,7 +40,7 @@ public static partial class HomeTiles
         var hasTakenAll = taken >= limits[^1] && takenVip >= limits[^1];
         if (hasTakenAll) yield break;
 
-        var tile = Tile("legendBonusScrollItem", () => Main.DrawEventWindow("LegendBonusWindow"));
+        var tile = CreateTile("legendBonusScrollItem", () => Main.DrawEventWindow("LegendBonusWindow"));
         var isVip = AccountManagement_helper.GetMyAccountRank() == "dragon";
         var canTake = points >= NextLimit(limits, taken) || isVip && points >= NextLimit(limits, takenVip);
         foreach (var part in (string[])["UPGRADE ALERT", "Chest"]) tile.Show(part, canTake);
@@ -80,8 +80,8 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutLibraryItems()
     {
         if (Main.myData["question_testing"] != 0)
-            yield return Tile("libraryScrollViewItem", () => Open("library_question_testing"), new() { ["text"] = "@library_stat_l5", ["icon"] = "quill" });
+            yield return CreateTile("libraryScrollViewItem", () => Open("library_question_testing"), new() { ["text"] = "@library_stat_l5", ["icon"] = "quill" });
         if (Main.myData["question_rating"] != 0)
-            yield return Tile("libraryScrollViewItem", () => Open("library_question_rating"), new() { ["text"] = "@library_stat_l7", ["icon"] = "scales" });
+            yield return CreateTile("libraryScrollViewItem", () => Open("library_question_rating"), new() { ["text"] = "@library_stat_l7", ["icon"] = "scales" });
     }
 }

@@ -8,7 +8,7 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutCustomQuests() => QuestsV2Manager.customQuestsData is { active: true } custom
         ? custom.items.Select(quest =>
         {
-            var tile = Tile("customQuestScrollItem", () =>
+            var tile = CreateTile("customQuestScrollItem", () =>
             {
                 QuestV2DescWindow.actItem = quest;
                 OpenQuests("QuestDescWindowOnly");
@@ -22,19 +22,19 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutQuestScrollItems()
     {
         if (QuestsV2Manager.questsData is null) yield break;
-        if (QuestsV2Manager.tutorialQuestsData is { active: true } tutorial) yield return Group(tutorial, "header", OnTutorialQuestListItemClick);
-        if (QuestsV2Manager.leagueQuestsData is { active: true } league) yield return Group(league, "league_title", OnLeagueQuestListItemClick);
-        if (QuestsV2Manager.optionalQuestsData is { active: true } optional) yield return Optional(optional);
+        if (QuestsV2Manager.tutorialQuestsData is { active: true } tutorial) yield return CreateGroupTile(tutorial, "header", OnTutorialQuestListItemClick);
+        if (QuestsV2Manager.leagueQuestsData is { active: true } league) yield return CreateGroupTile(league, "league_title", OnLeagueQuestListItemClick);
+        if (QuestsV2Manager.optionalQuestsData is { active: true } optional) yield return CreateOptionalQuestTile(optional);
         if (!Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE)) yield break;
-        var available = Tile("questScrollItem", OnOptionalQuestLoadingListItemClick, Named("optional_title"));
+        var available = CreateTile("questScrollItem", OnOptionalQuestLoadingListItemClick, Named("optional_title"));
         Show(available, "QuestsV2ProgressTreasureChest", "ALERT");
         available.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").Draw();
         yield return available;
     }
 
-    static Element Group(GroupQuestsData group, string name, Action click)
+    static Element CreateGroupTile(GroupQuestsData group, string name, Action click)
     {
-        var tile = Tile("questScrollItem", click, Named(name));
+        var tile = CreateTile("questScrollItem", click, Named(name));
         Show(tile, "QuestsV2ProgressTreasureChest", "QuestsV2_7Stars");
         tile.Need<QuestsV2ProgressTreasureChest>("QuestsV2ProgressTreasureChest").Draw();
         tile.Need<QuestsV2Stars>("QuestsV2_7Stars").Draw(group);
@@ -44,10 +44,10 @@ public static partial class HomeTiles
     /// <summary>
     /// Creates the tile for the optional quest, which the player has chosen himself. Its icon shows the highest level that he has reached.
     /// </summary>
-    static Element Optional(GroupQuestsData group)
+    static Element CreateOptionalQuestTile(GroupQuestsData group)
     {
         var quest = group.items[0];
-        var tile = Tile("questScrollItem", quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick, Named("optional_title"));
+        var tile = CreateTile("questScrollItem", quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick, Named("optional_title"));
         Show(tile, "AllQuestV2Icons");
         var icon = tile.Need<AllQuestV2Icons>("AllQuestV2Icons");
         if (quest.levels.FindLast(level => quest.value >= level.target) is { } reached) icon.Draw(quest.IconOf(reached.level), false);

@@ -14,14 +14,14 @@ public static partial class HomeTiles
         return Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1).Select(tournament =>
         {
             var isMass = tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME;
-            return Tournament("tournamentScrollItem", tournament, isMass);
+            return CreateTournamentTile("tournamentScrollItem", tournament, isMass);
         });
     }
 
     /// <summary>Creates the tile for the tournament that the player has joined, with a countdown to the next round.</summary>
     static Element OwnTournament()
     {
-        var tile = Tile("tournamentScrollItem", () => Open("tournament"));
+        var tile = CreateTile("tournamentScrollItem", () => Open("tournament"));
         var isOpen = Main.tournamentData["state"] == "open";
         var next = Main.tournamentData[isOpen ? "start" : "next"].Long;
         CountDown(tile, next, isOpen ? "bgGreen" : "bgBrown");
@@ -32,7 +32,7 @@ public static partial class HomeTiles
     /// <summary>Creates the tiles for tournaments with a special question list in the player's language.</summary>
     static IEnumerable<Element> PutQlistTournamentScrollItems() => Tournaments
         .Where(tournament => tournament["qlistid"].Int > 0 && IsInMyLanguage(tournament))
-        .Select(tournament => Tournament("qlistTournamentScrollItem", tournament, isMass: false));
+        .Select(tournament => CreateTournamentTile("qlistTournamentScrollItem", tournament, isMass: false));
 
     static bool IsInMyLanguage(JsonValue tournament)
     {
@@ -42,9 +42,9 @@ public static partial class HomeTiles
 
     static IEnumerable<JsonValue> Tournaments => Main.tournamentsData["tournaments"];
 
-    static Element Tournament(string template, JsonValue tournament, bool isMass)
+    static Element CreateTournamentTile(string template, JsonValue tournament, bool isMass)
     {
-        var tile = Tile(template, () =>
+        var tile = CreateTile(template, () =>
         {
             ChampionshipScene.jumpToTournamentOnStart = true;
             if (isMass) ChampionshipScene.static_massgame_id = tournament["id"].Int;

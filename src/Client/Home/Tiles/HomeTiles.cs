@@ -39,7 +39,7 @@ public static partial class HomeTiles
     ];
 
     /// <summary>Creates a tile from a template, and sets what a click does.</summary>
-    static Element Tile(string template, Action click, Dictionary<string, string>? values = null)
+    static Element CreateTile(string template, Action click, Dictionary<string, string>? values = null)
     {
         var tile = GameClient.Layouts.Get(TemplateLayout).Make(template, values);
         tile.Name = template;
@@ -56,9 +56,9 @@ public static partial class HomeTiles
         for (var index = 0; index < 3; index++)
         {
             var number = index;
-            home.PutTile(Tile("scrollViewItem", () => OnTestListItemClick(number), new() { ["text"] = index + "Ez egy elem." }), isLeft: true);
+            home.PutTile(CreateTile("scrollViewItem", () => OnTestListItemClick(number), new() { ["text"] = index + "Ez egy elem." }), isLeft: true);
         }
-        for (var index = 0; index < 3; index++) home.PutTile(Tile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
+        for (var index = 0; index < 3; index++) home.PutTile(CreateTile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
     }
 
     /// <summary>Compact list of the quests, which a click on the first test tile opens or closes. Null if it was never opened.</summary>

@@ -35,7 +35,7 @@ public sealed class Peeping : Component
 }
 
 /// <summary>Animates a new tile, which fades in while it swings like a hanging sign.</summary>
-public sealed class SwingingIn : Component
+public sealed class SwingInAnimation : Component
 {
     /// <summary>Largest angle of the swing in degrees. The list's edge would cut off a wider one.</summary>
     const float MaxAngle = 12;
@@ -51,15 +51,15 @@ public sealed class SwingingIn : Component
     {
         var sign = (Element)Node;
         var maxAngle = FromLeft ? MaxAngle : -MaxAngle;
-        Hang(sign, maxAngle);
+        SetAngle(sign, maxAngle);
         sign.Opacity = 0;
         sign.FadeTo(1, .2).After(After);
-        World.Tweens.Start(sign, new Tween(Seconds, () => t => Hang(sign, Swing(t)))).With(Ease.Linear).After(After);
+        World.Tweens.Start(sign, new Tween(Seconds, () => t => SetAngle(sign, Swing(t)))).With(Ease.Linear).After(After);
 
         float Swing(float t) => maxAngle * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f);
     }
 
-    static void Hang(Element sign, float turn)
+    static void SetAngle(Element sign, float turn)
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
         var half = sign.Height.Units / 2;

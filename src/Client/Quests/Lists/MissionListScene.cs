@@ -63,8 +63,8 @@ public sealed class MissionListScene : Component
     void DrawDetails()
     {
         var (name, target) = selected < 0 ? ("", 0) : (actItems[selected]["name"].Text, actItems[selected]["target"].Int);
-        questTitle.Value = name == "" ? "" : QuestPrefab.Title(name, target);
-        text.Value = name == "" ? "" : QuestPrefab.Description(name, target);
+        questTitle.Value = name == "" ? "" : QuestPrefab.GetTitle(name, target);
+        text.Value = name == "" ? "" : QuestPrefab.GetDescription(name, target);
         cards.Draw(QuestPrefab.rewards.GetValueOrDefault(name, ""), true, false);
     }
 

@@ -72,8 +72,8 @@ public sealed class QuestPrefab : Component
 
     public void Draw(string name, int icon, int value, int target)
     {
-        Node.SetText("label", Title(name, target));
-        Node.SetText("openText", Description(name, target));
+        Node.SetText("label", GetTitle(name, target));
+        Node.SetText("openText", GetDescription(name, target));
         Node.Need<Icon>("icon").IconName = icons[icon];
         var shown = Math.Max(0, Math.Min(value, target));
         Node.SetText("percent", string.Create(CultureInfo.InvariantCulture, $"{shown} / {target}"));
@@ -81,6 +81,6 @@ public sealed class QuestPrefab : Component
         Node.Find<AllCardsLayout>("openCards")?.Draw(rewards.GetValueOrDefault(name, ""), true, false);
     }
 
-    public static string Title(string name, int target) => QuestsV2Manager.GetLang("quest_title_" + name, target);
-    public static string Description(string name, int target) => QuestsV2Manager.GetLang("quest_info_" + name, target);
+    public static string GetTitle(string name, int target) => QuestsV2Manager.GetLang("quest_title_" + name, target);
+    public static string GetDescription(string name, int target) => QuestsV2Manager.GetLang("quest_info_" + name, target);
 }

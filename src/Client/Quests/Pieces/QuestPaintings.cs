@@ -8,19 +8,19 @@ static class QuestPaintings
 {
     public static void Register()
     {
-        Art.Register("pointer", (canvas, place, painter, art) => Pointer(canvas, place, painter, art.Data == "up"));
-        Art.Register("chain", (canvas, place, painter, _) => Chain(canvas, new(place.MidX, place.Top), new(place.MidX, place.Bottom), place.Width, painter));
-        Art.Register("oak", (canvas, place, painter, _) => Oak(canvas, place, painter));
-        Art.Register("nail", (canvas, place, painter, _) => Nail(canvas, new(place.MidX, place.MidY), place.Width / 2 - 6));
+        Art.Register("pointer", (canvas, place, painter, art) => DrawPointer(canvas, place, painter, art.Data == "up"));
+        Art.Register("chain", (canvas, place, painter, _) => DrawChain(canvas, new(place.MidX, place.Top), new(place.MidX, place.Bottom), place.Width, painter));
+        Art.Register("oak", (canvas, place, painter, _) => DrawOak(canvas, place, painter));
+        Art.Register("nail", (canvas, place, painter, _) => DrawNail(canvas, new(place.MidX, place.MidY), place.Width / 2 - 6));
         Art.Register("chains", (canvas, place, painter, _) =>
         {
-            Chain(canvas, place.Location, new(place.Right, place.Bottom), 20, painter);
-            Chain(canvas, new(place.Right, place.Top), new(place.Left, place.Bottom), 20, painter);
+            DrawChain(canvas, place.Location, new(place.Right, place.Bottom), 20, painter);
+            DrawChain(canvas, new(place.Right, place.Top), new(place.Left, place.Bottom), 20, painter);
         });
     }
 
     /// <summary>Draws a board of dark oak planks in an iron frame.</summary>
-    static void Oak(SKCanvas canvas, SKRect place, Painter painter)
+    static void DrawOak(SKCanvas canvas, SKRect place, Painter painter)
     {
         const float Plank = 84, Radius = 20;
         var random = new Random(7); // the same board each time
@@ -68,7 +68,7 @@ static class QuestPaintings
     }
 
     /// <summary>Draws an empty place for a quest's shield on the board: a nail in paler wood.</summary>
-    static void Nail(SKCanvas canvas, SKPoint center, float radius)
+    static void DrawNail(SKCanvas canvas, SKPoint center, float radius)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = new(0x14ffe9c0) };
         canvas.DrawCircle(center, radius, paint);
@@ -83,7 +83,7 @@ static class QuestPaintings
     }
 
     /// <summary>Draws an iron chain between two points, whose links are turned alternately to the front and to the side.</summary>
-    static void Chain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
+    static void DrawChain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
     {
         var (length, link) = (SKPoint.Distance(from, to), wide * 1.15f);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
@@ -104,7 +104,7 @@ static class QuestPaintings
     }
 
     /// <summary>Draws the background of a label with a tip, which points up (red) or down (brown).</summary>
-    static void Pointer(SKCanvas canvas, SKRect place, Painter painter, bool up)
+    static void DrawPointer(SKCanvas canvas, SKRect place, Painter painter, bool up)
     {
         const float Tip = 7, Radius = 8;
         var body = up ? place with { Top = place.Top + Tip } : place with { Bottom = place.Bottom - Tip };

@@ -5,11 +5,11 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 static class CombinedReward
 {
-    static IEnumerable<JsonValue> Parts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
+    static IEnumerable<JsonValue> GetParts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
 
     /// <summary>Returns the title and the number of cards for each part of a combined reward. The list is empty for an ordinary reward.</summary>
     public static IReadOnlyList<(string Word, int Cards)> CardLabels(JsonValue reward) =>
-        [.. Parts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
+        [.. GetParts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
 
     static string LabelOf(JsonValue part) => part["reward"].Text switch
     {
@@ -27,7 +27,7 @@ static class CombinedReward
     /// <summary>Tells the castle yard which quests were completed, so that their objects sparkle.</summary>
     public static void BroadcastCompletedQuests(JsonValue reward)
     {
-        foreach (var quest in Parts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));
+        foreach (var quest in GetParts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));
     }
 
     public static string IconOf(JsonValue quest) => quest["icon"].Text is { Length: > 0 } icon ? icon : quest["info"].Text;

@@ -48,7 +48,7 @@ public sealed partial class RewardSceneV2
 
     bool isCelebrating;
 
-    static int Level(int points) => CoopUtil.GetSeasonLevel(points);
+    static int GetLevel(int points) => CoopUtil.GetSeasonLevel(points);
 
     string InfoPart(int index, string fallback = "0") => Info.ElementAtOrDefault(index) is { Length: > 0 } part ? part : fallback;
     int InfoNumber(int index) => int.TryParse(InfoPart(index), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
@@ -133,8 +133,8 @@ public sealed partial class RewardSceneV2
     {
         DrawResult();
         DrawSeasonBonus(actPre!);
-        var week = Level(InfoNumber(0));
-        var hasRisen = Level(Scores["season_points"].Int) > week;
+        var week = GetLevel(InfoNumber(0));
+        var hasRisen = GetLevel(Scores["season_points"].Int) > week;
         character.PlayAnimation(hasRisen ? "Silly dancing" : "Victory");
         DrawLeagueTitle(week, hasRisen ? "" : "_a");
         actPre!.Show("bg1", hasRisen);
@@ -151,9 +151,9 @@ public sealed partial class RewardSceneV2
     void DrawWeekChangePost()
     {
         const int Last = 20;
-        var (week, next) = (Level(InfoNumber(0)), Math.Min(Level(InfoNumber(0)) + 1, Last));
+        var (week, next) = (GetLevel(InfoNumber(0)), Math.Min(GetLevel(InfoNumber(0)) + 1, Last));
         actPost!.SetText("nextpoints", CoopUtil.seasonRewardScores[next]);
-        actPost!.SetText("actstartpoints", CoopUtil.seasonRewardScores[Level(Scores["season_points"].Int)]);
+        actPost!.SetText("actstartpoints", CoopUtil.seasonRewardScores[GetLevel(Scores["season_points"].Int)]);
         ScaleIn(actPost!, "SHIELD_LVL").DrawLvL(next);
         DrawSeasonBonus(actPost!);
         DrawLeagueTitle(week, "_b");
@@ -162,7 +162,7 @@ public sealed partial class RewardSceneV2
     void DrawLevelUpPre()
     {
         character.PlayAnimation("idle4");
-        var (now, best) = (Level(InfoNumber(0)), Level(InfoNumber(1)));
+        var (now, best) = (GetLevel(InfoNumber(0)), GetLevel(InfoNumber(1)));
         hasPost |= now is FirstOfLeague or FirstOfLegends;
         actPre!.SetText("points", InfoPart(0));
         ScaleIn(actPre!, "SHIELD_LVL").Draw(InfoNumber(0));
@@ -176,7 +176,7 @@ public sealed partial class RewardSceneV2
 
     void RiseLevel()
     {
-        var (now, best) = (Level(InfoNumber(0)), Level(InfoNumber(1)));
+        var (now, best) = (GetLevel(InfoNumber(0)), GetLevel(InfoNumber(1)));
         if (best >= now)
         {
             character.PlayAnimation("Victory");
@@ -189,8 +189,8 @@ public sealed partial class RewardSceneV2
 
     void DrawLevelUpPost()
     {
-        for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{Level(InfoNumber(0))}_{line}"));
-        actPost!.Need<Icon>("picture").IconName = Level(InfoNumber(0)) == FirstOfLeague ? "levels/league" : "levels/legend";
+        for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{GetLevel(InfoNumber(0))}_{line}"));
+        actPost!.Need<Icon>("picture").IconName = GetLevel(InfoNumber(0)) == FirstOfLeague ? "levels/league" : "levels/legend";
     }
 
     void DrawCustomPre()

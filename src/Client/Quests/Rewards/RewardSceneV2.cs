@@ -106,7 +106,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     /// <summary>Shows the next soldier levels on the boards of the signpost, with the points that they require.</summary>
     void DrawNextLevels()
     {
-        var next = Level(Scores["season_points"].Int) + 1;
+        var next = GetLevel(Scores["season_points"].Int) + 1;
         foreach (var (i, board) in outlook.Elements.Index())
         {
             board.SetActive(next + i < CoopUtil.seasonRewardScores.Length);

@@ -84,7 +84,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         var levels = QuestsV2Manager.SearchOptionalQuestGroup(quest.group);
         lastCheckWindow.SetActive(true);
         lastCheckWindow.SetText("task", QuestsV2Manager.GetLang("quest_info_" + quest.name, quest.target));
-        lastCheckWindow.Need<Text>("field").SetKey(QuestsV2Manager.EndTextKey("qv2_oqh_last_check", quest.name));
+        lastCheckWindow.Need<Text>("field").SetKey(QuestsV2Manager.GetEndTextKey("qv2_oqh_last_check", quest.name));
         var reward = QuestsV2Manager.SearchOptionalQuestRewardFromId(setOptionalQuests.quests[0].rewardid).reward.Split(',')[0].Split(':');
         lastCheckWindow.Need<QuestV2HubSlotForOptionalSelector>("slot").Draw(levels, Math.Max(0, levels.FindLastIndex(level => level.id == quest.id)));
         lastCheckWindow.Need<Card>("Card").SetType(reward[0]).SetValue(reward.ElementAtOrDefault(1) ?? "").DrawFrontSide();

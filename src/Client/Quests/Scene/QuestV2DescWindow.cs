@@ -36,7 +36,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         else
         {
             AllQuestV2Icons.Draw(quest.name, false);
-            (title.Value, scrollText.Value) = QuestsV2Manager.TextsOf(quest);
+            (title.Value, scrollText.Value) = QuestsV2Manager.GetTexts(quest);
         }
     }
 
@@ -45,7 +45,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
         var isCounted = quest.extvalue != 0 || quest.target != 0;
         plabel.Value = isCounted ? $"{CoopUtil.FormatNumbers(quest.extvalue)} / {CoopUtil.FormatNumbers(quest.target)}" : "1 / 1";
         pBar.Value = 0;
-        pBar.FillTo(isCounted ? QuestV2HubSlot.Fraction(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
+        pBar.FillTo(isCounted ? QuestV2HubSlot.GetFraction(quest.extvalue, quest.target) : 1, QuestsV2Progressbar.pDuration);
     }
 
     /// <summary>

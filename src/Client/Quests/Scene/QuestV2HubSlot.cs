@@ -18,7 +18,7 @@ public sealed class QuestV2HubSlot : Component
         if (Node.Get<Button>() is { } button) button.Enabled = actItem is not null && actItem.state != Finished;
         if (actItem is null) return;
 
-        Say(QuestsV2Manager.TextsOf(actItem).Title);
+        SetTitle(QuestsV2Manager.GetTexts(actItem).Title);
         var (icon, fill) = Progress(actItem);
         Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, actItem.state == Finished);
         var line = Node.Need<Gauge>("Progress/Line");
@@ -39,20 +39,20 @@ public sealed class QuestV2HubSlot : Component
         Node.Show("Lock", actItem.lockedGraph);
     }
 
-    void Say(string title) => Node.SetText("Label/Text", title);
+    void SetTitle(string title) => Node.SetText("Label/Text", title);
 
     /// <summary>Returns the icon and the progress (0 to 1) of the quest's current level, or of the whole quest if it has no levels.</summary>
     static (string Icon, float Fill) Progress(QuestItem quest)
     {
-        if (quest.levels.Count == 0) return (quest.name, Fraction(quest.extvalue, quest.target));
+        if (quest.levels.Count == 0) return (quest.name, GetFraction(quest.extvalue, quest.target));
         var next = quest.levels.FindIndex(level => level.target > quest.value);
         if (next < 0) return (quest.IconOf(quest.levels[^1].level), 1);
         var before = next == 0 ? 0 : quest.levels[next - 1].target;
-        return (quest.IconOf(quest.levels[next].level), Fraction(quest.value - before, quest.levels[next].target - before));
+        return (quest.IconOf(quest.levels[next].level), GetFraction(quest.value - before, quest.levels[next].target - before));
     }
 
     /// <summary>Returns which fraction of a target is reached, from 0 to 1. If the target is 0, anything counts as 1.</summary>
-    public static float Fraction(int done, int target)
+    public static float GetFraction(int done, int target)
     {
         if (target == 0) return done > 0 ? 1 : 0;
         return Math.Clamp((float)done / target, 0, 1);
@@ -75,7 +75,7 @@ public sealed class QuestV2HubSlot : Component
     {
         actItem = null;
         foreach (var child in OwnElement.Elements) child.SetActive(child.Name is "Label" or "AllQuestV2Icons");
-        Say(Lang.Get("tournament_dragonorder"));
+        SetTitle(Lang.Get("tournament_dragonorder"));
         Node.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw("dragon", false);
     }
 

@@ -54,8 +54,8 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         else if (!QuestsV2Manager.generalQuestsData.active && optional.active || QuestsV2.questHubSelected == "optional")
         {
             DrawOptionalSlots(optional);
-            footerText.SetKey(QuestsV2Manager.EndTextKey("qv2_qhub_footer_optional", optional.items[0].name));
-            StartCountdown(tcSeasonEnd, QuestsV2Manager.EndTimeOf(optional.items[0].name));
+            footerText.SetKey(QuestsV2Manager.GetEndTextKey("qv2_qhub_footer_optional", optional.items[0].name));
+            StartCountdown(tcSeasonEnd, QuestsV2Manager.GetEndTime(optional.items[0].name));
             soldiers.SetActive(true);
             ShowCountdowns(season: true, week: false);
         }

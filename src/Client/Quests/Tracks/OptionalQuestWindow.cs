@@ -33,7 +33,7 @@ public sealed class OptionalQuestWindow : Component
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
         questNameText.Value = InsertTarget(LevelText("quest_title_"));
         questInfoPanel.SetActive(false);
-        tc.targetTime = CoopUtil.GetTimeFromEpoch(QuestsV2Manager.EndTimeOf(Quest.name));
+        tc.targetTime = CoopUtil.GetTimeFromEpoch(QuestsV2Manager.GetEndTime(Quest.name));
         foreach (var background in (Element[])[tc.bgBrown, tc.bgGreen, tc.bgRed]) background.SetActive(background == tc.bgGreen);
         DrawScroller();
     }
@@ -71,7 +71,7 @@ public sealed class OptionalQuestWindow : Component
             {
                 isNext = false;
                 item.Show("Progress", true);
-                item.Need<Bar>("Progress/Line").FillTo(QuestV2HubSlot.Fraction(value - before, level.target - before), .5);
+                item.Need<Bar>("Progress/Line").FillTo(QuestV2HubSlot.GetFraction(value - before, level.target - before), .5);
                 item.SetText("Target/TargetText", $"{value}/{level.target}");
             }
             before = level.target;
