@@ -60,7 +60,7 @@ static class Program
         var end = new CancellationTokenSource(); // the request to end can come before there is a window
         OnExitRequest(end.Cancel);
         SingleInstance? running = null;
-        var trouble = "";
+        var startError = "";
         try
         {
             running = SingleInstance.Claim(options.Data, options.Link);
@@ -68,20 +68,20 @@ static class Program
         catch (IOException e)
         {
             if (Terminal.HasConsole) Terminal.ShowError(e.Message);
-            trouble = e.Message;
+            startError = e.Message;
         }
-        if (running is null && trouble == "")
+        if (running is null && startError == "")
         {
             // Without a console there is no message: the running game's window comes to the front.
             if (Terminal.HasConsole) Terminal.ShowMessage("The game is already running; its window is now in front. To play a second one beside it, give it its own folder: --data FOLDER");
             return 0;
         }
         using var claim = running;
-        using var game = new Game(options, startError: trouble);
+        using var game = new Game(options, startError: startError);
         if (running is not null) running.StartedAgain += game.OpenLink;
         using var ending = end.Token.Register(game.Window.Close);
         game.Run();
-        return trouble == "" ? 0 : 1;
+        return startError == "" ? 0 : 1;
     }
 
     static readonly List<PosixSignalRegistration> exitSignals = [];

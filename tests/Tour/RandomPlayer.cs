@@ -163,7 +163,7 @@ sealed partial class RandomPlayer : IDisposable
         }
     }
 
-    /// <summary>Advances the server's clock, and keeps it together with the friend's.</summary>
+    /// <summary>Advances the server's clock, and exchanges messages with the friend's process from time to time.</summary>
     void AdvanceServer(double seconds)
     {
         clock.Advance(TimeSpan.FromSeconds(seconds));

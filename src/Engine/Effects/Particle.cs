@@ -7,17 +7,17 @@ namespace Vexillora.Engine;
 struct Particle
 {
     public Emitter Emitter;
-    public Vector3 Position, Speed, LastPathPoint;
+    public Vector3 Position, Velocity, LastPathPoint;
     public float Age, Life, Size, Rotation, Seed, PathPosition;
     public Vector4 Tint;
 
     public void Move(float seconds, float time, Func<float, Vector3> path)
     {
         var e = Emitter;
-        Speed += new Vector3(e.Wind[0], e.Wind[1] + e.Gravity, e.Wind[2]) * seconds;
-        if (e.Sway > 0) Speed += new Vector3(MathF.Sin(time * 2.1f + Seed * 40), 0, MathF.Cos(time * 1.7f + Seed * 60)) * e.Sway * seconds;
-        Speed *= MathF.Exp(-e.Drag * seconds);
-        Position += Speed * seconds;
+        Velocity += new Vector3(e.Wind[0], e.Wind[1] + e.Gravity, e.Wind[2]) * seconds;
+        if (e.Sway > 0) Velocity += new Vector3(MathF.Sin(time * 2.1f + Seed * 40), 0, MathF.Cos(time * 1.7f + Seed * 60)) * e.Sway * seconds;
+        Velocity *= MathF.Exp(-e.Drag * seconds);
+        Position += Velocity * seconds;
         Rotation += e.Spin * (Seed - .5f) * 2 * MathF.Tau * seconds;
         if (e.Hold > 0 || e.Orbit != 0)
         {
@@ -28,7 +28,7 @@ struct Particle
         }
         if (Position.Y >= e.Floor) return;
         Position.Y = e.Floor;
-        Speed *= .2f;
+        Velocity *= .2f;
         if (e.Flutter) Seed = 0;
     }
 
@@ -48,10 +48,10 @@ struct Particle
         // A particle is a square that faces the camera, a square on the ground, or a strip along a line in the world.
         var (x, y) = (new Vector2(half, 0), new Vector2(0, half));
         var line = Vector3.Zero;
-        var velocity = Speed.Length();
-        var isStretched = e.Stretch > 0 && velocity > .01f;
+        var speed = Velocity.Length();
+        var isStretched = e.Stretch > 0 && speed > .01f;
         if (e.Along) line = (path(1) - path(0)) * .62f;
-        else if (isStretched) line = Speed / velocity * (half + velocity * e.Stretch);
+        else if (isStretched) line = Velocity / speed * (half + speed * e.Stretch);
         else
         {
             var (sin, cos) = MathF.SinCos(Rotation);

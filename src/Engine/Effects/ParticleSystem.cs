@@ -84,7 +84,7 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
             PathPosition = pathPosition,
             LastPathPoint = at,
             Position = at + offset * Size + new Vector3(0, e.Flat ? .015f : 0, 0),
-            Speed = direction * RandomInRange(e.Speed) * Size,
+            Velocity = direction * RandomInRange(e.Speed) * Size,
             Life = RandomInRange(e.Life),
             Size = (e.Along || e.Flat ? 1 : .75f + .5f * random.NextSingle()) * Size,
             Rotation = isRotated ? random.NextSingle() * MathF.Tau : 0,

@@ -10,7 +10,7 @@ static class MipmapScaler
     const int One = 256;
 
     /// <summary>Returns the bitmaps at half their width and height.</summary>
-    /// <param name="layers">Number of bitmaps in <paramref name="pixels"/>; each is scaled on its own.</param>
+    /// <param name="layers">Number of bitmaps that <paramref name="pixels"/> contains, one after another; each is scaled on its own.</param>
     /// <param name="width">Width of a bitmap; receives the new width. The height works in the same way.</param>
     /// <param name="bytesPerPixel">Bytes per pixel.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

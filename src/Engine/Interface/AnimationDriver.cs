@@ -6,6 +6,7 @@ interface IAnimatedElement
     void AdvanceAnimation(float seconds);
 }
 
+/// <summary>Advances the animation of its element in every frame while the element is visible.</summary>
 sealed class AnimationDriver : Component
 {
     protected override void Shown() => World.Animating += Advance;

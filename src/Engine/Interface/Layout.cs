@@ -44,9 +44,9 @@ public sealed class Layout
     /// <summary>Creates all elements of the file and returns the outermost one.</summary>
     public Element Build()
     {
-        var elements = Make(root, [], this).Single();
-        if (elements.Name == "") elements.Name = Name;
-        return elements;
+        var element = Make(root, [], this).Single();
+        if (element.Name == "") element.Name = Name;
+        return element;
     }
 
     public bool HasTemplate(string template) => templates.ContainsKey(template);
@@ -120,7 +120,7 @@ public sealed class Layout
             }
         }
         foreach (var child in e.Elements())
-            foreach (var elements in Make(child, values, source)) element.Add(elements);
+            foreach (var newChild in Make(child, values, source)) element.Add(newChild);
         try
         {
             if (layouts.Painter is { } painter) element.Check(painter);
@@ -236,7 +236,7 @@ public sealed class Layout
         if (slot is null) return;
         slot.IsSlot = false;
         foreach (var child in caller.Elements())
-            foreach (var elements in Make(child, callerValues, this)) slot.Add(elements);
+            foreach (var newChild in Make(child, callerValues, this)) slot.Add(newChild);
     }
 
     /// <summary>Replaces each placeholder, {name} or {name|fallback}, by its value. Without a value, the fallback or nothing is inserted.</summary>
@@ -360,17 +360,17 @@ public sealed class Layouts
     /// <summary>Creates the elements and the controller of a layout, to be added to any screen.</summary>
     public Element Make(string name)
     {
-        var elements = MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'");
-        return (Element)elements[0];
+        var roots = MakeScene(name) ?? throw new FileNotFoundException($"there is no layout '{name}'");
+        return (Element)roots[0];
     }
 
     /// <summary>Creates a downloaded layout. Throws an exception if it names a component or a method, because it must not run any code.</summary>
     public Element MakeDownloaded(string name, XElement layout)
     {
-        var elements = new Layout(new Layouts(this), name, layout).Build();
-        var handler = elements.Descendants(true).SelectMany(HandlersOf).FirstOrDefault();
+        var element = new Layout(new Layouts(this), name, layout).Build();
+        var handler = element.Descendants(true).SelectMany(HandlersOf).FirstOrDefault();
         if (handler is not null) throw new LayoutException(name, 1, $"it calls '{handler}', but downloaded layouts can't call methods");
-        return elements;
+        return element;
     }
 
     /// <summary>Returns the names of the methods that a node and its components call.</summary>

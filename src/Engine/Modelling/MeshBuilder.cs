@@ -123,7 +123,9 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a block with rounded edges.</summary>
     /// <param name="foot">Centre of the block's base.</param>
+    /// <param name="turn">Degrees by which the block is turned to the left.</param>
     /// <param name="top">Width at the top, as a fraction of the width at the base.</param>
+    /// <param name="soft">Width of the bevelled edges, in metres.</param>
     public void Block(string finish, Vector3 foot, Vector3 size, float turn = 0, float top = 1, float soft = .010f) =>
         Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot), () => Block(Finish(finish), size, top, soft));
 
@@ -196,6 +198,8 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         return new(side.X, side.Y, side.Z, 0, up.X, up.Y, up.Z, 0, front.X, front.Y, front.Z, 0, a.X, a.Y, a.Z, 1);
     }
 
+    /// <summary>Adds a ball around the centre <paramref name="c"/>.</summary>
+    /// <param name="tall">Height as a fraction of the width.</param>
     public void Ball(string finish, Vector3 c, float r, float tall = 1, int sides = 10)
     {
         Span<(float, float)> p = stackalloc (float, float)[7];

@@ -14,12 +14,17 @@ public sealed class Outline
 
     Outline(Corner[] corners, float inner) => (this.corners, Inner) = (corners, inner);
 
+    /// <summary>Returns the position of a corner after the outline has become wider by this many metres, or narrower if negative.</summary>
     public Vector2 At(int i, float wider)
     {
         var c = corners[i];
         return c.At + c.Outward * wider + c.Slide * Math.Clamp(1 + wider / Inner, 0, 1);
     }
+
+    /// <summary>Returns the direction that the surface faces at a corner.</summary>
     public Vector2 Facing(int i) => corners[i].Facing;
+
+    /// <summary>Returns the distance from the first corner to this one, measured along the outline.</summary>
     public float Along(int i) => corners[i].Along;
 
     public static Outline Circle(float r, int sides = 20)
@@ -34,6 +39,10 @@ public sealed class Outline
         return new(c, r);
     }
 
+    /// <summary>Creates an outline with equal sides.</summary>
+    /// <param name="r">Distance from the centre to the middle of each side.</param>
+    /// <param name="soft">Distance from each corner at which its bevel begins, in metres.</param>
+    /// <param name="turn">Rotation, in radians.</param>
     public static Outline Regular(float r, int sides, float soft = .012f, float turn = 0)
     {
         var points = new Vector2[sides];
@@ -51,6 +60,7 @@ public sealed class Outline
     /// <summary>
     /// Creates an outline from a polygon, whose corners are given counter-clockwise as seen from above. x points right, y towards the viewer.
     /// </summary>
+    /// <param name="soft">Distance from each corner at which its bevel begins, in metres.</param>
     public static Outline Polygon(float soft, params Vector2[] p)
     {
         var c = new List<Corner>();

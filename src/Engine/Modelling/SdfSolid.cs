@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
+/// <summary>A box with sides along the axes.</summary>
 public readonly record struct Box3(Vector3 Min, Vector3 Max)
 {
     public static Box3 Around(params Vector3[] points)
@@ -39,6 +40,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     public static SdfSolid Ball(Vector3 c, float r) =>
         new(p => (p - c).Length() - r, Box3.Around(c).Grow(r));
 
+    /// <summary>Creates an ellipsoid.</summary>
     public static SdfSolid Egg(Vector3 c, Vector3 radii)
     {
         var squared = radii * radii;
@@ -61,9 +63,9 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
             var pa = p - a;
             float y = Vector3.Dot(pa, ba), z = y - l2;
             float x2 = (pa * l2 - ba * y).LengthSquared(), y2 = y * y * l2, z2 = z * z * l2;
-            float softness = MathF.Sign(rr) * rr * rr * x2;
-            if (MathF.Sign(z) * a2 * z2 > softness) return MathF.Sqrt(x2 + z2) * il2 - rb;
-            if (MathF.Sign(y) * a2 * y2 < softness) return MathF.Sqrt(x2 + y2) * il2 - ra;
+            float k = MathF.Sign(rr) * rr * rr * x2;
+            if (MathF.Sign(z) * a2 * z2 > k) return MathF.Sqrt(x2 + z2) * il2 - rb;
+            if (MathF.Sign(y) * a2 * y2 < k) return MathF.Sqrt(x2 + y2) * il2 - ra;
             return (MathF.Sqrt(x2 * a2 * il2) + y * rr) * il2 - ra;
         }, Box3.Around(a - new Vector3(ra), a + new Vector3(ra), b - new Vector3(rb), b + new Vector3(rb)));
     }
@@ -77,6 +79,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return Union(soft, [.. parts]);
     }
 
+    /// <summary>Creates a block with rounded edges. <paramref name="half"/> is half its size.</summary>
     public static SdfSolid Block(Vector3 c, Vector3 half, float round)
     {
         var inner = half - new Vector3(round);
@@ -87,6 +90,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         }, Box3.Around(c - half, c + half));
     }
 
+    /// <summary>Creates a horizontal oval ring. Its thickness and height extend equally to both sides, so they are given as half their size.</summary>
     public static SdfSolid Ring(Vector3 c, float wide, float deep, float thick, float tall)
     {
         return new(p =>
@@ -122,8 +126,8 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
             else
             {
                 float ux = MathF.Abs(x) / wide, uz = MathF.Abs(z) / deep;
-                float softness = power == 2 ? MathF.Sqrt(ux * ux + uz * uz) : MathF.Pow(MathF.Pow(ux, power) + MathF.Pow(uz, power), 1 / power);
-                side = len - len / softness;
+                float norm = power == 2 ? MathF.Sqrt(ux * ux + uz * uz) : MathF.Pow(MathF.Pow(ux, power) + MathF.Pow(uz, power), 1 / power);
+                side = len - len / norm;
             }
             return Rounded(side, MathF.Max(s[0].Y - p.Y, p.Y - s[^1].Y), round);
         }, new(V(-widest, s[0].Y, z0), V(widest, s[^1].Y, z1)));
@@ -158,8 +162,11 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
             return d;
         }, box.Grow(soft * 0.25f));
     }
+
+    /// <summary>Joins this solid with another one.</summary>
     public SdfSolid And(SdfSolid other, float soft = 0) => Union(soft, this, other);
 
+    /// <summary>Removes the part that lies within another solid.</summary>
     public SdfSolid Cut(SdfSolid tool, float soft = 0) =>
         new(p => -SoftMin(-Distance(p), tool.Distance(p), soft), Bounds);
 
@@ -167,17 +174,20 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     public SdfSolid Intersect(SdfSolid form, float soft = 0) =>
         new(p => -SoftMin(-Distance(p), -form.Distance(p), soft), Bounds);
 
+    /// <summary>Moves the whole surface outwards by this distance.</summary>
     public SdfSolid Swell(float r) => new(p => Distance(p) - r, Bounds.Grow(r));
 
     /// <summary>Lowers the surface by a depth that depends on the position. Negative depths raise it.</summary>
     /// <param name="most">Greatest amount by which the surface is raised or lowered.</param>
     public SdfSolid Carve(Func<Vector3, float> depth, float most) => new(p => Distance(p) + depth(p), Bounds.Grow(most));
 
+    /// <summary>Replaces the half with negative x by a mirror image of the other half.</summary>
     public SdfSolid MirrorX() =>
         new(p => Distance(new(MathF.Abs(p.X), p.Y, p.Z)), Box3.Around(Bounds.Min, Bounds.Max, Bounds.Min * V(-1, 1, 1), Bounds.Max * V(-1, 1, 1)));
 
     public SdfSolid Rotate(float x, float y, float z) => Place(Vector3.Zero, x, y, z);
 
+    /// <summary>Scales the solid, rotates it by angles in degrees, and moves it.</summary>
     public SdfSolid Place(Vector3 at, float x = 0, float y = 0, float z = 0, float size = 1)
     {
         var turn = Angles.Quat(new(x, y, z));
