@@ -21,7 +21,7 @@ sealed class Database : IDisposable
     /// <summary>Random number of the last committed transaction, see <see cref="TransactionNumber"/>.</summary>
     int lastTransaction;
 
-    /// <summary>Number of the last transaction that is certainly in the backup; null if there is no backup.</summary>
+    /// <summary>Number of the last transaction that the backup contains; null if there is no backup. The backup may also contain later ones.</summary>
     int? lastBackedUp;
 
     public Database(string file, Action<string> log)

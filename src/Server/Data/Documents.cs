@@ -55,8 +55,11 @@ sealed class Documents<T> : IDocuments where T : Document
     /// <summary>Documents from <see cref="Include"/>, which may have no row in the table yet.</summary>
     readonly HashSet<T> included = [];
 
-    /// <summary>Documents whose changes are written to the file, but not committed yet; and new documents that aren't committed yet.</summary>
-    readonly HashSet<T> uncommittedChanges = [], uncommittedAdditions = [];
+    /// <summary>Documents whose changes are written to the file, but not committed yet.</summary>
+    readonly HashSet<T> uncommittedChanges = [];
+
+    /// <summary>New documents that are written to the file, but not committed yet.</summary>
+    readonly HashSet<T> uncommittedAdditions = [];
 
     /// <summary>Ids of documents whose deletion isn't committed yet.</summary>
     readonly HashSet<long> uncommittedDeletions = [];
