@@ -39,7 +39,7 @@ public sealed class RecipeTests
             Assert.All([castle.Body, castle.Fallen, .. castle.Towers, .. castle.Ruins], mesh =>
             {
                 Assert.True(mesh.Triangles.Length > 100);
-                Assert.All(mesh.Vertices, corner => Assert.True(float.IsFinite(corner.At.LengthSquared() + corner.Normal.LengthSquared()), $"castle {name}: a corner is nowhere"));
+                Assert.All(mesh.Vertices, corner => Assert.True(float.IsFinite(corner.At.LengthSquared() + corner.Normal.LengthSquared()), $"castle {name}: a vertex has no finite position"));
             });
             Assert.All(castle.Towers.Zip(castle.Ruins), pair => Assert.True(Top(pair.First) > Top(pair.Second) * 1.3f, $"castle {name}: a ruin is as high as its tower"));
         });

@@ -80,7 +80,7 @@ public class LanAddressTests
         await using var testServer = await TestServer.Open("127.0.0.2");
         var door = testServer.Server.LanAddress;
         using var client = new HttpClient { BaseAddress = door, DefaultRequestHeaders = { ConnectionClose = true } };
-        async Task<bool> ComesIn()
+        async Task<bool> CanConnect()
         {
             try
             {
@@ -92,15 +92,15 @@ public class LanAddressTests
             }
         }
 
-        var lines = Enumerable.Range(0, Net.ConnectionLimiter.MaxPerAddress).Select(_ => new TcpClient(door.Host, door.Port)).ToList();
-        while (await ComesIn()) // the request was faster than one of the connections
+        var connections = Enumerable.Range(0, Net.ConnectionLimiter.MaxPerAddress).Select(_ => new TcpClient(door.Host, door.Port)).ToList();
+        while (await CanConnect()) // the request was faster than one of the connections
         {
-            lines.Add(new TcpClient(door.Host, door.Port));
-            Assert.True(lines.Count < Net.ConnectionLimiter.MaxPerAddress + 100);
+            connections.Add(new TcpClient(door.Host, door.Port));
+            Assert.True(connections.Count < Net.ConnectionLimiter.MaxPerAddress + 100);
         }
         await using (await TestClient.Guest(testServer.Server)) { } // the owner's own computer can still connect
-        lines.ForEach(line => line.Dispose());
-        while (!await ComesIn()) await Task.Delay(10);
+        connections.ForEach(connection => connection.Dispose());
+        while (!await CanConnect()) await Task.Delay(10);
     }
 
     [Theory]

@@ -28,8 +28,8 @@ public sealed class ClipBook
 
         void ReadAll(JsonDocument document, string part, Action<JsonProperty> read)
         {
-            if (!document.RootElement.TryGetProperty(part, out var all)) return;
-            foreach (var entry in all.EnumerateObject())
+            if (!document.RootElement.TryGetProperty(part, out var entries)) return;
+            foreach (var entry in entries.EnumerateObject())
                 try
                 {
                     read(entry);

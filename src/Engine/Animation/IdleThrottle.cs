@@ -16,9 +16,9 @@ public struct IdleThrottle
     {
         if (Quality.Current.AnimatesDecoration) return seconds;
         pendingSeconds = MathF.Min(pendingSeconds + seconds, .25f); // after a pause, the animation continues where it stopped
-        var now = (long)(world.Time * StepsPerSecond);
-        if (now == lastStep || world.Time - world.LastInputTime > PauseAfter) return 0;
-        lastStep = now;
+        var step = (long)(world.Time * StepsPerSecond);
+        if (step == lastStep || world.Time - world.LastInputTime > PauseAfter) return 0;
+        lastStep = step;
         var due = pendingSeconds;
         pendingSeconds = 0;
         return due;

@@ -18,7 +18,7 @@ public sealed class Shading(string vertex, string fragment)
     public bool IsAnimated { get; init; }
 
     /// <summary>
-    /// Whether the shaders can compute the light per vertex instead of per pixel (symbol CORNERS). This is faster, and looks the same on tiny
+    /// Whether the shaders can compute the light per vertex instead of per pixel (symbol PER_VERTEX). This is faster, and looks the same on tiny
     /// triangles.
     /// </summary>
     public bool SupportsVertexLighting { get; init; }

@@ -370,12 +370,12 @@ public class Element(string name = "") : Node(name)
             var fillsSpace = (row ? c.Height : c.Width).Weight > 0;
             var across = row ? size.Height : size.Width;
             if (fillsSpace) across = availableAcross;
-            var free = availableAcross - across;
-            var side = (row ? area.Top : area.Left) + Align switch { "start" => 0, "end" => free, _ => free / 2 };
-            var place = row
+            var spaceLeft = availableAcross - across;
+            var side = (row ? area.Top : area.Left) + Align switch { "start" => 0, "end" => spaceLeft, _ => spaceLeft / 2 };
+            var bounds = row
                 ? SKRect.Create(next + c.X, MathF.Round(side + c.Y), sizes[i], across)
                 : SKRect.Create(MathF.Round(side + c.X), next + c.Y, across, sizes[i]);
-            c.Arrange(painter, place);
+            c.Arrange(painter, bounds);
             next += sizes[i] + space;
         }
     }
@@ -473,7 +473,7 @@ public class Element(string name = "") : Node(name)
     }
 
     /// <summary>Converts a point from pixels of the window to layout units.</summary>
-    public SKPoint FromPixels(SKPoint pixels) => ToPixels.TryInvert(out var back) ? back.MapPoint(pixels) : pixels;
+    public SKPoint FromPixels(SKPoint pixels) => ToPixels.TryInvert(out var inverse) ? inverse.MapPoint(pixels) : pixels;
 }
 
 /// <summary>A visual effect on the drawing of an element and its children.</summary>

@@ -82,12 +82,12 @@ public static class ElementAnimations
     /// <summary>Shakes the element sideways, less and less. It ends exactly where it was before.</summary>
     public static Tween Shake(this Element e, float strength = 10, double seconds = .45, float waves = 5)
     {
-        var place = 0f;
+        var originalX = 0f;
         return TweensOf(e).Shake(e, "shake", seconds, () =>
         {
-            var x = place = e.ShiftX;
+            var x = originalX = e.ShiftX;
             return () => e.ShiftX = x;
-        }, t => e.ShiftX = place + strength * (1 - t) * MathF.Sin(t * waves * MathF.Tau));
+        }, t => e.ShiftX = originalX + strength * (1 - t) * MathF.Sin(t * waves * MathF.Tau));
     }
 
     /// <summary>Shows a dialog: it grows a little and fades in.</summary>

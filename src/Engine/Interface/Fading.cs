@@ -28,39 +28,39 @@ public sealed partial class UserInterface
             return null;
         }
         hasFaded = true;
-        var sheet = fadingSurfaces.TryPop(out var known) ? known : Skia.CreateLayer(windowSize.Width, windowSize.Height);
-        sheet.Canvas.Save();
-        sheet.Canvas.ClipRect(area);
-        sheet.Canvas.Clear(SKColors.Transparent);
-        sheet.Canvas.SetMatrix(canvas.TotalMatrix);
-        canvas = sheet.Canvas;
-        return sheet;
+        var surface = fadingSurfaces.TryPop(out var known) ? known : Skia.CreateLayer(windowSize.Width, windowSize.Height);
+        surface.Canvas.Save();
+        surface.Canvas.ClipRect(area);
+        surface.Canvas.Clear(SKColors.Transparent);
+        surface.Canvas.SetMatrix(canvas.TotalMatrix);
+        canvas = surface.Canvas;
+        return surface;
     }
 
     /// <summary>Draws the finished surface with its opacity.</summary>
     /// <param name="canvas">The canvas that was used before <see cref="BeginFading"/>.</param>
-    void EndFading(SKCanvas canvas, SKSurface? sheet, float opacity)
+    void EndFading(SKCanvas canvas, SKSurface? surface, float opacity)
     {
-        if (sheet is null)
+        if (surface is null)
         {
             canvas.Restore();
             return;
         }
-        sheet.Canvas.RestoreToCount(1);
+        surface.Canvas.RestoreToCount(1);
         using var paint = MakeOpacityPaint(opacity);
-        using var pixels = sheet.PeekPixels();
+        using var pixels = surface.PeekPixels();
         using var picture = SKImage.FromPixels(pixels); // drawing the surface itself would copy it first
         canvas.Save();
         canvas.ResetMatrix();
         canvas.DrawImage(picture, 0, 0, SKSamplingOptions.Default, paint);
         canvas.Restore();
-        fadingSurfaces.Push(sheet);
+        fadingSurfaces.Push(surface);
     }
 
     void FreeFadingSurfaces()
     {
         if (!hasFaded)
-            while (fadingSurfaces.TryPop(out var sheet)) sheet.Dispose();
+            while (fadingSurfaces.TryPop(out var surface)) surface.Dispose();
         hasFaded = false;
     }
 

@@ -15,19 +15,19 @@ public sealed partial class UserInterface
     public void DrawFloats(SKCanvas canvas)
     {
         Prepare();
-        var all = SKRect.Create(windowSize.Width, windowSize.Height);
+        var window = SKRect.Create(windowSize.Width, windowSize.Height);
         var start = canvas.TotalMatrix;
         foreach (var (element, inherited, clip, opacity) in floats)
         {
             canvas.Save();
             canvas.ClipRect(clip);
             var below = canvas;
-            var sheet = opacity < 1 ? BeginFading(ref canvas, opacity) : null;
+            var surface = opacity < 1 ? BeginFading(ref canvas, opacity) : null;
             drawnFloat = element;
-            Draw(canvas, element, all, inherited, start);
+            Draw(canvas, element, window, inherited, start);
             drawnFloat = null;
             canvas = below;
-            if (opacity < 1) EndFading(canvas, sheet, opacity);
+            if (opacity < 1) EndFading(canvas, surface, opacity);
             canvas.Restore();
         }
     }

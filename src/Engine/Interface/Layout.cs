@@ -11,9 +11,9 @@ public sealed class Layout
     readonly XElement root;
     readonly Dictionary<string, (XElement Body, Layout Layout)> templates = [];
 
-    internal Layout(Layouts all, string name, XElement root)
+    internal Layout(Layouts layouts, string name, XElement root)
     {
-        this.layouts = all;
+        this.layouts = layouts;
         this.root = root;
         Name = name;
         Controller = (string?)root.Attribute("controller") ?? name;
@@ -23,7 +23,7 @@ public sealed class Layout
             if (e.Name == "include")
             {
                 var file = (string?)e.Attribute("file") ?? throw Fault(e, "include needs a file");
-                var included = all.Get(file, () => Fault(e, $"there is no layout '{file}'"));
+                var included = layouts.Get(file, () => Fault(e, $"there is no layout '{file}'"));
                 foreach (var (key, value) in included.templates) templates.TryAdd(key, value);
             }
             if (e.Name == "template")
@@ -93,8 +93,8 @@ public sealed class Layout
             case "use":
                 var name = attributes.Find(a => a.Name == "template").Value ?? throw source.Fault(e, "use needs a template");
                 if (!templates.TryGetValue(name, out var template)) throw source.Fault(e, $"there is no template '{name}'");
-                var given = attributes.ToDictionary(a => a.Name, a => a.Value);
-                foreach (var used in template.Layout.UseTemplate(template, given, e, values, this)) yield return used;
+                var arguments = attributes.ToDictionary(a => a.Name, a => a.Value);
+                foreach (var used in template.Layout.UseTemplate(template, arguments, e, values, this)) yield return used;
                 yield break;
             default:
                 yield return MakeElement(e, attributes, values, source);
@@ -199,14 +199,14 @@ public sealed class Layout
         XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
         // Attributes such as the size apply to the outermost element of the template, except those that it lists in "keeps" and uses itself.
-        var kept = ((string?)template.Body.Attribute("keeps"))?.Split(' ') ?? [];
+        var keptAttributes = ((string?)template.Body.Attribute("keeps"))?.Split(' ') ?? [];
         foreach (var part in template.Body.Elements())
         {
             foreach (var element in Make(part, values, this))
             {
                 if (caller is not null && callerLayout is not null)
                 {
-                    callerLayout.SetOuterAttributes(element, caller, values, kept);
+                    callerLayout.SetOuterAttributes(element, caller, values, keptAttributes);
                     callerLayout.FillSlot(element, caller, callerValues);
                 }
                 yield return element;
@@ -214,11 +214,11 @@ public sealed class Layout
         }
     }
 
-    void SetOuterAttributes(Element element, XElement caller, Dictionary<string, string> values, string[] kept)
+    void SetOuterAttributes(Element element, XElement caller, Dictionary<string, string> values, string[] keptAttributes)
     {
         foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])
         {
-            if (kept.Contains(key) || !values.TryGetValue(key, out var value) || value == "") continue;
+            if (keptAttributes.Contains(key) || !values.TryGetValue(key, out var value) || value == "") continue;
             try
             {
                 element.SetAttribute(key, value);

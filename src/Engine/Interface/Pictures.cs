@@ -71,10 +71,10 @@ public class Picture(string name = "") : Element(name)
         float x = Bounds.Width / image.Width, y = Bounds.Height / image.Height;
         if (Fit == "fill") x = y = Math.Max(x, y);
         else if (Fit != "stretch") x = y = Math.Min(x, y);
-        var place = SKRect.Create(Bounds.MidX - image.Width * x / 2, Bounds.MidY - image.Height * y / 2, image.Width * x, image.Height * y);
+        var target = SKRect.Create(Bounds.MidX - image.Width * x / 2, Bounds.MidY - image.Height * y / 2, image.Width * x, image.Height * y);
         canvas.Save();
         canvas.ClipRect(Bounds);
-        canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        canvas.DrawImage(image, target, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         canvas.Restore();
     }
 }

@@ -59,9 +59,9 @@ public sealed partial class UserInterface
 
     string? FindPathAt(SKPoint pixels)
     {
-        Element? on = null;
-        if (Hit(pixels) is { } hit) FindPointerHandler(hit, pixels, out on);
-        return on?.Path;
+        Element? element = null;
+        if (Hit(pixels) is { } hit) FindPointerHandler(hit, pixels, out element);
+        return element?.Path;
     }
 
     void DetectCoveredWorld(Element? hit)
@@ -75,25 +75,25 @@ public sealed partial class UserInterface
     }
 
     /// <summary>Passes a press that hits no element to the 3D scene, and all movements until the release.</summary>
-    void TouchWorld(InputFrame before, InputFrame now, Element? hit)
+    void TouchWorld(InputFrame previous, InputFrame current, Element? hit)
     {
-        var units = new Vector2(now.Pointer.X, now.Pointer.Y) / Scale;
+        var units = new Vector2(current.Pointer.X, current.Pointer.Y) / Scale;
         var isWorldHit = hit is null;
-        if (!now.Down) isOverTouchZone = isWorldHit && FindTouchZone(now.Pointer) is { HandlesTaps: true };
-        if (now.Down && !before.Down)
+        if (!current.Down) isOverTouchZone = isWorldHit && FindTouchZone(current.Pointer) is { HandlesTaps: true };
+        if (current.Down && !previous.Down)
         {
             isTouching = isWorldHit && !IsIgnoringInput && !IsStraySecondClick;
-            if (isTouching) touchDispatcher.Press(FindTouchZone(now.Pointer), units);
+            if (isTouching) touchDispatcher.Press(FindTouchZone(current.Pointer), units);
             return;
         }
         if (!isTouching) return;
-        if (now.Down)
+        if (current.Down)
         {
             touchDispatcher.Move(units);
             return;
         }
         isTouching = false;
-        touchDispatcher.Release(isWorldHit ? FindTouchZone(now.Pointer) : null, units);
+        touchDispatcher.Release(isWorldHit ? FindTouchZone(current.Pointer) : null, units);
     }
 
     TouchZone? FindTouchZone(SKPoint pixels)

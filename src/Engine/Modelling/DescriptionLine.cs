@@ -14,9 +14,9 @@ public sealed class DescriptionLine
         Name = words[0];
         foreach (var w in words.Skip(1))
         {
-            int at = w.IndexOf('=');
-            if (at < 0) settings[w] = "1";
-            else settings[w[..at]] = w[(at + 1)..];
+            int equalsIndex = w.IndexOf('=');
+            if (equalsIndex < 0) settings[w] = "1";
+            else settings[w[..equalsIndex]] = w[(equalsIndex + 1)..];
         }
     }
 

@@ -30,9 +30,9 @@ public sealed partial class OcclusionGrid
             var light = 0f;
             foreach (var lamp in lamps)
             {
-                var way = lamp.At - at;
-                var distance = way.Length();
-                var facing = Vector3.Dot(normal, way) / MathF.Max(distance, .01f) * .8f + .2f;
+                var toLamp = lamp.At - at;
+                var distance = toLamp.Length();
+                var facing = Vector3.Dot(normal, toLamp) / MathF.Max(distance, .01f) * .8f + .2f;
                 if (distance >= lamp.Reach || facing <= 0) continue;
                 var falloff = 1 - distance * distance / (lamp.Reach * lamp.Reach);
                 var arriving = lamp.Strength * facing * falloff * falloff / (.35f + distance * distance * 6 / (lamp.Reach * lamp.Reach));
@@ -56,11 +56,11 @@ public sealed partial class OcclusionGrid
 
     bool IsVisible(Vector3 from, Vector3 to, float step)
     {
-        var way = to - from;
-        var length = way.Length();
+        var line = to - from;
+        var length = line.Length();
         var steps = (int)((length - .3f) / step);
         var start = ToCells(from);
-        var stride = ToCells(from + way / length * step) - start;
+        var stride = ToCells(from + line / length * step) - start;
         for (var k = 0; k < steps; k++)
         {
             var p = start + stride * k;

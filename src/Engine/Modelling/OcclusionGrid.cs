@@ -87,9 +87,9 @@ public sealed partial class OcclusionGrid
     float ComputeSky(int x, int y, int z)
     {
         float sky = 0, total = 0;
-        foreach (var (way, weight) in Rays)
+        foreach (var (ray, weight) in Rays)
         {
-            var free = CountFreeCells(x, y, z, way);
+            var free = CountFreeCells(x, y, z, ray);
             sky += weight * (free == RayLength ? 1 : .55f * free / RayLength);
             total += weight;
         }
@@ -97,11 +97,11 @@ public sealed partial class OcclusionGrid
     }
 
     /// <summary>Returns how many cells a ray passes before it hits something solid; <see cref="RayLength"/> if it hits nothing.</summary>
-    int CountFreeCells(int x, int y, int z, (int X, int Y, int Z)[] way)
+    int CountFreeCells(int x, int y, int z, (int X, int Y, int Z)[] ray)
     {
-        for (var i = 0; i < way.Length; i++)
+        for (var i = 0; i < ray.Length; i++)
         {
-            int a = x + way[i].X, b = y + way[i].Y, c = z + way[i].Z;
+            int a = x + ray[i].X, b = y + ray[i].Y, c = z + ray[i].Z;
             if (!Contains(a, b, c)) break;
             if (isSolid[IndexOf(a, b, c)]) return i;
         }

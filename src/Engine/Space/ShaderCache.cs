@@ -34,7 +34,7 @@ sealed class ShaderCache(Quality quality)
         List<string> defines = [.. shading.Defines];
         if (quality.Shadows) defines.Add("SHADOWS");
         if (pass == Pass.Outline) defines.Add("OUTLINE");
-        if (isPerVertex) defines.Add("CORNERS");
+        if (isPerVertex) defines.Add("PER_VERTEX");
         var fragment = pass switch { Pass.Depth => "depth.frag", Pass.Shade => "shade.frag", Pass.Outline => "outline.frag", _ => shading.Fragment };
         return GetOrCompile(shading.Vertex, fragment, defines);
     }

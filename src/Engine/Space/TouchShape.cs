@@ -19,11 +19,11 @@ public abstract class TouchShape
 
     sealed class GroundShape(IReadOnlyList<Vector2[]> rings, float height) : TouchShape
     {
-        public override float? Hit(Vector3 from, Vector3 way)
+        public override float? Hit(Vector3 origin, Vector3 direction)
         {
-            var distance = (height - from.Y) / way.Y;
+            var distance = (height - origin.Y) / direction.Y;
             if (!float.IsFinite(distance) || distance < 0) return null;
-            var at = from + way * distance;
+            var at = origin + direction * distance;
             var inside = false;
             foreach (var ring in rings)
                 for (var i = 0; i < ring.Length; i++)
@@ -42,9 +42,9 @@ public abstract class TouchShape
 
     sealed class BoxShape(Vector3 low, Vector3 high) : TouchShape
     {
-        public override float? Hit(Vector3 from, Vector3 way)
+        public override float? Hit(Vector3 origin, Vector3 direction)
         {
-            Vector3 a = (low - from) / way, b = (high - from) / way, first = Vector3.Min(a, b), last = Vector3.Max(a, b);
+            Vector3 a = (low - origin) / direction, b = (high - origin) / direction, first = Vector3.Min(a, b), last = Vector3.Max(a, b);
             var enter = MathF.Max(first.X, MathF.Max(first.Y, first.Z));
             var leave = MathF.Min(last.X, MathF.Min(last.Y, last.Z));
             return leave >= MathF.Max(enter, 0) ? MathF.Max(enter, 0) : null;
@@ -53,20 +53,20 @@ public abstract class TouchShape
 
     sealed class MeshShape(Mesh mesh) : TouchShape
     {
-        public override float? Hit(Vector3 from, Vector3 way)
+        public override float? Hit(Vector3 origin, Vector3 direction)
         {
             float? nearest = null;
             var triangles = mesh.Triangles;
             for (var i = 0; i < triangles.Count; i += 3)
             {
                 Vector3 a = mesh.GetPosition(triangles[i]), u = mesh.GetPosition(triangles[i + 1]) - a, v = mesh.GetPosition(triangles[i + 2]) - a;
-                var across = Vector3.Cross(way, v);
+                var across = Vector3.Cross(direction, v);
                 var size = Vector3.Dot(u, across);
                 if (MathF.Abs(size) < 1e-9f) continue;
-                var to = from - a;
+                var to = origin - a;
                 var first = Vector3.Dot(to, across) / size;
                 var turned = Vector3.Cross(to, u);
-                var second = Vector3.Dot(way, turned) / size;
+                var second = Vector3.Dot(direction, turned) / size;
                 var distance = Vector3.Dot(v, turned) / size;
                 var isInTriangle = first >= 0 && second >= 0 && first + second <= 1;
                 if (isInTriangle && distance >= 0 && !(distance > nearest)) nearest = distance;

@@ -94,7 +94,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         var drawableModels = models.Where(IsDrawable).ToList();
         // Flags and flames that don't move must look the same in each part that is drawn again.
         var time = Quality.AnimatesDecoration ? (float)(world.Time % 3600) : 0;
-        var whole = new SKRectI(0, 0, width, height);
+        var wholeWindow = new SKRectI(0, 0, width, height);
         var frames = new HashCode();
         List<View> nextViews = [];
         IsFinished = true;
@@ -139,9 +139,9 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             windowSize = (width, height);
             var before = framesHash;
             framesHash = frames.ToHashCode();
-            if (framesHash != before) changes.Add(whole);
+            if (framesHash != before) changes.Add(wholeWindow);
         }
-        if (!shownViews.Exists(view => view.Frame == whole))
+        if (!shownViews.Exists(view => view.Frame == wholeWindow))
             foreach (var part in changes) GpuState.ClearWindow(part, height);
         foreach (var view in shownViews) DrawView(view, changes, height);
         GpuState.Restore();

@@ -52,8 +52,8 @@ sealed class JsonMembers(int capacity = 0) : List<KeyValuePair<string, JsonValue
     public static string GetName(ReadOnlySpan<byte> utf8)
     {
         if (utf8.IsEmpty) return "";
-        ref var known = ref NameCache[(utf8.Length * 31 + utf8[0] * 7 + utf8[^1] * 113 + utf8[utf8.Length / 2]) & 1023];
-        if (known is { } name && Ascii.Equals(utf8, name)) return name;
-        return known = JsonText.Unescape(utf8);
+        ref var cached = ref NameCache[(utf8.Length * 31 + utf8[0] * 7 + utf8[^1] * 113 + utf8[utf8.Length / 2]) & 1023];
+        if (cached is { } name && Ascii.Equals(utf8, name)) return name;
+        return cached = JsonText.Unescape(utf8);
     }
 }

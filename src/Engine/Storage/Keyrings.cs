@@ -125,7 +125,7 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
     private static partial int secret_collection_get_locked(nint collection);
 
     [LibraryImport(LibGobject)]
-    private static partial void g_object_unref(nint thing);
+    private static partial void g_object_unref(nint instance);
 
     [LibraryImport(LibGlib)]
     private static partial nint g_hash_table_new(nint hash, nint equal);

@@ -79,10 +79,10 @@ sealed class CallTable
 
     static int IndexOf(Component component)
     {
-        var all = component.Node.Components;
-        for (var i = 0; i < all.Count; i++)
-            if (ReferenceEquals(all[i], component)) return i;
-        return all.Count;
+        var components = component.Node.Components;
+        for (var i = 0; i < components.Count; i++)
+            if (ReferenceEquals(components[i], component)) return i;
+        return components.Count;
     }
 
     /// <summary>Creates a delegate that calls the method with this argument. Returns null if there is no such method.</summary>

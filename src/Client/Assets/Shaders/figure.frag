@@ -4,7 +4,7 @@ uniform float shade;              // 1: only a dark silhouette
 
 vec4 shaded(vec3 seen) { return vec4(mix(seen, vec3(0.07, 0.05, 0.09), shade), 1); }
 
-#ifdef CORNERS
+#ifdef PER_VERTEX
 in vec3 seen;
 void main() { result = shaded(seen); }
 #else

@@ -10,7 +10,7 @@ layout(location = 6) in vec4 vertexWeights;
 uniform vec4 bones[90];          // three rows of a matrix for each bone
 uniform mat4 model;
 
-#ifdef CORNERS
+#ifdef PER_VERTEX
 #include "figure.glsl"
 out vec3 seen;
 #else
@@ -40,7 +40,7 @@ void main()
     vec3 there = (model * vec4(dot(r0, p), dot(r1, p), dot(r2, p), 1)).xyz;
     vec3 facing = mat3(model) * vec3(dot(r0.xyz, vertexNormal), dot(r1.xyz, vertexNormal), dot(r2.xyz, vertexNormal));
     put(there, facing);
-#ifdef CORNERS
+#ifdef PER_VERTEX
     bool mailed = vertexFace.z < -0.5;
     seen = figureSeen(there, normalize(facing), toLinear(vertexColour.rgb) * (mailed ? 0.62 : 1.0), vertexColour.a, vertexSurface);
 #else

@@ -40,7 +40,7 @@ sealed class IslandMaterials
     static Material Solid(bool isRich, bool shadow = false, bool moves = false)
     {
         if (isRich) return Materials.Solid(moves: moves, throwsShadows: shadow);
-        var paint = new Material(new Shading("solid.vert", "solid.frag") { Defines = ["CORNERS"], CastsShadow = false });
+        var paint = new Material(new Shading("solid.vert", "solid.frag") { Defines = ["PER_VERTEX"], CastsShadow = false });
         paint.Uniforms.Set("tint", Vector3.One);
         paint.Uniforms.Set("brightness", 1);
         return paint;

@@ -98,10 +98,10 @@ sealed class EditableText
     static string Truncate(string text, int length)
     {
         if (text.Length <= length) return text;
-        var fits = 0;
+        var end = 0;
         foreach (var start in StringInfo.ParseCombiningCharacters(text))
-            if (start <= length) fits = start;
-        return text[..fits];
+            if (start <= length) end = start;
+        return text[..end];
     }
 
     public void MoveCaretTo(int index, bool select = false)
@@ -119,28 +119,28 @@ sealed class EditableText
         while (Caret < Text.Length && IsWordCharacter(Caret)) Caret++;
     }
 
-    public void Move(int by, bool word, bool select)
+    public void Move(int step, bool word, bool select)
     {
         if (!select && !word && SelectionStart != SelectionEnd)
         {
-            MoveCaretTo(by < 0 ? SelectionStart : SelectionEnd); // an arrow key without Shift moves the caret to the edge of the selection
+            MoveCaretTo(step < 0 ? SelectionStart : SelectionEnd); // an arrow key without Shift moves the caret to the edge of the selection
             return;
         }
-        MoveCaretTo(word ? FindWord(by) : FindCharacter(by), select);
+        MoveCaretTo(word ? FindWord(step) : FindCharacter(step), select);
     }
 
-    int FindCharacter(int by)
+    int FindCharacter(int step)
     {
         characterStarts ??= [.. StringInfo.ParseCombiningCharacters(Text), Text.Length];
         var index = Array.BinarySearch(characterStarts, Caret);
-        if (index < 0) index = by < 0 ? ~index : ~index - 1; // the caret is inside a character that consists of several parts
-        return characterStarts[Math.Clamp(index + by, 0, characterStarts.Length - 1)];
+        if (index < 0) index = step < 0 ? ~index : ~index - 1; // the caret is inside a character that consists of several parts
+        return characterStarts[Math.Clamp(index + step, 0, characterStarts.Length - 1)];
     }
 
-    int FindWord(int by)
+    int FindWord(int step)
     {
         var index = Caret;
-        if (by < 0)
+        if (step < 0)
         {
             while (index > 0 && !IsWordCharacter(index - 1)) index--;
             while (index > 0 && IsWordCharacter(index - 1)) index--;

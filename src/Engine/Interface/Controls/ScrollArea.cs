@@ -93,11 +93,11 @@ public class ScrollArea : Element, IScrollable
     }
 
     /// <summary>Corrects the scroll position after content above has grown, so that the visible part stays in place.</summary>
-    protected void ShiftBy(float by)
+    protected void ShiftBy(float distance)
     {
-        position += by;
-        startPosition += by;
-        targetPosition += by;
+        position += distance;
+        startPosition += distance;
+        targetPosition += distance;
     }
 
     void SetPosition(float to)
@@ -156,10 +156,10 @@ public class ScrollArea : Element, IScrollable
     protected virtual float ArrangeScrolledContent(Painter painter, SKRect area)
     {
         var size = MeasureContent(painter, area.Width, area.Height);
-        var all = area;
-        if (IsHorizontal) all.Right = area.Left + Math.Max(area.Width, size.Width);
-        else all.Bottom = area.Top + Math.Max(area.Height, size.Height);
-        base.ArrangeContent(painter, all);
+        var content = area;
+        if (IsHorizontal) content.Right = area.Left + Math.Max(area.Width, size.Width);
+        else content.Bottom = area.Top + Math.Max(area.Height, size.Height);
+        base.ArrangeContent(painter, content);
         return IsHorizontal ? size.Width : size.Height;
     }
 
@@ -169,8 +169,8 @@ public class ScrollArea : Element, IScrollable
         get
         {
             var scale = DrawnBy?.Scale ?? 1;
-            var by = -MathF.Round(position * scale) / scale;
-            return IsHorizontal ? new(by, 0) : new(0, by);
+            var offset = -MathF.Round(position * scale) / scale;
+            return IsHorizontal ? new(offset, 0) : new(0, offset);
         }
     }
 
@@ -223,12 +223,12 @@ public class ScrollArea : Element, IScrollable
 
     bool isDragging;
 
-    float AlongAxis(SKPoint by) => IsHorizontal ? by.X : by.Y;
+    float AlongAxis(SKPoint distance) => IsHorizontal ? distance.X : distance.Y;
 
-    bool IScrollable.TryStartDrag(SKPoint by)
+    bool IScrollable.TryStartDrag(SKPoint distance)
     {
-        var across = IsHorizontal ? by.Y : by.X;
-        if (MaxPosition <= 1 || Math.Abs(AlongAxis(by)) < Math.Abs(across)) return false;
+        var across = IsHorizontal ? distance.Y : distance.X;
+        if (MaxPosition <= 1 || Math.Abs(AlongAxis(distance)) < Math.Abs(across)) return false;
         animation?.Stop();
         isDragging = true;
         speed = 0;
@@ -252,9 +252,9 @@ public class ScrollArea : Element, IScrollable
 
     bool IsBeyondEnd => position < 0 || position > MaxPosition;
 
-    void IScrollable.Drag(SKPoint by)
+    void IScrollable.Drag(SKPoint distance)
     {
-        var step = -AlongAxis(by);
+        var step = -AlongAxis(distance);
         draggedDistance += step;
         SetPosition(position + (IsBeyondEnd ? step * .35f : step));
     }
@@ -270,9 +270,9 @@ public class ScrollArea : Element, IScrollable
         if (target != position) ScrollTo(() => target, seconds, Ease.OutQuart);
     }
 
-    bool IScrollable.ScrollByWheel(SKPoint by)
+    bool IScrollable.ScrollByWheel(SKPoint distance)
     {
-        var step = -(IsHorizontal && by.X != 0 ? by.X : by.Y) * WheelStep;
+        var step = -(IsHorizontal && distance.X != 0 ? distance.X : distance.Y) * WheelStep;
         var from = animation is { Stopped: false } ? targetPosition : position;
         var to = Math.Clamp(from + step, 0, MaxPosition);
         if (to == from && to == position) return false;
@@ -331,10 +331,10 @@ public class ScrollArea : Element, IScrollable
 
         void DragTo(SKPoint at)
         {
-            var room = Track.Height - Thumb.Height;
-            if (room <= 0) return;
+            var range = Track.Height - Thumb.Height;
+            if (range <= 0) return;
             area.animation?.Stop();
-            area.SetPosition(Math.Clamp((at.Y - grabOffset - Track.Top) / room, 0, 1) * area.MaxPosition);
+            area.SetPosition(Math.Clamp((at.Y - grabOffset - Track.Top) / range, 0, 1) * area.MaxPosition);
         }
     }
 }

@@ -217,10 +217,10 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         if (lines > 1) LimitScrolling(caret.Top, caret.Bottom, area.Height, block.MeasuredHeight);
         else LimitScrolling(caret.MidX, caret.MidX, area.Width, block.MeasuredWidth);
 
-        void LimitScrolling(float caretStart, float caretEnd, float room, float length)
+        void LimitScrolling(float caretStart, float caretEnd, float visibleLength, float length)
         {
-            scrollPosition = hasFocus ? Math.Clamp(scrollPosition, caretEnd - room, caretStart) : 0;
-            scrollPosition = Math.Clamp(scrollPosition, 0, Math.Max(0, length - room));
+            scrollPosition = hasFocus ? Math.Clamp(scrollPosition, caretEnd - visibleLength, caretStart) : 0;
+            scrollPosition = Math.Clamp(scrollPosition, 0, Math.Max(0, length - visibleLength));
         }
     }
 
@@ -235,11 +235,11 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return new(area.Left - scrollPosition + before, area.MidY - block.MeasuredHeight / 2);
     }
 
-    int ToCodePoint(int at)
+    int ToCodePoint(int index)
     {
-        if (isMasked) return new System.Globalization.StringInfo(content.Text[..at]).LengthInTextElements;
+        if (isMasked) return new System.Globalization.StringInfo(content.Text[..index]).LengthInTextElements;
         var codePoints = 0;
-        for (var i = 0; i < at; i++)
+        for (var i = 0; i < index; i++)
             if (!char.IsLowSurrogate(content.Text[i])) codePoints++;
         return codePoints;
     }
@@ -251,9 +251,9 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
             var starts = System.Globalization.StringInfo.ParseCombiningCharacters(content.Text);
             return codePoint < starts.Length ? starts[codePoint] : content.Text.Length;
         }
-        var at = 0;
-        for (; codePoint > 0 && at < content.Text.Length; codePoint--) at += char.IsHighSurrogate(content.Text[at]) ? 2 : 1;
-        return at;
+        var index = 0;
+        for (; codePoint > 0 && index < content.Text.Length; codePoint--) index += char.IsHighSurrogate(content.Text[index]) ? 2 : 1;
+        return index;
     }
 
     int FindCaretPosition(SKPoint point)
@@ -284,9 +284,9 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     void IPointerHandler.PointerMove(SKPoint at)
     {
         if (!enabled) return;
-        var place = FindCaretPosition(at);
-        if (place == content.Caret) return;
-        content.MoveCaretTo(place, select: true);
+        var index = FindCaretPosition(at);
+        if (index == content.Caret) return;
+        content.MoveCaretTo(index, select: true);
         ShowCaret();
     }
 
@@ -373,12 +373,12 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return end >= 0 ? end : text.Length;
     }
 
-    void MoveCaretByLines(int by, bool select)
+    void MoveCaretByLines(int count, bool select)
     {
         if (DrawnBy is null) return;
         var block = LayOutText(DrawnBy.Painter, GetTextArea(DrawnBy.Painter).Width);
         var caret = block.GetCaretInfo(new CaretPosition(ToCodePoint(content.Caret))).CaretRectangle;
-        var y = caret.MidY + by * caret.Height;
+        var y = caret.MidY + count * caret.Height;
         if (y < 0) content.MoveCaretTo(0, select);
         else if (y > block.MeasuredHeight) content.MoveCaretTo(content.Text.Length, select);
         else content.MoveCaretTo(FromCodePoint(block.HitTest(caret.MidX, y).ClosestCodePointIndex), select);

@@ -57,9 +57,9 @@ public class VirtualList(string name = "") : ScrollArea(name)
         if (removed <= 0) return;
         ShiftBy(-heights.Top(removed));
         var old = heights;
-        var kept = heights.Count - removed;
-        heights = new RowHeights(kept);
-        for (var i = 0; i < kept; i++) heights.Set(i, old[i + removed]);
+        var remainingRows = heights.Count - removed;
+        heights = new RowHeights(remainingRows);
+        for (var i = 0; i < remainingRows; i++) heights.Set(i, old[i + removed]);
         templates = templates[removed..];
         foreach (var row in rows) row.Index -= removed;
         topRow = Math.Max(0, topRow - removed);

@@ -53,8 +53,8 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
         // Only a smaller copy needs mipmaps, not a rotated one.
         var shrinks = Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY) < scale * scale * .98f;
         var sampling = new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None);
-        var place = SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale);
-        canvas.DrawImage(entry.Image, place, sampling);
+        var target = SKRect.Create(r.Left - margin, r.Top - margin, entry.Image.Width / scale, entry.Image.Height / scale);
+        canvas.DrawImage(entry.Image, target, sampling);
     }
 
     Entry Make(SKRect r, BoxStyle style, float scale)

@@ -13,14 +13,14 @@ sealed class BoxTransition
     public BoxStyle GetStyle(Element element, Painter painter, InheritedLook inherited)
     {
         var wanted = element.State == "" ? inherited.State : element.State;
-        var now = painter.Theme.Box(element.Style, wanted, inherited.Tint);
-        if (wanted != state && drawnStyle is not null && CanBlend(drawnStyle, now)) Start(element, drawnStyle, wanted.Contains("pressed") ? PressTime : OtherTime);
+        var newStyle = painter.Theme.Box(element.Style, wanted, inherited.Tint);
+        if (wanted != state && drawnStyle is not null && CanBlend(drawnStyle, newStyle)) Start(element, drawnStyle, wanted.Contains("pressed") ? PressTime : OtherTime);
         state = wanted;
-        drawnStyle = previousStyle is null ? now : BoxStyle.Between(previousStyle, now, progress);
+        drawnStyle = previousStyle is null ? newStyle : BoxStyle.Between(previousStyle, newStyle, progress);
         return drawnStyle;
     }
 
-    static bool CanBlend(BoxStyle before, BoxStyle now) => before != now && before.Shape == now.Shape;
+    static bool CanBlend(BoxStyle from, BoxStyle to) => from != to && from.Shape == to.Shape;
 
     void Start(Element element, BoxStyle before, float seconds)
     {

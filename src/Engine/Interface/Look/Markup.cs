@@ -33,11 +33,11 @@ public static partial class Markup
         var parts = new List<TextPart>();
         var open = new Stack<TextPart>();
         var style = new TextPart("");
-        var at = 0;
+        var index = 0;
         foreach (Match tag in Tag().Matches(text))
         {
-            Add(text[at..tag.Index]);
-            at = tag.Index + tag.Length;
+            Add(text[index..tag.Index]);
+            index = tag.Index + tag.Length;
             if (tag.Groups[1].Value != "")
             {
                 if (open.TryPop(out var before)) style = before;
@@ -54,7 +54,7 @@ public static partial class Markup
                 _ => style with { Scale = ParseScale(value) ?? style.Scale },
             };
         }
-        Add(text[at..]);
+        Add(text[index..]);
         return parts.Count > 0 ? parts : [new TextPart("")];
 
         void Add(string part)

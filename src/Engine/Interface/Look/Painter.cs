@@ -177,7 +177,7 @@ public sealed class Painter
         var pixels = toPixels.MapRect(area);
         var isTurned = toPixels.SkewX != 0 || toPixels.SkewY != 0;
         var isSmall = pixels.Width * pixels.Height < 50_000;
-        if (isTurned || isSmall || !toPixels.TryInvert(out var back)) return gradient;
+        if (isTurned || isSmall || !toPixels.TryInvert(out var inverse)) return gradient;
         var top = MathF.Floor(pixels.Top);
         using var column = new SKBitmap(new SKImageInfo(1, (int)(MathF.Ceiling(pixels.Bottom) - top), SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         using (gradient)
@@ -189,7 +189,7 @@ public sealed class Painter
             canvas.DrawPaint(paint);
         }
         using var image = SKImage.FromBitmap(column);
-        var toArea = back.PreConcat(SKMatrix.CreateTranslation(0, top));
+        var toArea = inverse.PreConcat(SKMatrix.CreateTranslation(0, top));
         return image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), toArea);
     }
 

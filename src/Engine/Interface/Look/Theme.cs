@@ -64,9 +64,9 @@ public sealed class Theme
                 if (!isWhole)
                 {
                     if (e.Name == "color") throw new FormatException("colours can only be defined in the main theme file");
-                    var known = e.Name == "text" ? texts : boxes;
+                    var styles = e.Name == "text" ? texts : boxes;
                     var name = (string?)e.Attribute("name") ?? "";
-                    if (known.ContainsKey(name)) throw new FormatException($"there is a style '{name}' already");
+                    if (styles.ContainsKey(name)) throw new FormatException($"there is a style '{name}' already");
                 }
                 Read(e);
             }
@@ -121,11 +121,11 @@ public sealed class Theme
             alpha = Number(shade[(slash + 1)..]) / 100;
             shade = shade[..slash];
         }
-        var sign = shade.IndexOfAny(['+', '-']);
-        if (sign > 0)
+        var signIndex = shade.IndexOfAny(['+', '-']);
+        if (signIndex > 0)
         {
-            shift = Number(shade[sign..]) / 100;
-            shade = shade[..sign];
+            shift = Number(shade[signIndex..]) / 100;
+            shade = shade[..signIndex];
         }
         var c = Lighten(FindColor(shade, tint), shift);
         return c.WithAlpha((byte)(c.Alpha * alpha));
