@@ -92,7 +92,8 @@ public sealed class Library_my_questions : Component
     void OnNewPrivateQuestionMCQClick() =>
         Edit(new JsonValue { ["qtype"] = 1, ["a1"] = "", ["a2"] = "", ["a3"] = "", ["a4"] = "", ["question"] = Library_new_question.NewQuestionText, ["id"] = 0 });
 
-    void OnNewPrivateQuestionGuessClick() => Edit(new JsonValue { ["qtype"] = 2, ["good"] = "", ["question"] = Library_new_question.NewQuestionText, ["id"] = 0 });
+    void OnNewPrivateQuestionGuessClick() =>
+        Edit(new JsonValue { ["qtype"] = 2, ["good"] = "", ["question"] = Library_new_question.NewQuestionText, ["id"] = 0 });
 
     void Edit(JsonValue question)
     {

@@ -80,8 +80,10 @@ public static partial class HomeTiles
     static IEnumerable<Element> PutLibraryItems()
     {
         if (Main.myData["question_testing"] != 0)
-            yield return CreateTile("libraryScrollViewItem", () => Open("library_question_testing"), new() { ["text"] = "@library_stat_l5", ["icon"] = "quill" });
+            yield return CreateTile("libraryScrollViewItem", () => Open("library_question_testing"),
+                new() { ["text"] = "@library_stat_l5", ["icon"] = "quill" });
         if (Main.myData["question_rating"] != 0)
-            yield return CreateTile("libraryScrollViewItem", () => Open("library_question_rating"), new() { ["text"] = "@library_stat_l7", ["icon"] = "scales" });
+            yield return CreateTile("libraryScrollViewItem", () => Open("library_question_rating"),
+                new() { ["text"] = "@library_stat_l7", ["icon"] = "scales" });
     }
 }

@@ -47,7 +47,8 @@ public static partial class HomeTiles
     static Element CreateOptionalQuestTile(GroupQuestsData group)
     {
         var quest = group.items[0];
-        var tile = CreateTile("questScrollItem", quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick, Named("optional_title"));
+        Action click = quest.levels.Count > 0 ? OnOptionalQuestListItemClick2 : OnOptionalQuestListItemClick;
+        var tile = CreateTile("questScrollItem", click, Named("optional_title"));
         Show(tile, "AllQuestV2Icons");
         var icon = tile.Need<AllQuestV2Icons>("AllQuestV2Icons");
         if (quest.levels.FindLast(level => quest.value >= level.target) is { } reached) icon.Draw(quest.IconOf(reached.level), false);

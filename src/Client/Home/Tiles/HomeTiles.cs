@@ -58,7 +58,11 @@ public static partial class HomeTiles
             var number = index;
             home.PutTile(CreateTile("scrollViewItem", () => OnTestListItemClick(number), new() { ["text"] = index + "Ez egy elem." }), isLeft: true);
         }
-        for (var index = 0; index < 3; index++) home.PutTile(CreateTile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." }), isLeft: false);
+        for (var index = 0; index < 3; index++)
+        {
+            var tile = CreateTile("scrollViewItem", () => { }, new() { ["text"] = index + " Ez egy elem." });
+            home.PutTile(tile, isLeft: false);
+        }
     }
 
     /// <summary>Compact list of the quests, which a click on the first test tile opens or closes. Null if it was never opened.</summary>
