@@ -56,9 +56,9 @@ public class BoosterTests
     public void The_audience_booster_is_usually_right()
     {
         var (leads, holds) = (0, 0);
-        for (var luck = 0; luck < 400; luck++)
+        for (var seed = 0; seed < 400; seed++)
         {
-            var simulator = new MatchSimulator(luck);
+            var simulator = new MatchSimulator(seed);
             var guests = simulator.StartMatch(43, "WAR/HARD", people: 1);
             simulator.RunUntil(2001, _ => guests[0] is { Phase: "SELECTION", IsMoveAwaited: true });
             guests[0].MakeMove();
@@ -68,7 +68,7 @@ public class BoosterTests
             Assert.Equal(100, shares.Sum());
             if (shares[guests[0].FindAnswer("right") - 1] == shares.Max()) leads++;
 
-            simulator = new MatchSimulator(luck);
+            simulator = new MatchSimulator(seed);
             guests = simulator.StartMatch(43, "WAR/HARD", people: 1);
             simulator.RunUntil(2001, _ =>
             {

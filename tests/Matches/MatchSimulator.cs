@@ -12,9 +12,9 @@ sealed class MatchSimulator : IMatchServices
 
     readonly Dictionary<int, JsonObject> matchStates = [];
 
-    public MatchSimulator(int luck = 1)
+    public MatchSimulator(int seed = 1)
     {
-        Random = new Random(luck);
+        Random = new Random(seed);
         Host = new MatchHost(this, MakeQuestions(), Maps, Clock, Random) { Log = Faults.Add };
     }
 

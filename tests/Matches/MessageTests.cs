@@ -80,10 +80,10 @@ public class MessageTests
     public void The_adviser_doesnt_repeat_explanations_in_later_matches()
     {
         var simulator = new MatchSimulator();
-        var said = new List<string>();
+        var texts = new List<string>();
         simulator.OnSent = (id, message) =>
         {
-            if (message["tut_msg"]?.ToString() is { Length: > 0 } text) said.Add(text);
+            if (message["tut_msg"]?.ToString() is { Length: > 0 } text) texts.Add(text);
             new Guest(simulator, id).MakeMove();
         };
         for (var match = 1; match <= 3; match++)
@@ -92,8 +92,8 @@ public class MessageTests
             simulator.StartMatch(99, people: 1)[0].MakeMove();
             while (simulator.Host.Due is not null) simulator.Step();
         }
-        Assert.True(said.Count >= 5, $"only {said.Count} steps");
-        Assert.Equal(said.Distinct(), said);
+        Assert.True(texts.Count >= 5, $"only {texts.Count} steps");
+        Assert.Equal(texts.Distinct(), texts);
     }
 
     [Fact]

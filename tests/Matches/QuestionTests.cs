@@ -21,7 +21,7 @@ public sealed class QuestionTests : IDisposable
         var store = Load("# a note\n? Which?\n+ this\n- that\n- those\n- these\n\n\n? When?\n= 1903\n\n? How many?\n= 12\n~ 2.5\n");
         var had = new HashSet<Question>();
         Assert.Equal(["this", "that", "those", "these"], store.Choose(false, "us", 0, had, new Random(1)).Answers);
-        var guesses = Enumerable.Range(0, 2).Select(luck => store.Choose(true, "us", 0, had, new Random(luck))).OrderBy(guess => guess.Good);
+        var guesses = Enumerable.Range(0, 2).Select(seed => store.Choose(true, "us", 0, had, new Random(seed))).OrderBy(guess => guess.Good);
         Assert.Equal([(12, 2.5), (1903, 40)], guesses.Select(guess => (guess.Good, guess.Spread)));
     }
 
@@ -42,7 +42,7 @@ public sealed class QuestionTests : IDisposable
     public void After_a_restart_any_question_can_come_first()
     {
         Load(string.Join('\n', Enumerable.Range(1, 30).Select(number => $"? n{number}\n= {number}\n")));
-        var first = Enumerable.Range(0, 300).Select(luck => QuestionStore.Load(folder).Choose(true, "us", 0, new HashSet<Question>(), new Random(luck)).Good);
+        var first = Enumerable.Range(0, 300).Select(seed => QuestionStore.Load(folder).Choose(true, "us", 0, new HashSet<Question>(), new Random(seed)).Good);
         Assert.Equal(30, first.Distinct().Count());
     }
 
@@ -68,15 +68,15 @@ public sealed class QuestionTests : IDisposable
         Load(Many("art"), file: "06-art.txt");
         var store = Load(Many("hu"), "hu");
         var had = new HashSet<Question>(ReferenceEqualityComparer.Instance);
-        var asked = new List<string>();
+        var questions = new List<string>();
         for (var count = 0; count < 12; count++)
         {
             var question = store.Choose(true, "hu", 1, had, new Random(count));
             had.Add(question);
-            asked.Add(question.Text);
+            questions.Add(question.Text);
         }
-        Assert.All(asked[..6], text => Assert.StartsWith("hu", text));
-        Assert.All(asked[6..], text => Assert.StartsWith("en", text));
-        Assert.Equal(12, asked.Distinct().Count());
+        Assert.All(questions[..6], text => Assert.StartsWith("hu", text));
+        Assert.All(questions[6..], text => Assert.StartsWith("en", text));
+        Assert.Equal(12, questions.Distinct().Count());
     }
 }

@@ -12,26 +12,26 @@ public class RandomMatchTests
     public void Random_matches_end_with_consistent_results()
     {
         var broken = new List<string>();
-        Parallel.For(0, 1000, new ParallelOptions { MaxDegreeOfParallelism = 4 }, luck =>
+        Parallel.For(0, 1000, new ParallelOptions { MaxDegreeOfParallelism = 4 }, seed =>
         {
             try
             {
-                PlayOne(luck);
+                PlayOne(seed);
             }
             catch (Exception error)
             {
-                lock (broken) broken.Add($"luck {luck}, game type {Kinds[luck % Kinds.Length]}: {error.Message}");
+                lock (broken) broken.Add($"seed {seed}, game type {Kinds[seed % Kinds.Length]}: {error.Message}");
             }
         });
         Assert.True(broken.Count == 0, $"{broken.Count} broke, such as: {string.Join('\n', broken.Take(5))}");
     }
 
-    static void PlayOne(int luck)
+    static void PlayOne(int seed)
     {
-        var simulator = new MatchSimulator(luck);
-        var gameType = Kinds[luck % Kinds.Length];
-        var people = Enumerable.Range(2001, 1 + luck / Kinds.Length % (gameType / 10 is 4 ? 2 : 3)).Select(id => new Guest(simulator, id)).ToList();
-        var whims = new Random(luck);
+        var simulator = new MatchSimulator(seed);
+        var gameType = Kinds[seed % Kinds.Length];
+        var people = Enumerable.Range(2001, 1 + seed / Kinds.Length % (gameType / 10 is 4 ? 2 : 3)).Select(id => new Guest(simulator, id)).ToList();
+        var whims = new Random(seed);
         var referees = people.ToDictionary(guest => guest.Id, guest => new StateChecker(guest));
         simulator.OnSent = (id, message) =>
         {

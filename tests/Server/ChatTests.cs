@@ -167,8 +167,8 @@ public sealed class ChatTests
         await Enter(speaker);
         Assert.Contains("tin", Assert.Single(await Hear(20)));
         Assert.Equal("", await Say(speaker, "Hello!"));
-        var heard = await Hear(20);
-        Assert.Equal(("Hello!", true), (heard[0], heard[1].StartsWith("Hello, Marianne!")));
+        var lines = await Hear(20);
+        Assert.Equal(("Hello!", true), (lines[0], lines[1].StartsWith("Hello, Marianne!")));
         Assert.Empty(await Hear(900)); // computer players don't answer each other
     }
 

@@ -61,9 +61,9 @@ public sealed class ClanTests
         Assert.Equal("insufficient_rank", await guest.GetError("clan_kick", ("userid", leader.UserId)));
         Assert.Equal("", await leader.GetError("clan_kick", ("userid", guest.UserId)));
         await WaitForMessage(guest, "mydata", data => (int)data["clanid"]! == 0);
-        JsonNode news;
-        for (news = await guest.ReceiveNext("reward"); (string?)news["reward"] != "MESSAGE"; news = await guest.ReceiveNext("reward")) Assert.Equal("", await guest.GetError("reward", ("id", (int)news["id"]!)));
-        Assert.Contains("The Night Watch", (string)news["message"]!);
+        JsonNode reward;
+        for (reward = await guest.ReceiveNext("reward"); (string?)reward["reward"] != "MESSAGE"; reward = await guest.ReceiveNext("reward")) Assert.Equal("", await guest.GetError("reward", ("id", (int)reward["id"]!)));
+        Assert.Contains("The Night Watch", (string)reward["message"]!);
         guest.DropUnread();
         Assert.Equal("", await leader.GetError("chat_message", ("roomtype", 2), ("message", "He never guarded anything.")));
         Assert.Equal("no_such_room", await guest.GetError("chat_message", ("roomtype", 2), ("message", "Hello?")));
@@ -265,8 +265,8 @@ public sealed class ClanTests
         Assert.Contains("Marianne", (string)(await player.ReceiveNext("chatroom"))["messages"]![0]!["message"]!);
         Assert.Equal("", await player.GetError("clan_leave"));
 
-        var own = await FoundClan(player, "The Night Watch");
+        var ownClan = await FoundClan(player, "The Night Watch");
         RunTestOrder(server, """{"do":"company"}""");
-        Assert.Equal(2, Members(await GetClan(player, own)).Length);
+        Assert.Equal(2, Members(await GetClan(player, ownClan)).Length);
     }
 }

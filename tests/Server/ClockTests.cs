@@ -44,14 +44,14 @@ public sealed class ClockTests
         var time = new FakeTimeProvider(DateTimeOffset.Parse(last + "Z", CultureInfo.InvariantCulture));
         var calendar = new Calendar(time);
         var player = new Player();
-        var told = "";
-        calendar.PeriodEnding += (one, period) => told += period + (one.Today.Saves == 3 ? "" : ", forgotten");
+        var endedPeriods = "";
+        calendar.PeriodEnding += (one, period) => endedPeriods += period + (one.Today.Saves == 3 ? "" : ", forgotten");
         calendar.RollOver(player);
         player.Today.Saves = 3;
         player.Rewards = [new("QUEST", "sapphire:5,seasonbonus:50")];
         time.SetUtcNow(DateTimeOffset.Parse(next + "Z", CultureInfo.InvariantCulture));
         Assert.Equal(over != "", calendar.RollOver(player));
-        Assert.Equal(over, told);
+        Assert.Equal(over, endedPeriods);
         Assert.Equal(over == "Season" ? "sapphire:5" : "sapphire:5,seasonbonus:50", player.Rewards[0].Goods); // season points as a reward only count in their own season
     }
 

@@ -23,14 +23,14 @@ public class IslandsTests
     static Task Act(TestClient runner, string action, int value = 0) => runner.Send("action", ("action", action), ("value", value));
 
     /// <summary>Answers questions until an answer is wrong, and returns the server's message about it.</summary>
-    static async Task<JsonNode> AnswerWrongly(TestClient runner, JsonNode asked)
+    static async Task<JsonNode> AnswerWrongly(TestClient runner, JsonNode question)
     {
         while (true)
         {
             await Act(runner, "answer", 1);
             var next = await runner.ReceiveNext("islands");
             if ((string)next["state"]! == "BROKEN") return next;
-            asked = next;
+            question = next;
         }
     }
 
@@ -40,8 +40,8 @@ public class IslandsTests
         var (server, runner) = await Run();
         await using var _ = server;
         await using var __ = runner;
-        var asked = await runner.ReceiveNext("islands");
-        Assert.Equal(("ANSWER", 1, 15000, 0, 0), ((string)asked["state"]!, (int)asked["step"]!, (int)asked["duration"]!, (int)asked["question"]!["good"]!, (int)asked["boosters"]!["half"]!));
+        var question = await runner.ReceiveNext("islands");
+        Assert.Equal(("ANSWER", 1, 15000, 0, 0), ((string)question["state"]!, (int)question["step"]!, (int)question["duration"]!, (int)question["question"]!["good"]!, (int)question["boosters"]!["half"]!));
 
         // No answer counts as a mistake too.
         server.Time.Advance(TimeSpan.FromSeconds(15));
@@ -93,12 +93,12 @@ public class IslandsTests
         var (server, runner) = await Run(("seconds", 20));
         await using var _ = server;
         await using var __ = runner;
-        var asked = await runner.ReceiveNext("islands");
+        var question = await runner.ReceiveNext("islands");
         await using var back = await TestClient.Connect(server.Server);
         var login = await back.Request("acc_guid_login", ("ident", runner.Ident), ("secret", runner.Secret), ("langid", 1));
-        Assert.Equal((int)asked["gameid"]!, (int)login["gameid"]!);
+        Assert.Equal((int)question["gameid"]!, (int)login["gameid"]!);
         var again = await back.ReceiveNext("islands");
-        Assert.Equal(((string)asked["question"]!["question"]!, 20000), ((string)again["question"]!["question"]!, (int)again["gametime"]!));
+        Assert.Equal(((string)question["question"]!["question"]!, 20000), ((string)again["question"]!["question"]!, (int)again["gametime"]!));
 
         server.Time.Advance(TimeSpan.FromSeconds(15));
         await back.ReceiveNext("islands");

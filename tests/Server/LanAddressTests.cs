@@ -17,17 +17,17 @@ public class LanAddressTests
         if (OperatingSystem.IsMacOS() && address != "::1") return; // macOS has only one loopback address
         await using var testServer = await TestServer.Open(address);
         var server = testServer.Server;
-        using var own = new HttpClient { BaseAddress = server.Address };
+        using var local = new HttpClient { BaseAddress = server.Address };
         using var other = new HttpClient { BaseAddress = server.LanAddress };
 
         // The printed join command and the configuration are all that a client on another computer needs.
         var (configurationAddress, fingerprint) = server.JoinOptions.Split('"')[1].Split('#') is [var first, var second] ? (first, second) : default;
         Assert.Equal($"http://{inLinks}:{server.Address.Port}/vexillora.json", configurationAddress);
-        var told = JsonNode.Parse(await other.GetStringAsync(configurationAddress))!;
+        var configuration = JsonNode.Parse(await other.GetStringAsync(configurationAddress))!;
         using var key = RSA.Create();
-        key.ImportFromPem((string)told["server_key"]!);
+        key.ImportFromPem((string)configuration["server_key"]!);
         Assert.StartsWith(fingerprint!, Convert.ToHexStringLower(SHA256.HashData(key.ExportSubjectPublicKeyInfo())));
-        foreach (var (member, value) in told.AsObject())
+        foreach (var (member, value) in configuration.AsObject())
         {
             if (value!.GetValueKind() != System.Text.Json.JsonValueKind.String || !((string)value!).StartsWith("http")) continue;
             Assert.StartsWith(server.LanAddress.ToString(), (string)value!);
@@ -35,10 +35,10 @@ public class LanAddressTests
         }
 
         var token = new AuthenticationHeaderValue("Bearer", server.ScriptToken);
-        (own.DefaultRequestHeaders.Authorization, other.DefaultRequestHeaders.Authorization) = (token, token);
+        (local.DefaultRequestHeaders.Authorization, other.DefaultRequestHeaders.Authorization) = (token, token);
         foreach (var (path, order) in new[] { ("/outbox", ""), ("/outbox.json", ""), ("/script", """{"do":"logs"}""") })
         {
-            foreach (var (client, expected) in new[] { (own, HttpStatusCode.OK), (other, HttpStatusCode.Forbidden) })
+            foreach (var (client, expected) in new[] { (local, HttpStatusCode.OK), (other, HttpStatusCode.Forbidden) })
                 Assert.Equal(expected, (order == "" ? await client.GetAsync(path) : await client.PostAsync(path, new StringContent(order))).StatusCode);
         }
 
@@ -78,8 +78,8 @@ public class LanAddressTests
     {
         if (OperatingSystem.IsMacOS()) return; // macOS has only one loopback address
         await using var testServer = await TestServer.Open("127.0.0.2");
-        var door = testServer.Server.LanAddress;
-        using var client = new HttpClient { BaseAddress = door, DefaultRequestHeaders = { ConnectionClose = true } };
+        var address = testServer.Server.LanAddress;
+        using var client = new HttpClient { BaseAddress = address, DefaultRequestHeaders = { ConnectionClose = true } };
         async Task<bool> CanConnect()
         {
             try
@@ -92,10 +92,10 @@ public class LanAddressTests
             }
         }
 
-        var connections = Enumerable.Range(0, Net.ConnectionLimiter.MaxPerAddress).Select(_ => new TcpClient(door.Host, door.Port)).ToList();
+        var connections = Enumerable.Range(0, Net.ConnectionLimiter.MaxPerAddress).Select(_ => new TcpClient(address.Host, address.Port)).ToList();
         while (await CanConnect()) // the request was faster than one of the connections
         {
-            connections.Add(new TcpClient(door.Host, door.Port));
+            connections.Add(new TcpClient(address.Host, address.Port));
             Assert.True(connections.Count < Net.ConnectionLimiter.MaxPerAddress + 100);
         }
         await using (await TestClient.Guest(testServer.Server)) { } // the owner's own computer can still connect

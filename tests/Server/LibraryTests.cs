@@ -380,9 +380,9 @@ public sealed class LibraryTests
         var task = (int)Direct(server, reader, """{"do":"task","kind":"marking","qtype":1,"reason":"global"}""")["qid"]!;
         reader.DropUnread();
         Assert.Equal("", await reader.GetError("qmark_load", ("qid", task)));
-        var asked = await reader.ReceiveNext("qmark");
-        Assert.Equal("global", (string)asked["reason"]!);
-        Assert.Equal("", await reader.GetError("qmark_save", [.. Choice(Question, (int)asked["old"]!["theme"]!), ("qid", task), ("reason", "global"), ("comment", "")]));
+        var review = await reader.ReceiveNext("qmark");
+        Assert.Equal("global", (string)review["reason"]!);
+        Assert.Equal("", await reader.GetError("qmark_save", [.. Choice(Question, (int)review["old"]!["theme"]!), ("qid", task), ("reason", "global"), ("comment", "")]));
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "company" });
         Assert.Equal(("mark", 6), ((string)(await Card(reader))["history"]![0]!["action"]!, (int)(await Card(reader))["history"]![0]!["result"]!));
         await using var english = await MakeReader(server, "Gwendolyn");

@@ -72,12 +72,12 @@ public class MatchTests
 
         using var other = new SqliteConnection($"Data Source={Path.Combine(testServer.Folder, "server.db")};Pooling=False");
         other.Open();
-        SqliteTransaction? held = null;
+        SqliteTransaction? transaction = null;
         var (picture, _) = await PlayToTheEnd(testServer, player, second =>
         {
-            if (second == 30) held = other.BeginTransaction();
+            if (second == 30) transaction = other.BeginTransaction();
             if (second == 40) testServer.ClockError = TimeSpan.FromHours(-1);
-            if (second == 90) held!.Dispose();
+            if (second == 90) transaction!.Dispose();
             if (second == 100) testServer.ClockError = TimeSpan.FromDays(40);
         });
         Assert.Equal(["Nothing can be saved now", "Everything is saved again."], testServer.Log.Where(line => line.Contains("saved")).Select(line => line.Split(',')[0]));
@@ -236,7 +236,7 @@ public class MatchTests
             for (var played = TimeSpan.Zero; played < Longest; played += Step) testServer.Time.Advance(Step);
         }
 
-        var told = new List<JsonNode>();
+        var rewards = new List<JsonNode>();
         for (var visit = 0; visit < 2; visit++)
         {
             await using var back = await TestClient.Connect(testServer.Server);
@@ -246,12 +246,12 @@ public class MatchTests
                 await back.GetError("cancelwait"); // its reply arrives after all earlier messages
                 foreach (var reward in back.TakeUnread().Where(message => (string?)message["type"] == "reward"))
                 {
-                    if ((string)reward["reward"]! == "MESSAGE") told.Add(reward);
+                    if ((string)reward["reward"]! == "MESSAGE") rewards.Add(reward);
                     Assert.Equal("", await back.GetError("reward", ("id", reward["id"]!.DeepClone())));
                 }
             }
         }
-        var message = Assert.Single(told);
+        var message = Assert.Single(rewards);
         Assert.StartsWith(news, (string)message["message"]!);
         Assert.Equal(cardsBack, (string)message["description"]!);
     }

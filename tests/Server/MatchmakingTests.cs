@@ -114,9 +114,9 @@ public class MatchmakingTests
 
         Assert.Equal("", await host.GetError("room_public_toggle"));
         Assert.Equal("", await stranger.GetError("room_public_send", ("generation", 0)));
-        var seen = (await stranger.ReceiveNext("public_rooms"))["list"]!.AsArray().Single(one => (string)one!["code"]! == (string)room["code"]!)!;
-        Assert.Equal("FR", (string?)seen["mapid"]);
-        Assert.Equal("", await stranger.GetError("room_enter", ("code", seen["code"]!.DeepClone())));
+        var listedRoom = (await stranger.ReceiveNext("public_rooms"))["list"]!.AsArray().Single(one => (string)one!["code"]! == (string)room["code"]!)!;
+        Assert.Equal("FR", (string?)listedRoom["mapid"]);
+        Assert.Equal("", await stranger.GetError("room_enter", ("code", listedRoom["code"]!.DeepClone())));
         Assert.Equal("room_owner", await stranger.GetError("room_kick", ("userid", host.UserId)));
         Assert.Equal("", await host.GetError("room_kick", ("userid", stranger.UserId)));
         await stranger.ReceiveNext("room");

@@ -185,20 +185,20 @@ public sealed class OfferTests : IAsyncLifetime
         Assert.Equal("season_qlist_unavailable", await player.GetError("season_qlist_question", ("qtype", 1)));
         RunTestOrder("""{"do":"player","set":{"Flags":1073741824} }""");
         Assert.NotEqual("", (string?)(await player.Request("season_qlist_info"))["qlistname"]);
-        var asked = new List<string>();
-        while (asked.Count == asked.Distinct().Count())
+        var questions = new List<string>();
+        while (questions.Count == questions.Distinct().Count())
         {
             Assert.Equal("", await player.GetError("season_qlist_question", ("qtype", 2)));
-            asked.Add((string)(await player.ReceiveNext("season_qlist_question"))["question"]!);
+            questions.Add((string)(await player.ReceiveNext("season_qlist_question"))["question"]!);
         }
-        var all = asked.Count - 1;
+        var all = questions.Count - 1;
         Assert.True(all > 3, $"only {all} questions");
-        for (var n = asked.Count; n < 2 * all; n++)
+        for (var n = questions.Count; n < 2 * all; n++)
         {
             Assert.Equal("", await player.GetError("season_qlist_question", ("qtype", 2)));
-            asked.Add((string)(await player.ReceiveNext("season_qlist_question"))["question"]!);
+            questions.Add((string)(await player.ReceiveNext("season_qlist_question"))["question"]!);
         }
-        Assert.Equal(all, asked.Skip(all).Distinct().Count());
+        Assert.Equal(all, questions.Skip(all).Distinct().Count());
     }
 
     [Fact]
@@ -211,9 +211,9 @@ public sealed class OfferTests : IAsyncLifetime
         Assert.Equal("", await friend.GetError("friend_list"));
         var code = (await friend.ReceiveNext("friend_list")).ToJsonString().Split("\"code\":\"")[1].Split('"')[0];
         Assert.Equal("", await friend.GetError("friend_accept", ("code", code)));
-        var news = await player.ReceiveNext("reward");
-        Assert.Equal(("BEFRIEND", friend.UserId.ToString()), ((string?)news["reward"], ((string)news["info"]!).Split(',')[0]));
-        Assert.Equal("", await player.GetError("reward", ("id", (int)news["id"]!)));
+        var reward = await player.ReceiveNext("reward");
+        Assert.Equal(("BEFRIEND", friend.UserId.ToString()), ((string?)reward["reward"], ((string)reward["info"]!).Split(',')[0]));
+        Assert.Equal("", await player.GetError("reward", ("id", (int)reward["id"]!)));
         Assert.DoesNotContain(friend.TakeUnread(), message => (string?)message["type"] == "reward");
     }
 }

@@ -118,16 +118,16 @@ public class PlayerTests
         await using var again = await TestClient.Connect(server.Server);
         Assert.Equal("", await again.LogIn("acc_guid_login", player.Ident, player.Secret));
 
-        List<string> seen = [];
+        List<string> rewards = [];
         for (var soldier = 1; soldier < 3;)
         {
             var reward = await again.ReceiveNext("reward");
-            seen.Add((string)reward["reward"]!);
+            rewards.Add((string)reward["reward"]!);
             Assert.Equal("", await again.GetError("reward", ("id", reward["id"]!.DeepClone())));
             Assert.Equal("no_such_reward", await again.GetError("reward", ("id", reward["id"]!.DeepClone())));
             soldier = (int)(await again.ReceiveNext("mydata"))["soldier"]!;
         }
-        Assert.Equal(["CARDREWARD", "QUEST", "MESSAGE", "LEVELUP", "LEVELUP"], seen);
+        Assert.Equal(["CARDREWARD", "QUEST", "MESSAGE", "LEVELUP", "LEVELUP"], rewards);
         Assert.True((int)again.MyData["gold"]! > 0);
     }
 

@@ -49,13 +49,13 @@ public class QuestTests
         /// <summary>Collects all waiting rewards one after the other, and returns them.</summary>
         public async Task<List<JsonNode>> CollectRewards()
         {
-            List<JsonNode> taken = [];
+            List<JsonNode> rewards = [];
             while ((await ReadAll()).last.Remove("reward", out var next))
             {
-                taken.Add(next);
+                rewards.Add(next);
                 Assert.Equal("", await player.GetError("reward", ("id", (int)next["id"]!)));
             }
-            return taken;
+            return rewards;
         }
     }
 
@@ -100,11 +100,11 @@ public class QuestTests
         await using var again = await TestClient.Connect(server.Server);
         Assert.Equal("", await again.LogIn("acc_guid_login", player.Ident, player.Secret));
         var late = new MessageLog(again);
-        var told = await late.CollectRewards();
-        Assert.Equal("SEASONCHANGE LEGENDBONUS_MISSED QUEST-GROUP-START-4", Kinds(told));
-        Assert.Equal("emerald:10", (string)told[1]["description"]!);
-        Assert.StartsWith("140000,", (string)told[0]["info"]!);
-        Assert.Contains("ruby:", (string)told[0]["description"]!);
+        var rewards = await late.CollectRewards();
+        Assert.Equal("SEASONCHANGE LEGENDBONUS_MISSED QUEST-GROUP-START-4", Kinds(rewards));
+        Assert.Equal("emerald:10", (string)rewards[1]["description"]!);
+        Assert.StartsWith("140000,", (string)rewards[0]["info"]!);
+        Assert.Contains("ruby:", (string)rewards[0]["description"]!);
         Assert.Empty(await late.CollectRewards());
     }
 
@@ -239,7 +239,7 @@ public class QuestTests
         var diary = new MessageLog(player);
         await diary.CollectRewards();
         ChangePlayer(server, player, new JsonObject { ["Quests"] = new JsonObject { ["Own"] = new JsonObject { ["Family"] = "ad_fanatic", ["Level"] = 2, ["Pay"] = "ruby" } } });
-        List<JsonNode> told = [];
+        List<JsonNode> rewards = [];
         for (var day = 0; day < 2; day++)
         {
             ChangePlayer(server, player, new JsonObject { ["Today"] = new JsonObject { ["Kinds"] = new JsonObject { ["short"] = new JsonObject { ["Matches"] = 4 } } } });
@@ -249,12 +249,12 @@ public class QuestTests
                 Assert.Equal("", await player.GetError("videoad"));
             }
             Assert.Equal("no_video", await player.GetError("videoad")); // a sixth video isn't available and doesn't count
-            told.AddRange(await diary.CollectRewards());
+            rewards.AddRange(await diary.CollectRewards());
             if (day > 0) break;
             Assert.Equal((10, 5), ((int)diary.Quests[121]["target"]!, (int)diary.Quests[121]["value"]!));
             Turn(server, player, "day");
         }
-        Assert.Equal(["gold:1000", "ruby:1", "ruby:2"], told.Where(reward => (string)reward["reward"]! == "QUEST").Select(reward => (string)reward["description"]!).Order());
+        Assert.Equal(["gold:1000", "ruby:1", "ruby:2"], rewards.Where(reward => (string)reward["reward"]! == "QUEST").Select(reward => (string)reward["description"]!).Order());
         Assert.Equal((20, 10), ((int)diary.Quests[122]["target"]!, (int)diary.Quests[122]["value"]!));
         Assert.DoesNotContain(121, diary.Quests.Keys);
     }

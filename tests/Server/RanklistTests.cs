@@ -103,9 +103,9 @@ public sealed class RanklistTests
         {
             await using var again = await TestClient.Connect(server.Server);
             Assert.Equal("", await again.LogIn("acc_guid_login", twin.Ident, twin.Secret));
-            var told = await CollectRewards(again);
-            Assert.Equal(besides, string.Join(' ', told.Select(reward => (string)reward["reward"]!).Where(kind => kind.EndsWith("CHANGE"))));
-            var notice = told.Single(reward => (string)reward["reward"]! == "DAILYRANKLIST");
+            var rewards = await CollectRewards(again);
+            Assert.Equal(besides, string.Join(' ', rewards.Select(reward => (string)reward["reward"]!).Where(kind => kind.EndsWith("CHANGE"))));
+            var notice = rewards.Single(reward => (string)reward["reward"]! == "DAILYRANKLIST");
             var place = int.Parse(((string)notice["info"]!).Split(',')[2]);
             Assert.InRange(place, 4, 10);
             Assert.Equal(["emerald:17", "ruby:4", "sapphire:9"], ((string)notice["description"]!).Split(',').Order());
@@ -144,12 +144,12 @@ public sealed class RanklistTests
     /// <summary>Collects all waiting rewards one after the other, and returns them.</summary>
     static async Task<List<JsonNode>> CollectRewards(TestClient player)
     {
-        List<JsonNode> taken = [];
+        List<JsonNode> rewards = [];
         while (true)
         {
             await player.GetError("friend_list"); // its reply arrives after all earlier messages
-            if (player.TakeUnread().LastOrDefault(message => (string)message["type"]! == "reward") is not { } reward) return taken;
-            taken.Add(reward);
+            if (player.TakeUnread().LastOrDefault(message => (string)message["type"]! == "reward") is not { } reward) return rewards;
+            rewards.Add(reward);
             Assert.Equal("", await player.GetError("reward", ("id", (int)reward["id"]!)));
         }
     }
