@@ -22,7 +22,7 @@ public sealed class Game : IDisposable
         try
         {
             // If the player has started a server separately, the game joins it.
-            if (keepsData && options.Config is null && GameServer.Running(serverFolder) is { } running)
+            if (keepsData && options.Config is null && GameServer.FindRunning(serverFolder) is { } running)
                 options = options with { Config = running.Configuration.ToString(), ServerKey = running.KeyFile };
             if (keepsData && options.Config is null)
             {
@@ -71,7 +71,7 @@ public sealed class Game : IDisposable
         Window.MayCleanMemory = () => World.ActiveScene.Name != Main.MatchScene;
         Window.MinimisedChanged += GameClient.SetMinimised;
         Window.Tick += GameClient.ShowDueReminders;
-        Window.Backdrop = new WorldRenderer(World, options.Quality is { } level ? Quality.Of(level) : Quality.ForThisMachine());
+        Window.Backdrop = new WorldRenderer(World, options.Quality is { } level ? Quality.FromLevel(level) : Quality.ForThisMachine());
     }
 
     /// <summary>The local server; null if the game uses another one.</summary>

@@ -47,7 +47,7 @@ sealed class Call(Realm realm, Session session, string command, Request request)
     public void SendAfterReply(int to, Message message) => messagesAfterReply.Add((to, message));
 
     /// <summary>Adds an action that runs when all messages of the command have been sent, including the new player data.</summary>
-    public void Afterwards(Action action) => afterwards.Add(action);
+    public void RunAfterwards(Action action) => afterwards.Add(action);
 
     public void SendReply(string error)
     {

@@ -152,7 +152,7 @@ public sealed class GameServer : IAsyncDisposable
     }
 
     /// <summary>Gets the configuration address and public key file of the server that is using a data folder; null if there is none.</summary>
-    public static (Uri Configuration, string KeyFile)? Running(string folder) =>
+    public static (Uri Configuration, string KeyFile)? FindRunning(string folder) =>
         DataFolderLock.Find(folder) is { } address ? (new Uri(address, "/vexillora.json"), Path.Combine(folder, ServerKey.PublicFileName)) : null;
 
     public static async Task<GameServer> StartAsync(GameServerOptions options)

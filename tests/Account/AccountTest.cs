@@ -21,7 +21,7 @@ public abstract class AccountTest() : Playing.GameSession(isStranger: true)
     /// <summary>Chooses a language, which the game asks for at its first start.</summary>
     protected void ChooseLanguage(string id)
     {
-        Click(row => row.Argument == id && row.Above<VirtualList>() is not null, id);
+        Click(row => row.Argument == id && row.FindAbove<VirtualList>() is not null, id);
         Click("OkButton");
         Wait(1);
     }

@@ -49,7 +49,7 @@ public class SettingsTests : AccountTest
         OpenSettings();
         Press("sound");
         WaitUntil(() => World.IsOpen("Settings_Sound"));
-        Assert.False(GetShown<Toggle>("Toggle_narrator").On); // the narrator speaks only Hungarian
+        Assert.False(GetShown<Toggle>("Toggle_narrator").IsOn); // the narrator speaks only Hungarian
         Click("Toggle_fx");
         Wait(.2);
         Press(Key.Enter);
@@ -58,7 +58,7 @@ public class SettingsTests : AccountTest
         Lang.langId = "hu";
         Press("sound");
         WaitUntil(() => World.IsOpen("Settings_Sound"));
-        Assert.True(GetShown<Toggle>("Toggle_narrator") is { On: true, Enabled: true });
+        Assert.True(GetShown<Toggle>("Toggle_narrator") is { IsOn: true, Enabled: true });
         Assert.False(GetShown<Toggle>("Toggle_voices").Enabled);
         Click("Toggle_fx");
         Wait(.2);

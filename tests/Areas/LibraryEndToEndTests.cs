@@ -44,7 +44,7 @@ public class LibraryEndToEndTests
         session.Click(element => element.Argument == "pub", "for everybody");
         session.Click(element => element.Argument == "ok", "OK");
         session.Click($"statBtns/STAT{Topic}");
-        session.Click(element => element.Name == "okBtn" && element.Above<Library_dialog_error_theme>() is not null, "OK");
+        session.Click(element => element.Name == "okBtn" && element.FindAbove<Library_dialog_error_theme>() is not null, "OK");
         session.Click("OK_BTN");
         session.AnswerMessageBox("library_newq_save_alert");
         session.AnswerMessageBox("Library_command_text3");

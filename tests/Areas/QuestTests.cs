@@ -270,7 +270,7 @@ public class QuestEndToEndTests
         session.Click(tile => tile.Name == "questScrollItem" && tile.Find<Element>("ALERT") is { Active: true }, "the tile of new quests");
         session.WaitUntil(() => session.IsShown("OptionalQuestsSelector"), "the captain's table");
         session.Wait(1);
-        session.Click(letter => letter.Above<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 2 && letter.Name == "Label", "the second letter");
+        session.Click(letter => letter.FindAbove<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 2 && letter.Name == "Label", "the second letter");
         session.Click("upLvlBtn");
         session.Wait(.1);
         session.Click("selectBtn");

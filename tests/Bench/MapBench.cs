@@ -60,7 +60,7 @@ sealed class MapBench : IBench
             {"type":"game","gametype":31,"mapid":"hu","state":"START","phase":"INIT","duration":60000,"areas":"00000000000000000000000000000000000000",
             "p1":{"userid":2001,"soldier":25,"vip_expire":4000000000,"action":true},"p2":{"userid":2002,"soldier":21,"vip_expire":4000000000},"p3":{"userid":2003,"soldier":18,"vip_expire":4000000000} }
             """));
-        var stage = new WorldRenderer(world, Quality.Of(quality));
+        var stage = new WorldRenderer(world, Quality.FromLevel(quality));
         var loading = Stopwatch.StartNew();
         world.PersistentScene.Root.Add(new Node("match")).Add<Area3D>();
         while (MapArea.instance?.actMap is not { IsBuilt: true }) Frame();

@@ -61,7 +61,7 @@ public class AlertTests : ClientTest
     }
 
     [Fact]
-    public void The_adviser_waits_until_a_message_is_closed()
+    public void The_advisor_waits_until_a_message_is_closed()
     {
         LogInAs();
         OpenScene("HomeScene");

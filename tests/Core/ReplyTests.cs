@@ -13,7 +13,7 @@ public partial class ReplyTests : ClientTest
 
     static Node? Dialog => Main.actAlertDialog is { } dialog && dialog != null ? dialog : null;
 
-    /// <summary>Text of the open message box, or of the adviser's speech bubble if there is none.</summary>
+    /// <summary>Text of the open message box, or of the advisor's speech bubble if there is none.</summary>
     string Message => Dialog is { } dialog ? dialog.Need<Text>("msgField").Value : World.IsOpen("AdvisorPopup") ? World.Find("AdvisorPopup")!.Need<Text>("Message").Value : "";
 
     void Prepare()
@@ -82,7 +82,7 @@ public partial class ReplyTests : ClientTest
         {
             var parts = line.Groups;
             Prepare();
-            Storage.Settings.Set("loginAuth", "GUID"); // with a stored login the adviser doesn't ask for the language
+            Storage.Settings.Set("loginAuth", "GUID"); // with a stored login the advisor doesn't ask for the language
             Main.AlertDraw("", "?", true, true, parts["id"].Value);
             AlertDialog.instance.OkPressed();
             var asked = Trace.Where(trace => trace.Contains("\"type\":\"command\"")).Select(trace => Command().Match(trace).Groups[1].Value).ToList();

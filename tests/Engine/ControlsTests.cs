@@ -10,7 +10,7 @@ public class ControlsTests() : Stage("Controls")
         public List<string> Log = [];
         void NameChanged(string text) => Log.Add("name " + text);
         void Send(TextField field) => Log.Add("send " + field.Value);
-        void Turned(Toggle toggle) => Log.Add(toggle.Node.Name + (toggle.On ? " on" : " off"));
+        void Turned(Toggle toggle) => Log.Add(toggle.Node.Name + (toggle.IsOn ? " on" : " off"));
         void Sound(bool on) => Log.Add("sound " + on);
         void Close() => Log.Add("close");
         void Month(int number) => Log.Add("month " + number);
@@ -144,8 +144,8 @@ public class ControlsTests() : Stage("Controls")
         Click(FindElement<Element>("yes"));
         Click(FindElement<Element>("yes"));
         Assert.Equal(["yes on", "yes off"], Taken());
-        FindElement<Toggle>("yes").On = true;
-        FindElement<Toggle>("no").On = true;
+        FindElement<Toggle>("yes").IsOn = true;
+        FindElement<Toggle>("no").IsOn = true;
         Assert.Empty(Taken());
         Assert.Same(FindElement<Toggle>("no"), FindElement<ToggleGroup>("answers").Chosen);
         FindElement<ToggleGroup>("answers").SwitchOff();
@@ -358,7 +358,7 @@ public class ControlsTests() : Stage("Controls")
         Assert.Equal("30", copy.Need<VirtualList>("rows").RowFor(30)!.Find<Text>("Text")!.Value);
         Click(copy.Need<Element>("second"));
         Assert.True(copy.Need<Element>("pageTwo").Active);
-        Assert.True(FindElement<Toggle>("Controls/first").On);
+        Assert.True(FindElement<Toggle>("Controls/first").IsOn);
         Click(copy.Need<Dropdown>("month"));
         Press(Key.Down);
         Press(Key.Enter);

@@ -90,14 +90,14 @@ public class WorldTests
         Assert.Equal("b", world.ActiveScene.Name);
         Assert.Equal("b", keeper.Copy().Scene!.Name);
         world.Find("b")!.Get<BroadcastRecorder>()!.CallLater("Ring", 1);
-        world.ActiveScene.Shown = false;
+        world.ActiveScene.IsShown = false;
         Assert.False(world.IsOpen("b"));
         Assert.NotNull(world.Find("b"));
         log.Clear();
         world.Step(1.1);
         Assert.Contains("b ring", log); // timed calls continue in hidden scenes
         world.Unload("menu");
-        world.ActiveScene.Shown = true;
+        world.ActiveScene.IsShown = true;
         world.Step(.03);
         Assert.True(world.IsOpen("b") && !world.IsOpen("menu") && world.IsOpen("keeper"));
     }

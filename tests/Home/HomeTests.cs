@@ -324,7 +324,7 @@ public class HomeTests : HomeScreenTest
     }
 
     [Fact]
-    public void The_adviser_shows_rewards_one_after_the_other()
+    public void The_advisor_shows_rewards_one_after_the_other()
     {
         OpenScene("WaitingScene");
         ReceiveMessage(MakePlayerData().ToString());

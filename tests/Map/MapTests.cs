@@ -119,7 +119,7 @@ public sealed class MapTests : MapTest
         Assert.DoesNotContain(TakeSentCommands(), message => message.Contains("ready"));
         UpdateMatch(""" "mapid":"atlantis" """);
         AwaitModel(Map.actMap!);
-        Assert.Equal(("wd", true, 1), (Map.actMap!.File.Id, map.Destroyed, TakeSentCommands().Count(message => message.Contains("ready"))));
+        Assert.Equal(("wd", true, 1), (Map.actMap!.File.Id, map.IsDestroyed, TakeSentCommands().Count(message => message.Contains("ready"))));
     }
 
     [Theory]
@@ -142,7 +142,7 @@ public sealed class MapTests : MapTest
         var castle = Area(5).Node.Need<Client.Miniatures.Buildings.Castle>("castle 12");
         Assert.Equal(3, castle.Towers);
         UpdateMatch($$""" "areas":"{{AreaStates[..8]}}A9{{AreaStates[10..]}}" """);
-        Assert.Equal((1, false), (castle.Towers, castle.Destroyed));
+        Assert.Equal((1, false), (castle.Towers, castle.IsDestroyed));
         Assert.Contains(Sounds.Started, run => run.Clip.Name.Contains("castle_collapses"));
         UpdateMatch($$""" "areas":"{{AreaStates[..8]}}B1{{AreaStates[10..]}}" """);
         Assert.Contains(Sounds.Started, run => run.Clip.Name.Contains("tower_built"));

@@ -76,7 +76,7 @@ sealed class MatchSimulator : IMatchServices
     public JsonObject RunUntil(int userId, string phase, string? state = null) =>
         RunUntil(userId, picture => picture["phase"]!.ToString() == phase && (state is null || picture["state"]!.ToString() == state));
 
-    /// <summary>Explanations of the adviser that each player has seen in any match. None is repeated.</summary>
+    /// <summary>Explanations of the advisor that each player has seen in any match. None is repeated.</summary>
     public Dictionary<int, HashSet<string>> SeenExplanations { get; } = [];
 
     public Dictionary<int, int> Soldiers { get; } = [];

@@ -77,7 +77,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void The_adviser_doesnt_repeat_explanations_in_later_matches()
+    public void The_advisor_doesnt_repeat_explanations_in_later_matches()
     {
         var simulator = new MatchSimulator();
         var texts = new List<string>();

@@ -34,7 +34,7 @@ public class AdvisorTests : ClientTest
 
     int Sent(string word) => Trace.Count(line => line.Contains("Send") && line.Contains($"\"{word}\""));
 
-    /// <summary>Checks that no part of the adviser's page still covers the screen, which would block the game.</summary>
+    /// <summary>Checks that no part of the advisor's page still covers the screen, which would block the game.</summary>
     void AssertNothingIsLeft()
     {
         Assert.Equal(0, PopUps);
@@ -43,7 +43,7 @@ public class AdvisorTests : ClientTest
     }
 
     [Fact]
-    public void The_advisers_page_appears_in_steps()
+    public void The_advisors_page_appears_in_steps()
     {
         TutorialV2.Show(Data(), false);
         Assert.Equal((0, -50, 50), (TutorialV2.bg!.Opacity, TutorialV2.messageBubble!.ShiftY, TutorialV2.dynamicContent!.ShiftY));
@@ -66,7 +66,7 @@ public class AdvisorTests : ClientTest
     [InlineData(.1)]
     [InlineData(.35)]
     [InlineData(2)]
-    public void The_adviser_can_be_closed_at_any_time(double after)
+    public void The_advisor_can_be_closed_at_any_time(double after)
     {
         TutorialV2.Show(Data(), false);
         Wait(after);
@@ -242,7 +242,7 @@ public class AdvisorTests : ClientTest
     [Theory]
     [InlineData("wolforder_alert", "wolforder_alert_", "ADVISOR_TALK ADVISOR_TALK_2 ADVISOR_TALK ADVISOR_TALK_2 ADVISOR_TALK")]
     [InlineData("wolforder_alert_onboarding", "wolforder_onboarding_alert_", "QUEEN_TALK_1 ADVISOR_TALK ELF_OK MESSENGER_TALK_1")]
-    public void The_advisers_story_leads_to_the_account_page(string page, string words, string poses)
+    public void The_advisors_story_leads_to_the_account_page(string page, string words, string poses)
     {
         TutorialV2.Show(Data(page), false);
         var step = 0;

@@ -148,7 +148,7 @@ public sealed class OfferTests : IAsyncLifetime
             soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
             return DailyStars.Earned(soldier) is { } reward ? $"{reward.Info} {reward.Goods} {reward.Message}" : "";
         }
-        Assert.Equal("3 gold:3000 ", Paid(3)); // the first time the adviser explains it at length; includes the gold for the first star
+        Assert.Equal("3 gold:3000 ", Paid(3)); // the first time the advisor explains it at length; includes the gold for the first star
         Assert.Equal("", Paid(2));
         Assert.Equal("", Paid(3));
         Assert.Equal("5 gold:3000 ", Paid(5));

@@ -44,7 +44,7 @@ public sealed partial class NamesTests
     [Fact]
     public void Every_text_key_has_a_text()
     {
-        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts")).In(TextFiles.Base);
+        var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts")).GetTexts(TextFiles.Base);
         AllExist("text", [.. Found(KeyInCode(), ".cs"), .. Found(KeyInLayout(), ".xml")], texts.ContainsKey);
     }
 

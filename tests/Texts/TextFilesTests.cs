@@ -17,10 +17,10 @@ public sealed partial class TextFilesTests : IDisposable
         Write("hu", "yes = Igen\n");
         var texts = new TextFiles(folder);
 
-        Assert.Equal("Igen", texts.In("hu")["yes"]);
-        Assert.Equal("1 + 1 = 2", texts.In("hu")["sum"]);
-        Assert.Equal("one\ntwo", texts.In("a language without a file")["lines"]);
-        Assert.Equal(["sum", "lines"], texts.Missing("hu"));
+        Assert.Equal("Igen", texts.GetTexts("hu")["yes"]);
+        Assert.Equal("1 + 1 = 2", texts.GetTexts("hu")["sum"]);
+        Assert.Equal("one\ntwo", texts.GetTexts("a language without a file")["lines"]);
+        Assert.Equal(["sum", "lines"], texts.GetUntranslatedKeys("hu"));
     }
 
     [Theory]
@@ -56,8 +56,8 @@ public sealed partial class TextFilesTests : IDisposable
         var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
 
         var wrong = from language in Lang.langIds.Skip(1)
-                    from text in texts.In(language)
-                    let borrowed = texts.Missing(language).ToHashSet()
+                    from text in texts.GetTexts(language)
+                    let borrowed = texts.GetUntranslatedKeys(language).ToHashSet()
                     from Match word in WordForms.Forms().Matches(text.Value)
                     let name = word.Groups["name"].Value
                     let expected = name == WordForms.Player ? 2 : WordForms.CountForms(borrowed.Contains(text.Key) ? TextFiles.Base : language)
@@ -82,7 +82,7 @@ public sealed partial class TextFilesTests : IDisposable
         var texts = new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts"));
 
         Assert.Empty(from language in languages.Split(' ')
-                     from text in texts.In(language)
+                     from text in texts.GetTexts(language)
                      where Regex.IsMatch(text.Value, foreign + "|['\"]|\\.\\.\\.|\\d \\d{3}")
                      select $"{language}: {text.Key}: {text.Value}");
     }

@@ -37,7 +37,7 @@ public sealed class WordFormsTests : IDisposable
         Lang.langId = "xe";
         const string text = "#m {m: question|questions} and #g {g: guess|guesses}, {me: my lord|my lady}";
 
-        Assert.Equal("1 question and 2 guesses, my lady", text.With("#m", "1").With("#g", "2").For(isWoman: true));
+        Assert.Equal("1 question and 2 guesses, my lady", text.With("#m", "1").With("#g", "2").ChooseBySex(isWoman: true));
         Assert.Equal("no questions", "#m {m: question|questions}".With("#m", "no"));
     }
 

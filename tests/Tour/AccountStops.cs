@@ -79,12 +79,12 @@ static class AccountStops
         guide.WaitUntil("the languages", () => guide.IsOpen("LogoutLangSelectContent"));
         guide.Wait(.8);
         // A list contains only its visible rows, so it has to be scrolled to the language. The computer's own language is always at the top.
-        if (!guide.Game.World.All<Element>().Any(row => row.Active && row.Argument == guide.Language && row.Above<VirtualList>() is not null))
+        if (!guide.Game.World.All<Element>().Any(row => row.Active && row.Argument == guide.Language && row.FindAbove<VirtualList>() is not null))
         {
             guide.Game.World.All<VirtualList>().First(list => list.Active).JumpTo(Lang.GetLangIdIndex(guide.Language) - 1);
             guide.Wait(.1);
         }
-        guide.Click(row => row.Argument == guide.Language && row.Above<VirtualList>() is not null, guide.Language);
+        guide.Click(row => row.Argument == guide.Language && row.FindAbove<VirtualList>() is not null, guide.Language);
         guide.Click("OkButton");
         guide.Wait(1);
     }

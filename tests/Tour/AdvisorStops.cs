@@ -5,7 +5,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Takes screenshots of the adviser, the character who explains the game and hands over rewards.</summary>
+/// <summary>Takes screenshots of the advisor, the character who explains the game and hands over rewards.</summary>
 static class AdvisorStops
 {
     static readonly string[] Illustrations = ["castle", "guess", "land", "choice", "attack", "defend", "boosters", "lord"];
@@ -39,7 +39,7 @@ static class AdvisorStops
         TutorialV2.Hide(true);
     }
 
-    /// <summary>Opens every page of the adviser from the developer screen "AdvisorSheet", and takes screenshots of its steps.</summary>
+    /// <summary>Opens every page of the advisor from the developer screen "AdvisorSheet", and takes screenshots of its steps.</summary>
     public static void Pages(Guide guide)
     {
         guide.ChangePlayer("""{"Trials":[],"Soldier":11,"Gold":900000,"Streak":{"Days":1,"Offer":12,"LastDay":99999}}""");
@@ -66,7 +66,7 @@ static class AdvisorStops
 
     static bool IsOk(Element element) => element is { Active: true, Name: "OkButton" or "okButton" };
 
-    /// <summary>Takes screenshots of a new player's first match, in which the adviser appears between the phases until he is clicked away.</summary>
+    /// <summary>Takes screenshots of a new player's first match, in which the advisor appears between the phases until he is clicked away.</summary>
     public static void Tutorial(Guide guide)
     {
         guide.OpenHome();

@@ -54,7 +54,7 @@ static class HomeStops
         guide.Click("GM_HELP");
         foreach (var tab in (string[])["btnShort", "btnLong", "btnCoop", "btnDuel"])
         {
-            guide.Click(e => e.Name == tab && e.Above<StartSelectSceneGM_Help>() is not null, tab); // buttons behind the help window have the same names
+            guide.Click(e => e.Name == tab && e.FindAbove<StartSelectSceneGM_Help>() is not null, tab); // buttons behind the help window have the same names
             guide.TakeScreenshot("Selection-help-" + tab[3..]);
         }
         guide.Click("close");

@@ -82,7 +82,7 @@ public sealed class Inspector(UserInterface ui)
     {
         // Only buttons whose middle can be clicked are compared, so that those behind a dialog don't count. A button as large as the
         // window is the background that closes a dialog, and doesn't count either.
-        var reachable = buttons.Where(b => b.BoundsInPixels.Width < ui.Size.Width * ui.Scale - 1 || b.BoundsInPixels.Height < ui.Size.Height * ui.Scale - 1).Where(b => ui.Hit(b.MiddleInPixels) is { } hit && (ReferenceEquals(hit, b) || hit.Above<Button>()?.Node == b)).ToList();
+        var reachable = buttons.Where(b => b.BoundsInPixels.Width < ui.Size.Width * ui.Scale - 1 || b.BoundsInPixels.Height < ui.Size.Height * ui.Scale - 1).Where(b => ui.Hit(b.MiddleInPixels) is { } hit && (ReferenceEquals(hit, b) || hit.FindAbove<Button>()?.Node == b)).ToList();
         for (var i = 0; i < reachable.Count; i++)
             for (var j = i + 1; j < reachable.Count; j++)
             {

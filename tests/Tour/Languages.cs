@@ -10,7 +10,7 @@ public sealed class Languages(UserInterface ui)
     static readonly string[] all = [.. Lang.langIds.Skip(1).Where(language => language != "us")];
 
     readonly HashSet<string> told = [];
-    readonly Wording wording = new(new TextFiles(Path.Combine("src", "Client", "Assets", "Texts")).In(TextFiles.Base).Keys);
+    readonly Wording wording = new(new TextFiles(Path.Combine("src", "Client", "Assets", "Texts")).GetTexts(TextFiles.Base).Keys);
 
     /// <summary>
     /// Returns the texts that don't fit, each once with its key and languages. Texts that don't fit in the current language are left out.

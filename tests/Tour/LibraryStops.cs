@@ -45,7 +45,7 @@ static class LibraryStops
         guide.TakeScreenshot("Library-mark-better");
         guide.Click("OK_BTN");
         guide.TakeScreenshot("Library-mark-sent");
-        guide.Click(e => e.Name == "OK_BTN" && e.Above<AlertDialog>() is not null, "OK");
+        guide.Click(e => e.Name == "OK_BTN" && e.FindAbove<AlertDialog>() is not null, "OK");
         guide.WaitUntil("the thanks", () => !Library_helper.qMarkData.Exists && guide.IsOpen("AlertDialog"));
         guide.TakeScreenshot("Library-mark-thanks", 1.2);
         OpenTask(guide, "marking", 2, "number");

@@ -75,7 +75,7 @@ Directory.Delete(shapes, true);
 // "./test" starts this program in the project's folder, where the text files are.
 var texts = new TextFiles(Path.Combine("src", "Client", "Assets", "Texts"));
 foreach (var language in languages.Where(language => language is not ("us" or TextFiles.Base)))
-    if (texts.Missing(language) is { Count: > 0 } borrowed) Console.WriteLine($"{language} borrows {borrowed.Count} texts from English: {string.Join(", ", borrowed)}");
+    if (texts.GetUntranslatedKeys(language) is { Count: > 0 } borrowed) Console.WriteLine($"{language} borrows {borrowed.Count} texts from English: {string.Join(", ", borrowed)}");
 Console.WriteLine($"{visits.Count} visits, {faults} faults");
 return faults == 0 ? 0 : 1;
 

@@ -35,7 +35,7 @@ static class QuestStops
         Turn(guide, "OpenQuestHub", "Quests-steps");
         guide.Click(e => e.Name == "slot4", "slot4");
         guide.TakeScreenshot("Quests-description", 3);
-        guide.Click(e => e.Name == "closeBtn" && e.Above<QuestV2DescWindow>() is not null, "closeBtn");
+        guide.Click(e => e.Name == "closeBtn" && e.FindAbove<QuestV2DescWindow>() is not null, "closeBtn");
         guide.Wait(1);
         SetQuests(guide, 72000, League, Series);
         Turn(guide, "OpenQuestHub", "Quests-packages");
@@ -155,7 +155,7 @@ static class QuestStops
         ConnectionManager.SendLoadOptionalQuests();
         guide.WaitUntil("the captain's table", () => guide.Game.World.ActiveScene.Name == "QuestsV2");
         guide.TakeScreenshot("OwnQuest-letters", 2);
-        guide.Click(e => e.Above<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 3, "letter 3");
+        guide.Click(e => e.FindAbove<QuestV2HubSlotForOptionalSelector>()?.Quest?.group == 3, "letter 3");
         guide.TakeScreenshot("OwnQuest-level", 2);
         guide.Click("upLvlBtn");
         guide.Click("upTypeBtn");

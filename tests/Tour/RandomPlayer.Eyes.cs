@@ -23,7 +23,7 @@ sealed partial class RandomPlayer
     (double, double) stageBegan;
 
     /// <summary>Text of the open message box. Empty if there is none.</summary>
-    static string Message => Main.actAlertDialog is { Destroyed: false } && AlertDialog.instance is { IsDestroyed: false } asks ? asks.msgField.Value : "";
+    static string Message => Main.actAlertDialog is { IsDestroyed: false } && AlertDialog.instance is { IsDestroyed: false } asks ? asks.msgField.Value : "";
 
     /// <summary>Writes a line into the game's log, and reports it as a fault if it is an error. Any thread may call this.</summary>
     void CheckLogLine(string line)
@@ -100,7 +100,7 @@ sealed partial class RandomPlayer
             if (line.Contains("Exception: ")) ReportFault($"the server: {line}");
     }
 
-    Node? ButtonThere => game.UserInterface.Hit(pointer)?.Above<Button>()?.Node;
+    Node? ButtonThere => game.UserInterface.Hit(pointer)?.FindAbove<Button>()?.Node;
 
     /// <summary>Clicks a button that should leave the screen, up to three times. Reports a fault if nothing changes.</summary>
     void TryLeaving(Node way)

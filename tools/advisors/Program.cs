@@ -4,7 +4,7 @@ using Vexillora.Advisors;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine;
 
-// Advisors FOLDER [NAME...]: renders the images of the adviser and the other characters that speak to the player (see advisors.json),
+// Advisors FOLDER [NAME...]: renders the images of the advisor and the other characters that speak to the player (see advisors.json),
 // or only those named, from the knees up on a transparent background.
 // Advisors --soldiers FOLDER: renders the soldier of each level, from head to foot.
 var scrap = Directory.CreateTempSubdirectory("vexillora-advisors").FullName;
@@ -18,7 +18,7 @@ static void TakeAdvisors(string folder, string[] wanted)
     var recipes = Path.Combine(AppContext.BaseDirectory, "advisors.json");
     Props.RegisterAll();
     SoldierModel.Wardrobe.Read(recipes);
-    var poses = new ClipBook(recipes, new SoldierRig());
+    var poses = new ClipLibrary(recipes, new SoldierRig());
     using var json = JsonDocument.Parse(File.ReadAllText(recipes), new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
     using var studio = new Studio(new(1200, 1200), low: .40f, high: 1.76f);
     foreach (var picture in json.RootElement.GetProperty("pictures").EnumerateObject().Where(p => wanted.Length == 0 || wanted.Contains(p.Name)))

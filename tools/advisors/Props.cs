@@ -112,8 +112,8 @@ static class Props
 
     static void Scroll(Part p)
     {
-        p.RightOnly(0, Limb(Grip + V(0, 0, -.125f), Grip + V(0, 0, .150f), .030f, .030f).Intersect(Block(Grip + V(0, 0, .012f), V(.1f, .1f, .135f), 0), .004f), .0105f, Bone.FistL);
-        p.RightOnly(1, Ring(V(0, 0, 0), .031f, .031f, .007f, .012f).Place(Grip + V(0, 0, .075f), 90).And(Egg(Grip + V(-.036f, 0, .075f), V(.012f, .018f, .018f))), .0090f, Bone.FistL);
+        p.AddRight(0, Limb(Grip + V(0, 0, -.125f), Grip + V(0, 0, .150f), .030f, .030f).Intersect(Block(Grip + V(0, 0, .012f), V(.1f, .1f, .135f), 0), .004f), .0105f, Bone.FistL);
+        p.AddRight(1, Ring(V(0, 0, 0), .031f, .031f, .007f, .012f).Place(Grip + V(0, 0, .075f), 90).And(Egg(Grip + V(-.036f, 0, .075f), V(.012f, .018f, .018f))), .0090f, Bone.FistL);
     }
 
     /// <summary>Book that the left hand holds against the chest.</summary>
@@ -139,17 +139,17 @@ static class Props
     {
         static SdfSolid Disc(float r, float half) => Revolve(.003f, new(0, -half), new(r, -half), new(r, half), new(0, half));
         var at = Grip + V(-.010f, .010f, .125f);
-        p.RightOnly(0, Disc(.062f, .008f).And(Ring(V(0, 0, 0), .060f, .060f, .007f, .013f)).Place(at, 0, 0, 45), .0085f, Bone.FistL);
-        p.RightOnly(0, Disc(.026f, .013f).Place(at, 0, 0, 45), .0080f, Bone.FistL);
+        p.AddRight(0, Disc(.062f, .008f).And(Ring(V(0, 0, 0), .060f, .060f, .007f, .013f)).Place(at, 0, 0, 45), .0085f, Bone.FistL);
+        p.AddRight(0, Disc(.026f, .013f).Place(at, 0, 0, 45), .0080f, Bone.FistL);
     }
 
     /// <summary>Raised thumb for a right fist.</summary>
-    static void ThumbUp(Part p) => p.RightOnly(0, Rope(.006f, (V(.236f, .640f, .040f), .020f), (V(.236f, .640f, .085f), .0185f), (V(.240f, .646f, .120f), .0165f)), .0085f, Bone.FistL);
+    static void ThumbUp(Part p) => p.AddRight(0, Rope(.006f, (V(.236f, .640f, .040f), .020f), (V(.236f, .640f, .085f), .0185f), (V(.240f, .646f, .120f), .0165f)), .0085f, Bone.FistL);
 
     static void Sceptre(Part p)
     {
-        p.RightOnly(0, Limb(Grip + V(0, 0, -.20f), Grip + V(0, 0, .30f), .0140f, .0150f).And(Union(.004f, Ball(Grip + V(0, 0, -.205f), .022f), Ball(Grip + V(0, 0, .12f), .022f), Ball(Grip + V(0, 0, .30f), .026f),
+        p.AddRight(0, Limb(Grip + V(0, 0, -.20f), Grip + V(0, 0, .30f), .0140f, .0150f).And(Union(.004f, Ball(Grip + V(0, 0, -.205f), .022f), Ball(Grip + V(0, 0, .12f), .022f), Ball(Grip + V(0, 0, .30f), .026f),
             Limb(Grip + V(-.030f, 0, .425f), Grip + V(.030f, 0, .425f), .009f, .009f), Limb(Grip + V(0, 0, .39f), Grip + V(0, 0, .46f), .009f, .009f)), .006f), .0100f, Bone.FistL);
-        p.RightOnly(1, Ball(Grip + V(0, 0, .352f), .042f), .0100f, Bone.FistL);
+        p.AddRight(1, Ball(Grip + V(0, 0, .352f), .042f), .0100f, Bone.FistL);
     }
 }

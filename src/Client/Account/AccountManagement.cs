@@ -288,7 +288,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         (actLangBtn, actLangId) = (button, button.Name);
     }
 
-    /// <summary>Selects the language that a new player has chosen in the adviser pop-up.</summary>
+    /// <summary>Selects the language that a new player has chosen in the advisor pop-up.</summary>
     void LangSelectContentClosed()
     {
         Main.TraceLog("AccountManagement.LangSelectContentClosed");

@@ -37,7 +37,7 @@ static class AccountReplies
                 ["invalid_langid"] = _ =>
                 {
                     // Only the language is wrong, so the guest's login is kept.
-                    if (!ServerVisit.IsOn) Storage.Settings.Delete("langId");
+                    if (!ServerVisit.IsActive) Storage.Settings.Delete("langId");
                     Lang.langId = Lang.langIds[Lang.GetSystemLanguageIndex()];
                     Main.AlertDraw("", Lang.Get("acc_invalid_langid"), true, false, "RESTART");
                 },

@@ -47,7 +47,7 @@ public sealed class SettingsScene : Component
         Node.Show("mapDesing/button2", !parchment);
     }
 
-    void OnQualityDropDown() => Quality.Current = Quality.Of(qualities[QUALITY_DD.SelectedIndex].Level);
+    void OnQualityDropDown() => Quality.Current = Quality.FromLevel(qualities[QUALITY_DD.SelectedIndex].Level);
 
     void SubmitGiftCode() => gift_code.Click();
 

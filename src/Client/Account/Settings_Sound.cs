@@ -11,10 +11,10 @@ public sealed class Settings_Sound : Component
     protected override void Created()
     {
         SoundManager.LoadPrefs();
-        Toggle_fx.Toggle.On = SoundManager.sound_fx;
-        Toggle_music.Toggle.On = SoundManager.sound_music;
+        Toggle_fx.Toggle.IsOn = SoundManager.sound_fx;
+        Toggle_music.Toggle.IsOn = SoundManager.sound_music;
         var narrated = Lang.langId == "hu";
-        Toggle_narrator.Toggle.On = narrated && SoundManager.sound_narrator;
+        Toggle_narrator.Toggle.IsOn = narrated && SoundManager.sound_narrator;
         Toggle_narrator.Toggle.Enabled = narrated;
         Toggle_voices.Toggle.Enabled = false;
     }
@@ -23,10 +23,10 @@ public sealed class Settings_Sound : Component
     {
         switch (toggle.Node.Name)
         {
-            case "Toggle_fx": SoundManager.sound_fx = toggle.On; break;
-            case "Toggle_music": SoundManager.sound_music = toggle.On; break;
-            case "Toggle_voices": SoundManager.sound_voices = toggle.On; break;
-            case "Toggle_narrator": SoundManager.sound_narrator = toggle.On; break;
+            case "Toggle_fx": SoundManager.sound_fx = toggle.IsOn; break;
+            case "Toggle_music": SoundManager.sound_music = toggle.IsOn; break;
+            case "Toggle_voices": SoundManager.sound_voices = toggle.IsOn; break;
+            case "Toggle_narrator": SoundManager.sound_narrator = toggle.IsOn; break;
         }
         SoundManager.SavePrefs();
     }

@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Draws illustrations for the pages of the adviser pop-up.</summary>
+/// <summary>Draws illustrations for the pages of the advisor pop-up.</summary>
 [LayoutExtension]
 static class AdvisorPaintings
 {

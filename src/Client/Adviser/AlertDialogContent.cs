@@ -1,11 +1,11 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the adviser pop-up that works like a message box. OK runs the action that is registered for the page's callback id, see
+/// Page of the advisor pop-up that works like a message box. OK runs the action that is registered for the page's callback id, see
 /// <see cref="AlertActions"/>.
 /// </summary>
 [DeveloperScreen]
-[AdviserPage("alert_dialog")]
+[AdvisorPage("alert_dialog")]
 public sealed class AlertDialogContent : Component, ContentExtraDataBase
 {
     JsonValue extraData = JsonValue.Missing;

@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the adviser pop-up that explains one step of a new player's first match, with an illustration, the remaining time, and a button to
+/// Page of the advisor pop-up that explains one step of a new player's first match, with an illustration, the remaining time, and a button to
 /// continue earlier.
 /// </summary>
-[AdviserPage("ingame")]
+[AdvisorPage("ingame")]
 public sealed class InGameContent : Component
 {
     /// <summary>Duration in seconds of the timer's flashing at the end of a step.</summary>

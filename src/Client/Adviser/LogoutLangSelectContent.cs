@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Page of the adviser pop-up on which a new player chooses his language. The language of his system is at the top.</summary>
-[AdviserPage("logout_lang_select")]
+/// <summary>Page of the advisor pop-up on which a new player chooses his language. The language of his system is at the top.</summary>
+[AdvisorPage("logout_lang_select")]
 public sealed class LogoutLangSelectContent : Component
 {
     VirtualList Scroll = null!;

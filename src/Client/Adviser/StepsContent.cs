@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Base class of pages in the adviser pop-up that have several steps; OK leads to the next one. Each step is a child element "phase1",
+/// Base class of pages in the advisor pop-up that have several steps; OK leads to the next one. Each step is a child element "phase1",
 /// "phase2" and so on in the layout.
 /// </summary>
 public abstract class StepsContent : Component

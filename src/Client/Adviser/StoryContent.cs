@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Base class of pages in the adviser pop-up that explain to guests why they should register. The last step opens the account screen.</summary>
+/// <summary>Base class of pages in the advisor pop-up that explain to guests why they should register. The last step opens the account screen.</summary>
 public abstract class StoryContent : StepsContent
 {
     /// <summary>Character (with his pose) and text key for each step, such as "ADVISOR_TALK". An empty pose keeps the previous character.</summary>
@@ -17,10 +17,10 @@ public abstract class StoryContent : StepsContent
 }
 
 /// <summary>
-/// Page of the adviser pop-up that explains to guests why they should register. "Wolf order" stands for registered players, because they have
+/// Page of the advisor pop-up that explains to guests why they should register. "Wolf order" stands for registered players, because they have
 /// the rank "wolf".
 /// </summary>
-[AdviserPage("wolforder_alert")]
+[AdvisorPage("wolforder_alert")]
 public sealed class WolforderAlertContent : StoryContent
 {
     protected override (string, string)[] Story =>
@@ -33,8 +33,8 @@ public sealed class WolforderAlertContent : StoryContent
     ];
 }
 
-/// <summary>Page of the adviser pop-up that explains to guests why they should register, shown after their first match.</summary>
-[AdviserPage("wolforder_alert_onboarding")]
+/// <summary>Page of the advisor pop-up that explains to guests why they should register, shown after their first match.</summary>
+[AdvisorPage("wolforder_alert_onboarding")]
 public sealed class WolforderAlertOnboardingContent : StoryContent
 {
     protected override (string, string)[] Story =>

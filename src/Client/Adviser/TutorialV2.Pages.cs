@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Part of the adviser pop-up that creates its pages.</summary>
+/// <summary>Part of the advisor pop-up that creates its pages.</summary>
 public sealed partial class TutorialV2
 {
     /// <summary>Names of the layouts of all pages, by page id.</summary>
     public static readonly Dictionary<string, string> dynamicContents = AttributeRegistry.ToUniqueDictionary(
-        from page in AttributeRegistry.TypesWith<AdviserPageAttribute>() select (page.GetCustomAttribute<AdviserPageAttribute>()!.Id, (MemberInfo)page, page.Name));
+        from page in AttributeRegistry.TypesWith<AdvisorPageAttribute>() select (page.GetCustomAttribute<AdvisorPageAttribute>()!.Id, (MemberInfo)page, page.Name));
 
     const string Illustrations = "AdvisorIllustrations";
 

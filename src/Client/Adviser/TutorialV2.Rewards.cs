@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Part of the adviser pop-up that shows waiting rewards.</summary>
+/// <summary>Part of the advisor pop-up that shows waiting rewards.</summary>
 public sealed partial class TutorialV2
 {
     const string RewardTimer = "TutorialV2.Reward";

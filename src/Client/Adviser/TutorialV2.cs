@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// The adviser pop-up: a character who speaks to the player in a speech bubble, and a page beside him. Only one can be open, and it closes
+/// The advisor pop-up: a character who speaks to the player in a speech bubble, and a page beside him. Only one can be open, and it closes
 /// with its screen.
 /// </summary>
 [PersistentComponent]

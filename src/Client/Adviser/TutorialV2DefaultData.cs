@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Parameters for opening the adviser pop-up with <see cref="TutorialV2.Show"/>.</summary>
+/// <summary>Parameters for opening the advisor pop-up with <see cref="TutorialV2.Show"/>.</summary>
 public sealed class TutorialV2DefaultData
 {
-    /// <summary>Id of the page beside the character, as set with <see cref="AdviserPageAttribute"/>.</summary>
+    /// <summary>Id of the page beside the character, as set with <see cref="AdvisorPageAttribute"/>.</summary>
     public string id = "ingame";
 
     /// <summary>Name of the character and his pose, such as "ADVISOR_TALK".</summary>
@@ -24,7 +24,7 @@ public sealed class TutorialV2DefaultData
 }
 
 /// <summary>
-/// Interface for components on a page of the adviser pop-up that need <see cref="TutorialV2DefaultData.extraData"/>. They receive it before
+/// Interface for components on a page of the advisor pop-up that need <see cref="TutorialV2DefaultData.extraData"/>. They receive it before
 /// their first frame.
 /// </summary>
 public interface ContentExtraDataBase

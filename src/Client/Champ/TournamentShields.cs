@@ -53,15 +53,15 @@ sealed class TournamentShields(PlaceView place)
         foreach (var (index, id) in players.Index())
         {
             var isOwn = id == Main.myData["userid"].Int;
-            var target = TiltYard.Peg(index, players.Length) + new Vector3(0, 0, isOwn ? .03f : 0);
+            var target = TiltYard.ShieldPosition(index, players.Length) + new Vector3(0, 0, isOwn ? .03f : 0);
             if (!shields.TryGetValue(id, out var entry))
             {
-                var shield = TiltYard.Hang(place, index, players.Length);
+                var shield = TiltYard.AddShield(place, index, players.Length);
                 shield.Draw(ArmsOf(id));
                 entry = ((Node3D)shield.Node, target);
                 entry.Shield.Position = target;
             }
-            entry.Shield.Scale = new(TiltYard.ShieldTall(players.Length) * (isOwn ? OwnShieldScale : 1));
+            entry.Shield.Scale = new(TiltYard.ShieldHeight(players.Length) * (isOwn ? OwnShieldScale : 1));
             if (entry.Target != target) MoveShield(entry.Shield, id, target);
             shields[id] = (entry.Shield, target);
         }
@@ -89,7 +89,7 @@ sealed class TournamentShields(PlaceView place)
             var torch = litTorches;
             World.Current.Tweens.Start(place, new Sequence().Wait(delay).Call(() =>
             {
-                if (torch <= litTorches) TiltYard.Light(place, torch);
+                if (torch <= litTorches) TiltYard.LightTorch(place, torch);
             }));
         }
     }

@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Page of the adviser pop-up for merging two clans. It shows both clans and the result of the merger. One clan's leader uses it to make the
+/// Page of the advisor pop-up for merging two clans. It shows both clans and the result of the merger. One clan's leader uses it to make the
 /// offer, the other clan's leader to answer it.
 /// </summary>
-[AdviserPage("clan_merge")]
+[AdvisorPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
     const int HighestRank = 3;

@@ -80,7 +80,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         storeListScroll.Fill("offer", act_clan_store_list, (card, offer) =>
         {
             var number = act_clan_store_list.IndexOf(offer);
-            card.X = ClanHall.CardX(number + 1);
+            card.X = ClanHall.CardPageX(number + 1);
             card.Need<Element>("Card").X = offer.IsActive ? -20 : 0;
             card.Show("BG_GREEN", offer.IsFreeForPlayer);
             card.Need<Icon>("Picture").IconName = "fh_" + offer.Kind;
@@ -93,7 +93,7 @@ public sealed class ClanV2Inventory : OwnClanPage
             buy.OnClick(() => OnClanStoreListItemClick(number));
             card.Show("TimeCountdown", offer.IsActive);
             card.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(offer.Expire);
-            if (offer.IsActive) ClanHall.Light(place, number + 1).Remaining = Math.Clamp(CoopUtil.GetTimeDiff(offer.Expire) / (float)Day, 0, 1);
+            if (offer.IsActive) ClanHall.AddCandle(place, number + 1).Remaining = Math.Clamp(CoopUtil.GetTimeDiff(offer.Expire) / (float)Day, 0, 1);
         });
     }
 

@@ -37,7 +37,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
     {
         actJson = JsonValue.Missing;
         selectedId = 0;
-        if (toggle.On)
+        if (toggle.IsOn)
         {
             var (from, to) = LevelRange(toggle.Node.Need<Element>("levels"));
             ClanV2Helper.LoadClanMemberRecommender(from, to);
@@ -45,7 +45,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         else CallLater(nameof(ClearIfNoRange), 0); // later, because the player may be switching to another range
     }
 
-    bool HasLevelRange => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.On);
+    bool HasLevelRange => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.IsOn);
 
     void ClearIfNoRange()
     {

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page of the adviser pop-up that recommends a clan to the player, and lets him join it.</summary>
-[AdviserPage("join_clan")]
+/// <summary>Page of the advisor pop-up that recommends a clan to the player, and lets him join it.</summary>
+[AdvisorPage("join_clan")]
 public sealed class JoinClanContent : Component
 {
     Text okbtnText = null!, mainText = null!, clanNameText = null!, points = null!, members = null!;

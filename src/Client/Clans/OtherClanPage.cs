@@ -34,7 +34,7 @@ public abstract class OtherClanPage : Component
         if (CLAN_PAGE_TOGGLE_GROUP.active != tab) CLAN_PAGE_TOGGLE_GROUP.Draw(tab);
         Node.Get<ClanV2ExternalMenu>()!.Draw();
 
-        arms ??= ClanHall.Arms(place, outside: true);
+        arms ??= ClanHall.AddCoatOfArms(place, outside: true);
         arms.DrawOfClan(Clan["shield"].Text, Clan["gold_best"].Int);
         var entry = Clan["join_mode"].Int switch
         {
@@ -42,7 +42,7 @@ public abstract class OtherClanPage : Component
             0 => Entry.Sealed,
             _ => Entry.Shut,
         };
-        if (door is null) door = ClanHall.Door(place, entry);
+        if (door is null) door = ClanHall.AddDoors(place, entry);
         else if (door.Entry != entry) door.Entry = entry;
         DrawPage(Clan);
     }

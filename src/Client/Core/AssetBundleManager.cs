@@ -39,7 +39,7 @@ public sealed class AssetBundleManager
         Main.TraceLog($"AssetBundleManager.LoadAndInstantiate {string.Join("--", baseUrl, bundleName, assetName, saveLocally, version)}");
         Load(baseUrl, bundleName, saveLocally, version, bundle =>
         {
-            if (parent.Destroyed || Create(bundle, assetName, parent)) return; // the player may have left the screen
+            if (parent.IsDestroyed || Create(bundle, assetName, parent)) return; // the player may have left the screen
             UnloadBundle(baseUrl, bundleName);
             Storage.Files.Delete(LocalFileName(baseUrl, bundleName, saveLocally), version);
             Main.BroadcastToAll("AssetRefused");

@@ -32,7 +32,7 @@ public interface ISpeaks
 /// </summary>
 public interface IFillsScreen
 {
-    bool IsOn { get; }
+    bool IsCoveringScreen { get; }
 }
 
 /// <summary>Marks components, such as reward cards, whose buttons don't shrink when they are pressed.</summary>

@@ -97,7 +97,7 @@ public static class Lang
     {
         if (!tables.TryGetValue(langId, out var table)) return "missing: " + langId;
         if (!table.TryGetValue(key, out var text)) return "missing: " + key;
-        return text.Contains('{') ? text.For(Main.myData["sex"] == 2) : text;
+        return text.Contains('{') ? text.ChooseBySex(Main.myData["sex"] == 2) : text;
     }
 
     /// <summary>Returns the text in the current language, with each placeholder, such as %name, replaced by the value for its name.</summary>

@@ -104,5 +104,5 @@ public sealed partial class Main
     }
 
     /// <summary>The visible scene. Usually the active one, unless a screen such as a profile covers it.</summary>
-    static Scene VisibleScene => World.Current.Scenes.FirstOrDefault(scene => scene.Shown) ?? World.Current.ActiveScene;
+    static Scene VisibleScene => World.Current.Scenes.FirstOrDefault(scene => scene.IsShown) ?? World.Current.ActiveScene;
 }

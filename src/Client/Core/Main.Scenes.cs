@@ -85,7 +85,7 @@ public sealed partial class Main
     public static void HistoryHome() => ChangeScene("HomeScene");
 
     /// <summary>Handles a request for a screen that doesn't exist: logs an error and opens the home screen instead. Returns an empty scene.</summary>
-    internal static IReadOnlyList<Node> NoSuchScene(string name)
+    internal static IReadOnlyList<Node> HandleUnknownScene(string name)
     {
         Log.Error($"There is no screen '{name}'.");
         history = ["HomeScene"];

@@ -84,7 +84,7 @@ public sealed partial class Main
     static void ShowConnectionError(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
     {
         ConnectionManager.HideNetworkTresholdAlert();
-        if (ServerVisit.IsOn) AlertDraw(Lang.Get(title), Lang.Get("visit_lost").With("#address", ServerVisit.HostName), true, true, "VISIT_LOST");
+        if (ServerVisit.IsActive) AlertDraw(Lang.Get(title), Lang.Get("visit_lost").With("#address", ServerVisit.HostName), true, true, "VISIT_LOST");
         else AlertDraw(Lang.Get(title), Lang.Get(key), true, false, "CONN_ON_CLOSED");
     }
 
@@ -121,7 +121,7 @@ public sealed partial class Main
         ["NO_SAVED_USER_DATA"] = () =>
         {
             SetClientState("NO_SAVED_USER_DATA");
-            if (ServerVisit.IsOn)
+            if (ServerVisit.IsActive)
             {
                 ServerVisit.CreateGuestAccount();
                 return;

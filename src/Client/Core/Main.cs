@@ -192,7 +192,7 @@ public sealed partial class Main : Component
     {
         if (store is "" or "GOOGLE") WebAddress.Open(marketurl_android);
         if (store is "APPLE") WebAddress.Open(marketurl_ios);
-        if (ServerVisit.IsOn) ServerVisit.End(); else ChangeScene("WaitingScene");
+        if (ServerVisit.IsActive) ServerVisit.End(); else ChangeScene("WaitingScene");
     }
 
     public static void StartCommunication()
@@ -227,7 +227,7 @@ public sealed partial class Main : Component
         if (OpenAccountScreenIfNeeded()) return;
         if (clientState == "LOGIN_READY") CompleteStart();
         // A friend's server must not change the language, because it selects the player's castle at home.
-        if (!ServerVisit.IsOn && myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
+        if (!ServerVisit.IsActive && myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
         {
             Lang.langId = language;
             Storage.Settings.Set("langId", language);
@@ -297,7 +297,7 @@ public sealed partial class Main : Component
     public void OnApplicationPause(bool isPaused)
     {
         TraceLog($"Vexillora.Main.OnApplicationPause: {(isPaused ? "paused" : "resumed")}, {clientState}");
-        if (clientState == "" || World.All<IFillsScreen>().Any(component => component.IsOn)) return;
+        if (clientState == "" || World.All<IFillsScreen>().Any(component => component.IsCoveringScreen)) return;
         if (isPaused)
         {
             if (Storage.Settings.Has("pauselog_info")) Storage.Settings.Set("pauselog_info", Storage.Settings.Text("pauselog_info") + "OnPaused");
@@ -328,7 +328,7 @@ public sealed partial class Main : Component
         LoadScene("WaitingScene");
         ResetAll();
         ConnectionManager.DeleteLoginData();
-        if (!ServerVisit.IsOn) Storage.Settings.Delete("langId");
+        if (!ServerVisit.IsActive) Storage.Settings.Delete("langId");
         ConnectionManager.Close();
     }
 

@@ -79,7 +79,7 @@ public sealed class SoundManager : Component
 
     protected override void Frame()
     {
-        Music.On = sound_music && !isMusicPaused;
+        Music.IsAudible = sound_music && !isMusicPaused;
         Mixer.Update(World.FrameTime);
     }
 
@@ -136,7 +136,7 @@ public sealed class SoundManager : Component
     public static void PlayMusic(SoundClip[] clips, int id) => PlayMusic(clips[id % clips.Length]);
 
     /// <summary>Cross-fades to other music within a second; null fades out.</summary>
-    public static void FadeMusic(SoundClip? clip) => instance.Music.To(clip);
+    public static void FadeMusic(SoundClip? clip) => instance.Music.SwitchTo(clip);
 
     public static void FadeMusic(SoundClip[] clips, int id) => FadeMusic(clips[id % clips.Length]);
 

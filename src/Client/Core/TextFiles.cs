@@ -24,14 +24,14 @@ public sealed class TextFiles
     }
 
     /// <summary>Returns all texts in this language, by key. Texts without a translation are in English.</summary>
-    public IReadOnlyDictionary<string, string> In(string language)
+    public IReadOnlyDictionary<string, string> GetTexts(string language)
     {
         var own = Own(language);
         return languages[Base].ToDictionary(text => text.Key, text => own.GetValueOrDefault(text.Key, text.Value));
     }
 
     /// <summary>Returns the keys of all texts that aren't translated into this language.</summary>
-    public IReadOnlyList<string> Missing(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
+    public IReadOnlyList<string> GetUntranslatedKeys(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
 
     Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);
 

@@ -56,7 +56,7 @@ public static partial class WordForms
         value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
 
     /// <summary>Chooses the word forms that depend on the player's sex.</summary>
-    public static string For(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
+    public static string ChooseBySex(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
 
     static string Choose(string text, string name, Func<int, int> choose) =>
         !text.Contains('{') ? text : Forms().Replace(text, match =>

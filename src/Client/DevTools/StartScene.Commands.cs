@@ -141,7 +141,7 @@ public sealed partial class StartScene
         {
             case "V2 Mass":
                 ConnectionManager.SendCreateMassGame("Gésák", "Ninják", "SAMU0000", "SAMU0100",
-                    ChosenState, v2MassHost.Toggle.On, ChosenMap, false, 0, 50, 0, "", "", 0);
+                    ChosenState, v2MassHost.Toggle.IsOn, ChosenMap, false, 0, 50, 0, "", "", 0);
                 break;
             case "V2 Mass Join Code": ConnectionManager.SendJoinCodeMassGame(v2MassCode.Value); break;
             case "LIVE": SwitchTo("server_address"); break;

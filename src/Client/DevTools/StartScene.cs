@@ -68,7 +68,7 @@ public sealed partial class StartScene : Component
     void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
 
     void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.SelectedIndex + 1);
-    void OnExternalMapChanged() => GameEngineV2Main.externalMapDesign = externalMap.Toggle.On;
+    void OnExternalMapChanged() => GameEngineV2Main.externalMapDesign = externalMap.Toggle.IsOn;
 
     void BackToHomeScene() => Main.ChangeScene("HomeScene");
     void DelayedLogout() => Main.Logout();

@@ -256,7 +256,7 @@ public sealed partial class HomeSceneV2
 
     static bool IsInMenuTest => Main.myData["abtest"].Any(word => word == PlayMenuTrial);
 
-    bool HasDownloadedMenu => fm_play_menu is { Destroyed: false } menu && menu.Name.Contains("_test");
+    bool HasDownloadedMenu => fm_play_menu is { IsDestroyed: false } menu && menu.Name.Contains("_test");
 
     /// <summary>Version of the downloadable play menu, from the server's configuration; 0 if it isn't a whole number.</summary>
     static uint PlayMenuVersion

@@ -49,7 +49,7 @@ public sealed partial class HomeSceneV2
             var copies = 0;
             while (!knownTiles.Add(tile.Name + copies)) copies++;
             if (before.Contains(tile.Name + copies)) continue;
-            var isRight = tile.Above<ScrollArea>()?.Parent == scrollViewRight;
+            var isRight = tile.FindAbove<ScrollArea>()?.Parent == scrollViewRight;
             tile.Attach(new SwingInAnimation { After = .08 * swinging, FromLeft = isRight });
             swinging++;
         }

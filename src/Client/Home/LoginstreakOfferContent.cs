@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Page of the adviser pop-up that offers to restore a lost login streak (days in a row on which the player has logged in) for a card or gold.
+/// Page of the advisor pop-up that offers to restore a lost login streak (days in a row on which the player has logged in) for a card or gold.
 /// </summary>
-[AdviserPage("loginstreak_offer_content")]
+[AdvisorPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
     static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];

@@ -55,7 +55,7 @@ public sealed class Library_dialog_error_theme : Component
         framedButton = chosen;
     }
 
-    Library_new_question? Editor => Node.Above<Library_new_question>();
+    Library_new_question? Editor => Node.FindAbove<Library_new_question>();
 
     public void Draw()
     {

@@ -12,7 +12,7 @@ public sealed class Library_dialog_error_type : Component
     {
         foreach (var (index, toggle) in ((Toggle[])[toggle1, toggle2, toggle3]).Index())
         {
-            toggle.On = false;
+            toggle.IsOn = false;
             toggle.Node.SetText("Label", Lang.Get($"library_error_type_{index + 1}"));
         }
     }

@@ -37,7 +37,7 @@ public sealed class Library_page_mark : ReviewPage
         if (!Answer.Exists) return;
         if (Answer["reason"].Text is "" or "unfit" or "newgood") ShowStamp(unfit, Answer["reason"] == "unfit");
         ShowVerdictPanel(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
-        trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).On);
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).IsOn);
     }
 
     public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
@@ -46,7 +46,7 @@ public sealed class Library_page_mark : ReviewPage
     public void OnTrollToggleClick(Toggle toggle)
     {
         ClearReport();
-        if (toggle.On) OpenTrollPanel();
+        if (toggle.IsOn) OpenTrollPanel();
         else CloseTrollPanel();
     }
 
@@ -58,7 +58,7 @@ public sealed class Library_page_mark : ReviewPage
         Input.Value = "";
         for (var number = 1; number <= Reasons; number++)
         {
-            FindReasonToggle(number).On = false;
+            FindReasonToggle(number).IsOn = false;
             FindReasonToggle(number).Node.SetText("Label", Lang.Get($"qmark_troll_r{number}"));
         }
     }
@@ -90,9 +90,9 @@ public sealed class Library_page_mark : ReviewPage
 
     public void QVOTE_SEND_TROLL()
     {
-        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = FindReasonToggle(number).On;
+        for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = FindReasonToggle(number).IsOn;
         int[] abuse = [1, 2, 3, 6];
-        Answer["troll"] = abuse.Any(number => FindReasonToggle(number).On);
+        Answer["troll"] = abuse.Any(number => FindReasonToggle(number).IsOn);
         Answer["reason"] = "unfit";
         Library_helper.SaveQuestion();
     }
@@ -106,7 +106,7 @@ public abstract class MarkLayout : ReviewLayout
     protected abstract string[] Answers { get; }
 
     public TextField Comment => Node.Need<TextField>("commentBtn");
-    Button Send(string panel) => Node.Above<Library_page_mark>()!.Node.Need<Button>(panel + "/OK_BTN");
+    Button Send(string panel) => Node.FindAbove<Library_page_mark>()!.Node.Need<Button>(panel + "/OK_BTN");
     public Button commandPanelUnfitOK => Send("commandPanelUnfit");
     public Button commandPanelNewgoodOK => Send("commandPaneliFixIt");
 

@@ -33,7 +33,7 @@ public abstract class TranslationLayout : ReviewLayout
 
     protected abstract string[] Texts { get; }
 
-    public Button commandPanelOK => Node.Above<Library_page_mark_tran_global>()!.commandPanel.Need<Button>("OK_BTN");
+    public Button commandPanelOK => Node.FindAbove<Library_page_mark_tran_global>()!.commandPanel.Need<Button>("OK_BTN");
 
     public override void Draw()
     {

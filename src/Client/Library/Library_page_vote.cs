@@ -88,14 +88,14 @@ public sealed class Library_page_vote : ReviewPage
         }
         if (vote is "notgood" or "oldgood" && Reason == "unfit") unfit.SetActive(true);
         ShowVerdictPanel(("unfit", commandPanelUnfit), ("notgood", commandPanelNotgood), ("oldgood", commandPanelOldgood), ("newgood", commandPanelNewgood));
-        trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(checkBox => checkBox.On);
+        trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(checkBox => checkBox.IsOn);
     }
 
     public void OnUnfitToggleClick(Toggle toggle)
     {
         Choose("unfit", toggle);
         unfit.SetActive(Reason == "unfit");
-        unfitWhenNewGood.SetActive(toggle.On && Reason == "newgood");
+        unfitWhenNewGood.SetActive(toggle.IsOn && Reason == "newgood");
     }
 
     public void OnNotgoodToggleClick(Toggle toggle)
@@ -119,7 +119,7 @@ public sealed class Library_page_vote : ReviewPage
     public void OnTrollToggleClick(Toggle toggle)
     {
         (Answer["comment"], Answer["troll"]) = ("", false);
-        if (toggle.On) OpenTrollPanel();
+        if (toggle.IsOn) OpenTrollPanel();
         else CloseTrollPanel();
     }
 
@@ -138,7 +138,7 @@ public sealed class Library_page_vote : ReviewPage
         if (abuseReasons.ContainsKey(Reason)) trollCommentPage.SetText("Text", Lang.Get("Library_vote_troll_desc_" + Reason));
         foreach (var (index, checkBox) in ReasonToggles.Index())
         {
-            checkBox.On = false;
+            checkBox.IsOn = false;
             checkBox.Node.SetText("Label", Lang.Get($"qvote_troll_{Reason}_r{index + 1}"));
         }
         trollInput.Placeholder.Value = Lang.Get("library_comment");
@@ -167,8 +167,8 @@ public sealed class Library_page_vote : ReviewPage
         (Answer["vote"], Answer["troll"]) = ("oldgood", false);
         foreach (var (index, checkBox) in ReasonToggles.Index())
         {
-            Answer[$"reason{index + 1}"] = checkBox.On;
-            if (checkBox.On) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index]; // the last reason that is ticked decides
+            Answer[$"reason{index + 1}"] = checkBox.IsOn;
+            if (checkBox.IsOn) (Answer["vote"], Answer["troll"]) = abuseReasons[Reason][index]; // the last reason that is ticked decides
         }
         Library_helper.SaveQuestion();
     }
@@ -178,7 +178,7 @@ public abstract class VoteLayout : ReviewLayout
 {
     public override void Draw()
     {
-        var (task, page) = (Library_helper.qVoteData, Node.Above<Library_page_vote>()!);
+        var (task, page) = (Library_helper.qVoteData, Node.FindAbove<Library_page_vote>()!);
         Old.Draw(task["old"]);
         New.Draw(task["new"], describes: false);
         New.Compare(task["new"], task["old"]);

@@ -37,7 +37,7 @@ public sealed class Library_pub_priv_pop : Component
                 Library_new_question.isPrivate = true;
                 break;
             case "ok" or "close":
-                Node.Above<Library_new_question>()?.OnPubPrivPopupClosed();
+                Node.FindAbove<Library_new_question>()?.OnPubPrivPopupClosed();
                 Node.SetActive(false);
                 break;
         }

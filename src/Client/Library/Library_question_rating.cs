@@ -65,7 +65,7 @@ public sealed class Library_question_rating : Component
 
     void TipScales(int side)
     {
-        Places.Library.Weigh(World, side);
+        Places.Library.TipScales(World, side);
         Versions.Need<Element>("QUESTION_OLDGOOD").MoveTo(0, -side * TipDistance, 1.1);
         Versions.Need<Element>("QUESTION_NEWGOOD").MoveTo(0, side * TipDistance, 1.1);
     }

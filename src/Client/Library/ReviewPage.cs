@@ -57,7 +57,7 @@ public abstract class ReviewPage : Component
 
     protected void Choose(string verdict, Toggle toggle)
     {
-        if (Answer.Exists) Answer[VerdictField] = toggle.On ? verdict : "";
+        if (Answer.Exists) Answer[VerdictField] = toggle.IsOn ? verdict : "";
     }
 
     /// <summary>Deselects all buttons for the player's verdict.</summary>
@@ -68,8 +68,8 @@ public abstract class ReviewPage : Component
 
     public void OnCommandBackBtn() => OffAllToggle();
 
-    void OnSaveQuestionClick() => Node.Above<Library_question_mark_vote>()?.OnSaveQuestionClick();
-    void OnSkipQuestionClick() => Node.Above<Library_question_mark_vote>()?.OnSkipQuestionClick();
+    void OnSaveQuestionClick() => Node.FindAbove<Library_question_mark_vote>()?.OnSaveQuestionClick();
+    void OnSkipQuestionClick() => Node.FindAbove<Library_question_mark_vote>()?.OnSkipQuestionClick();
 }
 
 /// <summary>Base class of review pages with only two verdicts: "oldgood" (everything is right) and "unfit" (the question is unusable).</summary>

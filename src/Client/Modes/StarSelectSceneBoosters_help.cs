@@ -18,7 +18,7 @@ public sealed class StarSelectSceneBoosters_help : Component
 
     void OnTab(Toggle tab)
     {
-        if (tab.On) SwitchOn(((Element)tab.Node).Argument);
+        if (tab.IsOn) SwitchOn(((Element)tab.Node).Argument);
     }
 
     void OnClick() => WebAddress.Open(Lang.Get($"GM_help_booster_{kind}_url"));

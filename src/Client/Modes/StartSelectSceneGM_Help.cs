@@ -26,7 +26,7 @@ public sealed class StartSelectSceneGM_Help : Component
 
     void OnTab(Toggle tab)
     {
-        if (tab.On) SwitchOn(((Element)tab.Node).Argument);
+        if (tab.IsOn) SwitchOn(((Element)tab.Node).Argument);
     }
 
     void OnClick(string id)

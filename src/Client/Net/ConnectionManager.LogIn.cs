@@ -54,6 +54,6 @@ public sealed partial class ConnectionManager
     {
         var sex = sexForNewLanguage;
         sexForNewLanguage = 0;
-        return ServerVisit.IsOn ? ServerVisit.sex : sex;
+        return ServerVisit.IsActive ? ServerVisit.sex : sex;
     }
 }

@@ -79,7 +79,7 @@ public partial class ConnectionManager
         var settings = Storage.Settings;
         ChooseFreeSlot();
         (loginRefused, lockedLogin) = (false, "");
-        if (!ServerVisit.IsOn) settings.Set("langId", Lang.langId);
+        if (!ServerVisit.IsActive) settings.Set("langId", Lang.langId);
         settings.Set(SettingName("loginAuth"), loginAuth);
         settings.Set(SettingName("loginGuid"), loginGuid);
         Storage.Secrets.Write(SettingName("loginSecret"), loginSecret);

@@ -22,7 +22,7 @@ static class LoginStore
         List<string> names = [.. PasswordNames(Slot)];
         if (IsFirstStart) names.AddRange(PasswordNames(OtherSlot));
         if (IsSlotTaken(Slot)) names.AddRange([SettingName("loginSecret"), SettingName("loginPassword")]);
-        return Storage.Secrets.ReadAhead([.. names]);
+        return Storage.Secrets.Prefetch([.. names]);
     }
 
     /// <summary>Chooses a free slot for a new login if the current slot contains a refused or unreadable one, so that it isn't overwritten.</summary>
@@ -40,7 +40,7 @@ static class LoginStore
     }
 
     /// <summary>Whether another login with a readable password is stored for this server.</summary>
-    public static bool HasOther => !ServerVisit.IsOn && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
+    public static bool HasOther => !ServerVisit.IsActive && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
 
     /// <summary>Whether a login that couldn't be used at the last start, because the keyring was locked, can be read now.</summary>
     public static bool IsLockedLoginReadable => IsFirstStart && Settings.Has("loginAwaited" + ServerSuffix) && HasOther;

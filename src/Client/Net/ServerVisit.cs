@@ -18,7 +18,7 @@ public static class ServerVisit
     /// <summary>Fingerprint of the public key of the player's own server.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static string homeFingerprint = "";
 
-    public static bool IsOn => accepted is not null;
+    public static bool IsActive => accepted is not null;
 
     /// <summary>Address of the current server's configuration. It can end with "#" and the fingerprint of the server's key.</summary>
     public static string ConfigAddress => accepted?.ConfigAddress ?? GameClient.Options.ConfigAddress;
@@ -37,7 +37,7 @@ public static class ServerVisit
     [OnOk("VISIT")]
     public static void Begin()
     {
-        if (!IsOn)
+        if (!IsActive)
         {
             sex = Math.Max(1, Main.myData["sex"].Int);
             homeFingerprint = EncryptionManager.Fingerprint(EncryptionManager.pubKey);
@@ -94,7 +94,7 @@ public static class ServerVisit
     /// </summary>
     public static string? RedirectScene(string scene)
     {
-        if (!IsOn || !homeScenes.Contains(scene)) return scene;
+        if (!IsActive || !homeScenes.Contains(scene)) return scene;
         if (Main.fgData.Exists) return Main.SceneAfterMatch;
         End();
         return null;

@@ -41,7 +41,7 @@ static class OutdoorParts
             var x = (scene.Random.NextSingle() - .5f) * distance * 2;
             var y = distance * (.10f + .55f * MathF.Sqrt(scene.Random.NextSingle()));
             var r = distance * (.0010f + .0018f * MathF.Pow(scene.Random.NextSingle(), 3));
-            scene.Animated.At(x, y, .3f - distance, 0, () => Details.Star(scene.Animated, "moon", r * 1.5f, .01f, 4));
+            scene.Animated.At(x, y, .3f - distance, 0, () => Details.BuildStar(scene.Animated, "moon", r * 1.5f, .01f, 4));
         }
     }
 

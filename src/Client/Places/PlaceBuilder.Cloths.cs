@@ -16,7 +16,7 @@ public sealed partial class PlaceBuilder
              new(width / 2 - rim, -height + width * .3f + rim * .6f), new(width / 2 - rim, 0)];
         Static.At(0, 0, .05f, 0, () => Static.Plate("gold-thread", .014f, Shape(0)));
         Static.At(0, 0, .062f, 0, () => Static.Plate(cloth, .014f, Shape(.045f)));
-        At(0, -height * .42f, .080f, 0, buildEmblem ?? (() => Details.Star(Static, "gold", width * .24f, .012f)));
+        At(0, -height * .42f, .080f, 0, buildEmblem ?? (() => Details.BuildStar(Static, "gold", width * .24f, .012f)));
     }
 
     /// <summary>Hangs small flags on a rope between two points.</summary>
@@ -60,7 +60,7 @@ public sealed partial class PlaceBuilder
             Slab("dark-wood", V(0, -height / 2, 0), V(width, height, .07f), soft: .03f);
             Slab(wood, V(0, -height / 2 + .05f, .012f), V(width - .10f, height - .10f, .07f), soft: .02f);
             foreach (var x in sides) foreach (var y in sides) Static.Ball("iron", V(x * (width / 2 - .03f), y * (height / 2 - .03f), .036f), .018f, 1, 8);
-            At(0, 0, .052f, 0, buildPicture ?? (() => Details.Star(Static, "gold", height * .3f, .015f)));
+            At(0, 0, .052f, 0, buildPicture ?? (() => Details.BuildStar(Static, "gold", height * .3f, .015f)));
         });
     }
 }

@@ -6,8 +6,8 @@ namespace Vexillora.Client.Places;
 /// <summary>Builds a 3D scene in the background and then adds it to a node. It adds the scene again when the graphics quality changes.</summary>
 sealed class PlaceLoader(Node3D stage, Light3D light)
 {
-    static readonly Lazy<Dictionary<string, Mood>> moods = new(() =>
-        Directory.GetFiles(Assets3D.File("Places", "Light"), "*.json").SelectMany(Mood.LoadAll).ToDictionary());
+    static readonly Lazy<Dictionary<string, LightingSettings>> moods = new(() =>
+        Directory.GetFiles(Assets3D.File("Places", "Light"), "*.json").SelectMany(LightingSettings.LoadAll).ToDictionary());
 
     /// <summary>Material for rooms. Nothing in them casts shadows, because the walls would keep the main light out.</summary>
     static readonly Material indoors = Materials.Solid(throwsShadows: false);
@@ -39,7 +39,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         Clear();
         var next = Place.Find(name);
         Place = next;
-        light.Mood = LightOf(next);
+        light.Lighting = LightOf(next);
         var shaping = AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.BuildMeshes(next), urgent: true);
         var world = World.Current;
         shaping.ContinueWith(_ => world.RunOnMainThread(() =>
@@ -92,5 +92,5 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     }
 
     /// <summary>Returns the light of a scene, for showing some of its objects elsewhere.</summary>
-    public static Mood LightOf(Place place) => moods.Value[place.Mood];
+    public static LightingSettings LightOf(Place place) => moods.Value[place.Mood];
 }

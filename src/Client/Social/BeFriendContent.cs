@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the adviser pop-up that tells the player who has accepted his friend invitation. A button opens that player's profile.</summary>
-[AdviserPage("befriend")]
+/// <summary>Page of the advisor pop-up that tells the player who has accepted his friend invitation. A button opens that player's profile.</summary>
+[AdvisorPage("befriend")]
 public sealed class BeFriendContent : NoticeContent
 {
     public int userid;

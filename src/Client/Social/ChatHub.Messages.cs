@@ -160,7 +160,7 @@ public sealed partial class ChatHub
     {
         if (visibleMessages.FirstOrDefault() != oldest) return;
         visibleMessages.RemoveAt(0);
-        blocks.DropFirst(1);
+        blocks.RemoveFirst(1);
     }
 
     void DrawBlock(Element block, Message message)

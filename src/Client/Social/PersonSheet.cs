@@ -19,7 +19,7 @@ public sealed class PersonSheet : Component
         levelBadge.SetActive(level >= 1);
         levelTexts.Opacity = level >= 1 ? 1 : 0;
         Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
-        levelTexts.SetText("Text", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25), Lang.langId)?.For(player["sex"] == 2) ?? "");
+        levelTexts.SetText("Text", Lang.Get("season_lvl_title_" + Math.Clamp(level, 0, 25), Lang.langId)?.ChooseBySex(player["sex"] == 2) ?? "");
         levelTexts.SetText("Points", CoopUtil.FormatNumbers(player["season_best"].Int));
 
         seasonShield.DrawShield(player["season_points"].Int);

@@ -119,7 +119,7 @@ public sealed class ProfileV2_external : ProfilePage
     /// <summary>Shows or hides all other screens. While they are hidden, they receive no messages.</summary>
     void ShowOthers(bool on)
     {
-        foreach (var scene in World.Scenes.Where(scene => scene != Node.Scene)) scene.Shown = on;
+        foreach (var scene in World.Scenes.Where(scene => scene != Node.Scene)) scene.IsShown = on;
     }
 
     void OnClose()

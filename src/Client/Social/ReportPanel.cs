@@ -17,7 +17,7 @@ public sealed class ReportPanel : Component
         foreach (var (k, toggle) in reasons.Index()) toggle.Node.SetText("Text", Lang.Get($"profile_report_reason_{k + 1}"));
     }
 
-    public void OnOkButton() => ProfileV2_external.instance?.OnReportPanelOk(toggle1.On, toggle2.On, toggle3.On, toggle4.On, commentsInputField.Value);
+    public void OnOkButton() => ProfileV2_external.instance?.OnReportPanelOk(toggle1.IsOn, toggle2.IsOn, toggle3.IsOn, toggle4.IsOn, commentsInputField.Value);
 
     void OnCloseButton() => ProfileV2_external.instance?.OnReportPanelClose();
 }

@@ -10,7 +10,7 @@ public sealed class Animator : Component
     float time, fadeTime, fadeLength;
     IdleThrottle idleThrottle;
 
-    public ClipBook Clips { get; set; } = null!;
+    public ClipLibrary Clips { get; set; } = null!;
 
     /// <summary>Playback speed, also for the events; 1 is normal.</summary>
     public float Speed { get; set; } = 1;
@@ -33,7 +33,7 @@ public sealed class Animator : Component
     public event Action<string>? EventReached;
 
     /// <summary>Raised after the pose has changed, with the seconds since the last change.</summary>
-    public event Action<float>? Posed;
+    public event Action<float>? PoseChanged;
 
     /// <summary>Random number generator that chooses among the possible next clips. Tests can replace it with a seeded one.</summary>
     public Random Random { get; set; } = Random.Shared;
@@ -76,10 +76,10 @@ public sealed class Animator : Component
         {
             UpdatePose();
             var next = clip.Next[Random.Next(clip.Next.Count)];
-            CrossFade(next == ClipBook.Idle && IdleClip != "" ? IdleClip : next);
+            CrossFade(next == ClipLibrary.Idle && IdleClip != "" ? IdleClip : next);
         }
         UpdatePose();
-        Posed?.Invoke(seconds);
+        PoseChanged?.Invoke(seconds);
     }
 
     protected override void Shown() => World.Animating += AdvanceFrame;
@@ -96,7 +96,7 @@ public sealed class Animator : Component
     protected override void Copied()
     {
         (previousPose, pose) = ([.. previousPose], [.. pose]);
-        (EventReached, Posed) = (null, null);
+        (EventReached, PoseChanged) = (null, null);
     }
 
     void StartClip(Clip next)

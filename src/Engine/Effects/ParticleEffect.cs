@@ -119,7 +119,7 @@ public sealed class ParticleEffect : Component
         }
         model!.WorldBounds = (low, high);
         if (model.Mesh is Mesh<ParticleVertex> mesh) mesh.Replace(corners, triangles);
-        else model.Mesh = new Mesh<ParticleVertex>(corners, triangles, everywhere: true);
+        else model.Mesh = new Mesh<ParticleVertex>(corners, triangles, isAlwaysVisible: true);
     }
 
     Vector3 PointOnPath(float pathPosition) => Path?.Invoke(pathPosition) ?? ((Node3D)Node).WorldPosition;

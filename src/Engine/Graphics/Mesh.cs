@@ -84,8 +84,8 @@ public abstract class Mesh
 }
 
 /// <summary>A triangle mesh with vertices of a certain type.</summary>
-/// <param name="everywhere">Whether the mesh is in view wherever the camera looks, like a sky.</param>
-public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = false) : Mesh where T : unmanaged, IVertex
+/// <param name="isAlwaysVisible">Whether the mesh is in view wherever the camera looks, like a sky.</param>
+public sealed class Mesh<T>(T[] vertices, int[] triangles, bool isAlwaysVisible = false) : Mesh where T : unmanaged, IVertex
 {
     T[]? vertices = vertices;
     int[]? triangles = triangles;
@@ -96,7 +96,7 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool everywhere = fal
     public override int VertexCount => vertexCount;
     public override int IndexCount => indexCount;
     public override Vector3 GetPosition(int vertex) => Vertices[vertex].Position;
-    protected override bool IsAlwaysVisible => everywhere;
+    protected override bool IsAlwaysVisible => isAlwaysVisible;
     protected override GpuMesh Upload() => GpuMesh.From<T>(Vertices, Triangles);
     protected override void FreeVertices() => (vertices, triangles) = (null, null);
 

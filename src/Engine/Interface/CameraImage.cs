@@ -36,7 +36,7 @@ public class CameraImage : Element, IAnimatedElement
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         base.Draw(canvas, painter, inherited);
-        if (camera is not { Destroyed: false } || DrawnBy?.Skia is not { } skia) return;
+        if (camera is not { IsDestroyed: false } || DrawnBy?.Skia is not { } skia) return;
         var size = BoundsInPixels.Size;
         camera.TextureSize = ((int)MathF.Ceiling(size.Width), (int)MathF.Ceiling(size.Height));
         drawnVersion = camera.TextureVersion;
@@ -60,7 +60,7 @@ public class CameraImage : Element, IAnimatedElement
 
         public TouchZone? FindZone(SKPoint at)
         {
-            if (cameraImage.camera is not { Destroyed: false } camera || cameraImage.World is not { } world) return null;
+            if (cameraImage.camera is not { IsDestroyed: false } camera || cameraImage.World is not { } world) return null;
             dispatcher ??= new TouchDispatcher(world);
             var b = cameraImage.Bounds;
             return dispatcher.Find(camera, new Vector2((at.X - b.Left) / b.Width, (at.Y - b.Top) / b.Height), b.Width / b.Height);

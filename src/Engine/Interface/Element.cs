@@ -423,7 +423,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Draws the element into its <see cref="Bounds"/>, without its children.</summary>
     protected internal virtual void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        if (Style != "") painter.Box(canvas, Bounds, boxTransition.GetStyle(this, painter, inherited));
+        if (Style != "") painter.DrawBox(canvas, Bounds, boxTransition.GetStyle(this, painter, inherited));
     }
 
     /// <summary>Draws what lies above the children, such as a scroll bar.</summary>

@@ -104,7 +104,7 @@ public sealed class Layout
 
     Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Attribute)> attributes, Dictionary<string, string> values, Layout source)
     {
-        if (!Layouts.Kinds.TryGetValue(e.Name.LocalName, out var make)) throw source.Fault(e, $"unknown element '{e.Name.LocalName}'");
+        if (!Layouts.ElementFactories.TryGetValue(e.Name.LocalName, out var make)) throw source.Fault(e, $"unknown element '{e.Name.LocalName}'");
         var element = make();
         element.Source = this;
         element.SourceLine = ((IXmlLineInfo)e).LineNumber;
@@ -266,7 +266,7 @@ public sealed class Layouts
     readonly Layouts? game;
 
     /// <summary>For each tag of layout files, the function that creates its element.</summary>
-    public static Dictionary<string, Func<Element>> Kinds { get; } = new()
+    public static Dictionary<string, Func<Element>> ElementFactories { get; } = new()
     {
         ["screen"] = () => new Element(),
         ["box"] = () => new Element(),

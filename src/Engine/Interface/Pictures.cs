@@ -131,11 +131,11 @@ public class Bar(string name = "") : Element(name)
 
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
-        painter.Box(canvas, Bounds, painter.Theme.Box(Style == "" ? "bar.track" : Style, "", inherited.Tint));
+        painter.DrawBox(canvas, Bounds, painter.Theme.Box(Style == "" ? "bar.track" : Style, "", inherited.Tint));
         if (Value <= 0) return;
         var r = Bounds;
         r.Inflate(-3, -3);
         r.Right = MathF.Round(r.Left + Math.Max(r.Height, r.Width * Value));
-        painter.Box(canvas, r, painter.Theme.Box("bar.fill", "", inherited.Tint));
+        painter.DrawBox(canvas, r, painter.Theme.Box("bar.fill", "", inherited.Tint));
     }
 }

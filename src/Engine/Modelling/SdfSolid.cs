@@ -190,7 +190,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     /// <summary>Scales the solid, rotates it by angles in degrees, and moves it.</summary>
     public SdfSolid Place(Vector3 at, float x = 0, float y = 0, float z = 0, float size = 1)
     {
-        var turn = Angles.Quat(new(x, y, z));
+        var turn = Angles.ToQuaternion(new(x, y, z));
         var back = Quaternion.Inverse(turn);
         var corners = new Vector3[8];
         for (int i = 0; i < 8; i++)

@@ -9,9 +9,9 @@ public sealed class CrossFade(SoundChannel current, SoundChannel previous)
     public SoundChannel Previous { get; private set; } = previous;
 
     /// <summary>Whether the current music fades in. If not, it plays silently.</summary>
-    public bool On { get; set; } = true;
+    public bool IsAudible { get; set; } = true;
 
-    public void To(SoundClip? clip)
+    public void SwitchTo(SoundClip? clip)
     {
         if (clip is not null && Current.Clip == clip && Current.IsPlaying) return;
         (Current, Previous) = (Previous, Current);
@@ -21,7 +21,7 @@ public sealed class CrossFade(SoundChannel current, SoundChannel previous)
 
     internal void Update(float seconds)
     {
-        if (On && Current.Volume < 1) Current.Volume = Math.Min(1, Current.Volume + seconds);
+        if (IsAudible && Current.Volume < 1) Current.Volume = Math.Min(1, Current.Volume + seconds);
         if (Previous.Volume > 0) Previous.Volume = Math.Max(0, Previous.Volume - seconds);
     }
 }

@@ -163,7 +163,7 @@ public sealed class Camera3D : Node3D
     /// <summary>The light that the camera uses now. The search for it is only repeated when the scene tree has changed.</summary>
     internal Light3D? GetCurrentLight()
     {
-        if (Light is { Destroyed: false } own) return own;
+        if (Light is { IsDestroyed: false } own) return own;
         if (World is null || World.Version != cachedLightVersion)
         {
             cachedLight = Parent?.Children.OfType<Light3D>().FirstOrDefault(l => l.Active) ?? World?.All<Light3D>().FirstOrDefault(l => l.Active);

@@ -15,7 +15,7 @@ public static class Meshes
 {
     /// <summary>Rectangle that covers the whole render target, for skies and full-screen effects.</summary>
     public static readonly Mesh Screen = new Mesh<BareVertex>(
-        [new(new(-1, -1, 0)), new(new(1, -1, 0)), new(new(1, 1, 0)), new(new(-1, 1, 0))], [0, 1, 2, 0, 2, 3], everywhere: true);
+        [new(new(-1, -1, 0)), new(new(1, -1, 0)), new(new(1, 1, 0)), new(new(-1, 1, 0))], [0, 1, 2, 0, 2, 3], isAlwaysVisible: true);
 
     /// <summary>Creates an upright rectangle for a texture, centred at the origin and facing +z.</summary>
     public static Mesh Upright(float width, float height) => Picture(new(width / 2, 0, 0), new(0, height / 2, 0));

@@ -97,7 +97,7 @@ sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shad
         program.Set("viewProjection", view.ViewProjection);
         program.Set("eye", view.Eye);
         program.Set("time", view.Time);
-        (view.Light?.Mood ?? Mood.Plain).Uniforms.Apply(program);
+        (view.Light?.Lighting ?? LightingSettings.Plain).Uniforms.Apply(program);
         program.Set("keyStrength", view.Light?.Intensity ?? 1);
         if (shadows is null) return;
         program.Set("lightProjection", shadows.View);

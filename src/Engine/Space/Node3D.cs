@@ -34,7 +34,7 @@ public class Node3D : Node
     }
 
     /// <summary>Rotates the node around its own axes, by angles in degrees.</summary>
-    public void Rotate(Vector3 degrees) => Rotation *= Angles.Quat(degrees);
+    public void Rotate(Vector3 degrees) => Rotation *= Angles.ToQuaternion(degrees);
 
     /// <summary>Layer of the node, by which cameras choose what they draw. By default, the parent's layer.</summary>
     public uint Layer

@@ -29,9 +29,9 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Simpl
     public bool AnimatesDecoration => Level > 0;
 
     /// <summary>Factor by which the width and height of large textures are reduced.</summary>
-    public int Coarseness => Level == 0 ? 2 : 1;
+    public int TextureReduction => Level == 0 ? 2 : 1;
 
-    public static Quality Of(int level) => level switch { <= 0 => Low, >= 3 => High, _ => Medium };
+    public static Quality FromLevel(int level) => level switch { <= 0 => Low, >= 3 => High, _ => Medium };
 
     /// <summary>The best level for this machine: the lowest with a software renderer, otherwise the highest.</summary>
     public static Quality ForThisMachine()

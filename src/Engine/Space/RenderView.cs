@@ -7,9 +7,9 @@ namespace Vexillora.Engine;
 sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Light3D? Light, float Time, List<Model3D> Models)
 {
     /// <summary>Hash of the camera's matrix and light. While it stays the same, unchanged models look the same.</summary>
-    public int LookHash => HashCode.Combine(ViewProjection, Light?.Mood, Light?.Mood.Uniforms.Version, Light?.Intensity);
+    public int LookHash => HashCode.Combine(ViewProjection, Light?.Lighting, Light?.Lighting.Uniforms.Version, Light?.Intensity);
 
-    public Vector3 TowardsLight => Light?.Mood.KeyLightDirection ?? Vector3.UnitY;
+    public Vector3 TowardsLight => Light?.Lighting.KeyLightDirection ?? Vector3.UnitY;
 
     public static RenderView Create(Camera3D camera, IEnumerable<Model3D> all, int width, int height, float time)
     {

@@ -28,7 +28,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     (int Width, int Height) windowSize;
 
     /// <summary>A camera's finished view, its position in the window, and the lighting settings for its final colours.</summary>
-    readonly record struct View(Camera3D Camera, CameraRenderer Renderer, SKRectI Frame, Mood? Mood);
+    readonly record struct View(Camera3D Camera, CameraRenderer Renderer, SKRectI Frame, LightingSettings? Mood);
 
     public Quality Quality { get; private set; } = Quality.Current = quality;
 
@@ -39,7 +39,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         UpdateLists();
         FreeUnused();
         var now = new HashCode();
-        foreach (var camera in cameras.Where(IsDrawing)) now.Add(HashCode.Combine(camera.LookHash, camera.GetCurrentLight()?.Mood, camera.GetCurrentLight()?.Intensity));
+        foreach (var camera in cameras.Where(IsDrawing)) now.Add(HashCode.Combine(camera.LookHash, camera.GetCurrentLight()?.Lighting, camera.GetCurrentLight()?.Intensity));
         foreach (var model in models)
             if (IsDrawable(model)) now.Add(model.LookHash);
         var isAnimated = Quality.AnimatesDecoration && models.Any(m => IsDrawable(m) && m.Material!.Shading.IsAnimated);
@@ -129,9 +129,9 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
                 if (isNew) camera.SetTexture(renderer.Texture!); // the element that shows it is then drawn again
                 continue;
             }
-            nextViews.Add(new(camera, renderer, frame, camera.GetCurrentLight()?.Mood));
+            nextViews.Add(new(camera, renderer, frame, camera.GetCurrentLight()?.Lighting));
             foreach (var changedPart in changedParts) changes.Add(Quality.Bloom ? frame : changedPart.ToWindowPixels(frame)); // a glow is larger than the bright part that causes it
-            frames.Add(HashCode.Combine(camera, frame, camera.GetCurrentLight()?.Mood, camera.GetCurrentLight()?.Mood.Uniforms.Version));
+            frames.Add(HashCode.Combine(camera, frame, camera.GetCurrentLight()?.Lighting, camera.GetCurrentLight()?.Lighting.Uniforms.Version));
         }
         if (IsFinished)
         {
@@ -157,7 +157,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         {
             // During a match, the views of all other scenes are freed at once: a match takes longer than they would be kept.
             var isOfOtherScene = match is not null && camera.Scene != match && camera.DisplayElement is null && renderer.LastUse != now;
-            if (!camera.Destroyed && !isOfOtherScene && now - renderer.LastUse < UnusedViewLifetime) continue;
+            if (!camera.IsDestroyed && !isOfOtherScene && now - renderer.LastUse < UnusedViewLifetime) continue;
             renderer.Dispose();
             renderers.Remove(camera); // allowed while enumerating a dictionary
             shownViews.RemoveAll(view => view.Renderer == renderer);
@@ -227,7 +227,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         GpuState.Use2D();
         var program = glow is null ? shaders.GetScreenProgram("window.frag") : shaders.GetScreenProgram("window.frag", "GLOW");
         program.Use();
-        (view.Mood ?? Mood.Plain).Uniforms.Apply(program);
+        (view.Mood ?? LightingSettings.Plain).Uniforms.Apply(program);
         program.Set("picture", texture);
         if (glow is not null) program.Set("glow", glow);
         foreach (var part in parts)

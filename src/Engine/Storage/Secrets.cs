@@ -24,7 +24,7 @@ public sealed class Secrets
     bool hasWarned;
     string lastError = "";
 
-    /// <summary>Whether the password store has failed or wasn't unlocked. It is only used again after the next <see cref="ReadAhead"/>.</summary>
+    /// <summary>Whether the password store has failed or wasn't unlocked. It is only used again after the next <see cref="Prefetch"/>.</summary>
     bool isKeyringFailing;
 
     public Secrets() => file = new EncryptedFile(null, AesEncryption.ForFile);
@@ -65,7 +65,7 @@ public sealed class Secrets
     string? ReadFromKeyring(string key) => TryKeyring(store => store.Read(key));
 
     /// <summary>Loads secrets from the password store in the background, so that <see cref="Read"/> doesn't have to wait.</summary>
-    public Task ReadAhead(params string[] keys)
+    public Task Prefetch(params string[] keys)
     {
         var unknown = keys.Distinct().Where(key => file.Read(key) is null && keyringSecrets.GetValueOrDefault(key) is null).ToArray();
         return keyring is null || unknown.Length == 0 ? Task.CompletedTask : RunInBackground(() =>

@@ -13,7 +13,7 @@ public sealed class Scene
     public Node Root { get; }
 
     /// <summary>Whether the scene is shown. A hidden scene keeps its state, such as texts, scroll positions and timed calls.</summary>
-    public bool Shown { get => Root.ActiveSelf; set => Root.SetActive(value); }
+    public bool IsShown { get => Root.ActiveSelf; set => Root.SetActive(value); }
 }
 
 public enum SceneMode

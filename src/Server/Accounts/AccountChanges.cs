@@ -121,7 +121,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         var account = call.Account;
         if (!account.IsGuest && (account.Pending is not { Reason: "DELETE" } pending || !Redeem(call, pending))) return "invalid_code";
         realm.LogOut(call.Session);
-        call.Afterwards(realm.Modules.Get<ClanBook>().SendChanges);
+        call.RunAfterwards(realm.Modules.Get<ClanRegistry>().SendChanges);
         DeletePlayers(account);
         (account.Deleted, account.SecretHash, account.CodeHash, account.Pending, account.LoginCodes) = (true, "", "", null, []);
         realm.Accounts.Save(account);
@@ -130,12 +130,12 @@ sealed class AccountChanges(Realm realm, Logins logins)
 
     public void DeletePlayers(Account account)
     {
-        var clans = realm.Modules.Get<ClanBook>();
+        var clans = realm.Modules.Get<ClanRegistry>();
         foreach (var player in PlayersOf(account))
         {
             clans.RemoveAllPending(player);
             clans.RemoveMember(player);
-            realm.Modules.Get<Championships.Tournaments>().Forget(player);
+            realm.Modules.Get<Championships.Tournaments>().OnAccountDeleted(player);
             realm.Players.Delete(player);
         }
     }
@@ -143,7 +143,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     [Command("acc_list_users")]
     public string ListPlayers(Call call)
     {
-        var clans = realm.Modules.Get<ClanBook>();
+        var clans = realm.Modules.Get<ClanRegistry>();
         call.Reply["users"] = new JsonArray([.. PlayersOf(call.Account).Select(player => new JsonObject
         {
             ["langid"] = player.Language,

@@ -37,7 +37,7 @@ sealed class LoginThrottle(TimeProvider time)
     static TimeSpan DelayAfter(int excess) => TimeSpan.FromSeconds(Math.Min(MaxDelay, 1 << Math.Min(excess, 6)));
 
     /// <summary>
-    /// Counts an attempt to log in as failed; <see cref="Forget"/> removes it after a success. Call this before the slow password check, so that
+    /// Counts an attempt to log in as failed; <see cref="Reset"/> removes it after a success. Call this before the slow password check, so that
     /// simultaneous attempts are counted, too.
     /// </summary>
     public void CountAttempt(Account account, Session session)
@@ -51,7 +51,7 @@ sealed class LoginThrottle(TimeProvider time)
     }
 
     /// <summary>Deletes the counted attempts of a client that has entered the right password.</summary>
-    public void Forget(Account account, Session session)
+    public void Reset(Account account, Session session)
     {
         foreach (var key in KeysOf(session)) failedAttempts.Remove((account.Id, key));
         accountsTried.Remove(session);

@@ -7,10 +7,10 @@ using Vexillora.Server.Simulation;
 namespace Vexillora.Server.Accounts;
 
 /// <summary>Logs players in: as guests, by e-mail address and password, or by a mailed code.</summary>
-sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPlayers computerPlayers)
+sealed class Logins(Realm realm, MatchGateway hall, IslandsHost islands, ComputerPlayers computerPlayers)
 {
     /// <summary>Maximum number of unused login codes per account.</summary>
-    const int MaxLoginCodes = Outbox.MostAtOnce;
+    const int MaxLoginCodes = Outbox.MaxPerAddress;
 
     /// <summary>Number of wrong codes after which the right one is refused, too.</summary>
     const int MaxWrongTries = 5;
@@ -55,7 +55,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPl
         if (!realm.RunUnlocked(() => Secrets.Matches(hash, secret) || Secrets.Matches(codeHash, secret))) return false;
         // The owner may have got back a stolen account meanwhile, which deletes the thief's password.
         if (account.SecretHash != hash && !account.Deleted) return false;
-        passwordThrottle.Forget(account, call.Session);
+        passwordThrottle.Reset(account, call.Session);
         return true;
     }
 
@@ -106,7 +106,7 @@ sealed class Logins(Realm realm, MatchHall hall, IslandsHost islands, ComputerPl
         revocationThrottle.CountAttempt(account, call.Session);
         var hash = realm.RunUnlocked(() => pending.IsOpenedBy(code) ? Secrets.Hash(code) : null);
         if (hash is null || account.Pending != pending) return "invalid_code";
-        revocationThrottle.Forget(account, call.Session);
+        revocationThrottle.Reset(account, call.Session);
         if (account.Deleted) return "deleted_user";
         if (Find(email) is { Deleted: false }) return "already_registered";
         (account.Login, account.Pending, account.SecretHash) = (email, null, "");

@@ -42,7 +42,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
 
     readonly Realm realm;
-    readonly MatchHall hall;
+    readonly MatchGateway hall;
     readonly MatchQueue matchQueue;
     readonly RewardQueue rewards;
     readonly ComputerPlayers computerPlayers;
@@ -66,7 +66,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     int lastCreatedId;
 
     public Tournaments(
-        Realm realm, MatchHall hall, MatchQueue matchQueue, RewardQueue rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
+        Realm realm, MatchGateway hall, MatchQueue matchQueue, RewardQueue rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
         QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty questionDifficulty, MessageNumbers numbers)
     {
         this.realm = realm;
@@ -107,7 +107,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
             // The server was closed during his tournament, so he gets back what he paid for it.
             if (player.OwnsTournament) player.Set(Flags.OwnTournamentUsed, false);
             call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "tournament", ["state"] = "close", ["reason"] = CalledOff }));
-            call.Afterwards(() =>
+            call.RunAfterwards(() =>
             {
                 ReleasePlayer(player, player.TournamentFee);
                 realm.RollOverAndSendMyData(player);

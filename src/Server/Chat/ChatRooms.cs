@@ -47,7 +47,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         if (news.Length == 0) return "";
         var messages = new JsonArray([.. news.Select(Show)]);
         call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = messages }));
-        if (seen > 0) call.Afterwards(() => realm.RollOverAndSendMyData(player)); // a returning player's client shows the whole room only after this
+        if (seen > 0) call.RunAfterwards(() => realm.RollOverAndSendMyData(player)); // a returning player's client shows the whole room only after this
         return "";
     }
 

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Clans;
 /// Lets computer players act in clans. Leaders and officers answer requests and offers to merge, members greet new members, and players
 /// without a clan accept invitations or join small clans.
 /// </summary>
-sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanBook registry) : IMatchResultHandler, IPeriodEndHandler
+sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanRegistry registry) : IMatchResultHandler, IPeriodEndHandler
 {
     const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180;
 

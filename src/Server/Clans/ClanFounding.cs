@@ -5,7 +5,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Commands that found a clan, change its properties, or end it.</summary>
-sealed class ClanFounding(Realm realm, ClanBook registry)
+sealed class ClanFounding(Realm realm, ClanRegistry registry)
 {
     const int FounderLevel = 10;
 

@@ -7,7 +7,7 @@ namespace Vexillora.Server.Clans;
 /// Commands for clan members with a rank. Officers answer requests, invite players and remove ordinary members; deputies also change the
 /// clan's properties and buy boosters. Only the leader changes ranks and the name, merges the clan, or ends it.
 /// </summary>
-sealed class ClanLeading(Realm realm, ClanBook registry)
+sealed class ClanLeading(Realm realm, ClanRegistry registry)
 {
     [Command("clan_request_accept")]
     public string Accept(Call call)

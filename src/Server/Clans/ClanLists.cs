@@ -9,7 +9,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Searches for clans and for players who could join one, and creates ranking lists of clans.</summary>
-sealed class ClanLists(Realm realm, ClanBook registry, ComputerPlayers computerPlayers) : IPeriodEndHandler
+sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers computerPlayers) : IPeriodEndHandler
 {
     const int Everywhere = 99, MaxRows = 1000, MaxClansFound = 200, MaxPlayersFound = 50, MinRecommendationLevel = 7;
 

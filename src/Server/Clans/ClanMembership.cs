@@ -3,7 +3,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Commands by which players join and leave clans.</summary>
-sealed class ClanMembership(Realm realm, ClanBook registry)
+sealed class ClanMembership(Realm realm, ClanRegistry registry)
 {
     /// <summary>Adds the player to a clan that is open to everybody or has invited him.</summary>
     [Command("clan_join")]

@@ -1,7 +1,7 @@
 namespace Vexillora.Server.Clans;
 
 /// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members, gold and treasury.</summary>
-sealed class ClanOffers(Realm realm, ClanBook registry)
+sealed class ClanOffers(Realm realm, ClanRegistry registry)
 {
     [Command("clan_merge_request")]
     public string Offer(Call call)

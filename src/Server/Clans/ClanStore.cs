@@ -1,7 +1,7 @@
 namespace Vexillora.Server.Clans;
 
 /// <summary>Lets a clan buy one day on which a booster (a card that helps in matches) is free for all members. The clan's treasury pays.</summary>
-sealed class ClanStore(Realm realm, ClanBook registry)
+sealed class ClanStore(Realm realm, ClanRegistry registry)
 {
     const int Day = 24 * 60 * 60, MinMembersPaid = 10;
 

@@ -6,7 +6,7 @@ using Vexillora.Server.Testing;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
-sealed class ClanTestOrders(Realm realm, ClanBook registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
+sealed class ClanTestOrders(Realm realm, ClanRegistry registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
     /// <summary>
     /// Creates or changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a

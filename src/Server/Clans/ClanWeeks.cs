@@ -23,13 +23,13 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     ];
 
     readonly Realm realm;
-    readonly ClanBook registry;
+    readonly ClanRegistry registry;
     readonly ComputerPlayers computerPlayers;
     readonly RewardQueue rewards;
     readonly OptionalQuests quests;
     readonly Alarm alarm;
 
-    public ClanWeeks(Realm realm, ClanBook registry, ComputerPlayers computerPlayers, RewardQueue rewards, OptionalQuests quests)
+    public ClanWeeks(Realm realm, ClanRegistry registry, ComputerPlayers computerPlayers, RewardQueue rewards, OptionalQuests quests)
     {
         this.realm = realm;
         this.registry = registry;
@@ -47,9 +47,9 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     {
         if (!GameTypes.IsRanked(result.GameType) || result.EarlyLeave) return;
         if (registry.ClanOf(player) is not { } clan || clan.Find(player.Id) is not { } member) return;
-        clan.Earn(member, ClanBook.GoldForMatch);
-        player.CountDeed("clangold", ClanBook.GoldForMatch);
-        quests.Count(player, OptionalQuestKind.ClanGold, ClanBook.GoldForMatch);
+        clan.Earn(member, ClanRegistry.GoldForMatch);
+        player.CountDeed("clangold", ClanRegistry.GoldForMatch);
+        quests.Count(player, OptionalQuestKind.ClanGold, ClanRegistry.GoldForMatch);
         registry.SaveOnly(clan);
     }
 

@@ -54,15 +54,15 @@ static class ComputerClans
             foreach (var (place, player) in members.Index())
             {
                 var index = player.Id - ComputerPlayers.First;
-                var (matches, matchesBefore) = (ClanBook.MatchesOf(lastWeek[index]), ClanBook.MatchesOf(weekBefore[index]));
+                var (matches, matchesBefore) = (ClanRegistry.MatchesOf(lastWeek[index]), ClanRegistry.MatchesOf(weekBefore[index]));
                 var member = new Member
                 {
-                    Id = player.Id, Joined = player.Registered, Matches = matches, GoldBefore = (matches - matchesBefore) * ClanBook.GoldForMatch,
+                    Id = player.Id, Joined = player.Registered, Matches = matches, GoldBefore = (matches - matchesBefore) * ClanRegistry.GoldForMatch,
                     Rank = place switch { 0 => Rank.Leader, 1 => Rank.Deputy, < 4 => Rank.Officer, _ => Rank.Soldier },
                 };
                 member.UpdateSeason(lastSeason[index].Season);
                 clan.Members.Add(member);
-                clan.GoldTotal += (long)matches * ClanBook.GoldForMatch;
+                clan.GoldTotal += (long)matches * ClanRegistry.GoldForMatch;
                 clan.GoldBefore += member.GoldBefore;
             }
             (clan.Treasury, clan.GoldBest) = (clan.GoldBefore, clan.GoldBefore);

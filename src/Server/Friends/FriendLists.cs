@@ -15,7 +15,7 @@ namespace Vexillora.Server.Friends;
 /// Manages friends, invitations and foes (blocked players). After a change, the players concerned get a notification, and their clients
 /// then request the new list.
 /// </summary>
-sealed class FriendLists(Realm realm, MatchHall hall, RewardQueue rewards) : ILoginHandler, ILogoutHandler, IMatchObserver
+sealed class FriendLists(Realm realm, MatchGateway hall, RewardQueue rewards) : ILoginHandler, ILogoutHandler, IMatchObserver
 {
     const int MaxFriends = 200;
     const int MaxFoes = 100;
@@ -27,7 +27,7 @@ sealed class FriendLists(Realm realm, MatchHall hall, RewardQueue rewards) : ILo
     public void OnLogin(Call call)
     {
         call.SendAfterReply(call.Player, ListOf(call.Player));
-        call.Afterwards(() => NotifyFriends(call.Player));
+        call.RunAfterwards(() => NotifyFriends(call.Player));
     }
 
     public void OnLogout(Player player) => NotifyFriends(player);

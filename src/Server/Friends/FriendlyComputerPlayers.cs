@@ -20,13 +20,13 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     readonly ComputerPlayers computerPlayers;
     readonly FriendLists friendBook;
     readonly FriendMessages messages;
-    readonly MatchHall hall;
+    readonly MatchGateway hall;
     readonly ITimer timer;
 
     /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
-    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendBook, FriendMessages messages, MatchHall hall)
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendBook, FriendMessages messages, MatchGateway hall)
     {
         this.realm = realm;
         this.computerPlayers = computerPlayers;

@@ -11,7 +11,7 @@ namespace Vexillora.Server.Islands;
 /// Manages the players' runs in the islands game, a quiz for one player. While a player is in a run, his actions and boosters go there, not
 /// to a match.
 /// </summary>
-sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : ILoginHandler, ILogoutHandler, IMatchObserver, IDisposable
+sealed class IslandsHost(Realm realm, MatchGateway hall, QuestionPool pool) : ILoginHandler, ILogoutHandler, IMatchObserver, IDisposable
 {
     /// <summary>Time for which a run is kept after its player has lost the connection.</summary>
     static readonly TimeSpan ReconnectTime = TimeSpan.FromMinutes(2);
@@ -33,7 +33,7 @@ sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : ILogi
     public string Start(Call call)
     {
         if (hall.MatchOf(call.Player) != 0) return "already_in_game";
-        call.Afterwards(() => Open(call.Player, run => run.Begin()));
+        call.RunAfterwards(() => Open(call.Player, run => run.Begin()));
         return "";
     }
 
@@ -94,7 +94,7 @@ sealed class IslandsHost(Realm realm, MatchHall hall, QuestionPool pool) : ILogi
         return true;
     }
 
-    public void OnLogin(Call call) => call.Afterwards(() =>
+    public void OnLogin(Call call) => call.RunAfterwards(() =>
     {
         if (!activeRuns.TryGetValue(call.Player.Id, out var active)) return;
         active.IsOffline = false;

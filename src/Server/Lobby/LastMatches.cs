@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Tells players their place in their last ranked match if they missed its end, or that the match was lost because the server stopped.</summary>
-sealed class LastMatches(Realm realm, MatchHall hall, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
+sealed class LastMatches(Realm realm, MatchGateway hall, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
 {
     public void OnMatchStart(Player player)
     {
@@ -28,7 +28,7 @@ sealed class LastMatches(Realm realm, MatchHall hall, RewardQueue rewards) : ILo
     public void OnLogin(Call call)
     {
         var player = call.Player;
-        if (hall.MatchOf(player) == 0) call.Afterwards(() => SendResult(player));
+        if (hall.MatchOf(player) == 0) call.RunAfterwards(() => SendResult(player));
         else if (player.Match?.Place > 0) player.Match = null;
     }
 

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Matches between two teams of any size. One player opens the match, the others join with its three-digit code.</summary>
-sealed partial class MassGames(Realm realm, MatchHall hall, MatchQueue matchQueue, QuestionChoice questions)
+sealed partial class MassGames(Realm realm, MatchGateway hall, MatchQueue matchQueue, QuestionChoice questions)
 {
     const int MaxNameLength = 20;
 

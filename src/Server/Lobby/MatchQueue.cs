@@ -12,7 +12,7 @@ namespace Vexillora.Server.Lobby;
 /// Starts matches. For a ranked match, players first wait for opponents; after a while, bots take the free seats if the player agrees or
 /// doesn't answer.
 /// </summary>
-sealed class MatchQueue(Realm realm, MatchHall hall, ComputerPlayers computerPlayers) : ILogoutHandler, IDisposable
+sealed class MatchQueue(Realm realm, MatchGateway hall, ComputerPlayers computerPlayers) : ILogoutHandler, IDisposable
 {
     /// <summary>Number of ranked matches that guests can try before they must register.</summary>
     const int RankedForGuests = 5;

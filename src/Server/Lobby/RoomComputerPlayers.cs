@@ -25,7 +25,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         timer = realm.CreateTimer(KeepRoomsOpen);
     }
 
-    public void OnLogin(Call call) => call.Afterwards(KeepRoomsOpen);
+    public void OnLogin(Call call) => call.RunAfterwards(KeepRoomsOpen);
 
     /// <summary>Keeps at least three rooms open that were created by computer players. Every player who is online finds one in his language.</summary>
     void KeepRoomsOpen()

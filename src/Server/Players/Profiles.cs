@@ -25,7 +25,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     JsonObject? Profile(int id)
     {
         if (realm.Players.Find(id) is not { } player) return null;
-        return Profile(player, realm.Modules.Get<ClanBook>().ClanOf(player), fame.PlacesOf(player));
+        return Profile(player, realm.Modules.Get<ClanRegistry>().ClanOf(player), fame.PlacesOf(player));
     }
 
     JsonObject Profile(Player player, Clan? clan, (int Global, int Local) places) => new()

@@ -11,7 +11,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Ranklists;
 
 /// <summary>The ranking lists by season, day and kind of match, worldwide or in one language.</summary>
-sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists clans, ClanBook clanRegistry, RewardQueue rewards, OptionalQuests quests)
+sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists clans, ClanRegistry clanRegistry, RewardQueue rewards, OptionalQuests quests)
     : IPeriodEndHandler, IMyDataContributor
 {
     public const int Everywhere = 99;

@@ -23,7 +23,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     const int MaxPlanned = 30;
 
     readonly Realm realm;
-    readonly MatchHall hall;
+    readonly MatchGateway hall;
     readonly Documents<PlannedAction> plannedActions;
     readonly Random random;
     readonly Alarm alarm;
@@ -33,7 +33,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Last result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>
     (long Moment, Player[] People) lastCopies = (-1, []);
 
-    public ComputerPlayers(Realm realm, MatchHall hall)
+    public ComputerPlayers(Realm realm, MatchGateway hall)
     {
         (this.realm, this.hall) = (realm, hall);
         random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();

@@ -23,7 +23,7 @@ sealed class TestCommands(RewardQueue rewards, Championships.Tournaments tournam
                 call.SaveAndSend(player);
                 return "";
             case "minitour":
-                call.Afterwards(() => tournaments.OpenTestTournament(player, request.Number("gametype"), Math.Max(3, request.Number("rounds"))));
+                call.RunAfterwards(() => tournaments.OpenTestTournament(player, request.Number("gametype"), Math.Max(3, request.Number("rounds"))));
                 return "";
             case "clan_recommend":
                 return clans.Recommend(call);

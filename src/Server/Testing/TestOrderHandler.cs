@@ -14,7 +14,7 @@ namespace Vexillora.Server.Testing;
 /// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a
 /// method with a <see cref="TestOrderAttribute"/>, and "userid" the player.
 /// </summary>
-sealed class TestOrderHandler(Realm realm, MatchHall hall, RewardQueue rewards, ClientLogs logs)
+sealed class TestOrderHandler(Realm realm, MatchGateway hall, RewardQueue rewards, ClientLogs logs)
 {
     readonly Dictionary<string, string?> answers = [];
 

@@ -31,7 +31,7 @@ public sealed class AnimatorTests : IDisposable
     {
         File.WriteAllText(file, Data);
         node = new Node("arm");
-        animator = node.Add<Animator>(a => (a.Clips, a.IdleClip) = (new ClipBook(file, new ArmRig()), "rest"));
+        animator = node.Add<Animator>(a => (a.Clips, a.IdleClip) = (new ClipLibrary(file, new ArmRig()), "rest"));
         animator.EventReached += raisedEvents.Add;
         world.PersistentScene.Root.Add(node);
     }
@@ -52,7 +52,7 @@ public sealed class AnimatorTests : IDisposable
     {
         var quality = Quality.Current;
         var poses = 0;
-        animator.Posed += _ => poses++;
+        animator.PoseChanged += _ => poses++;
         animator.Play("rest");
         try
         {
@@ -132,7 +132,7 @@ public sealed class AnimatorTests : IDisposable
     public void An_error_in_the_file_names_its_position(string right, string wrong, string named)
     {
         File.WriteAllText(file, Data.Replace(right, wrong));
-        if (named == "") Assert.Throws<KeyNotFoundException>(() => new ClipBook(file, new ArmRig())["rest"]);
-        else Assert.Contains(named, Assert.Throws<InvalidDataException>(() => new ClipBook(file, new ArmRig())).Message);
+        if (named == "") Assert.Throws<KeyNotFoundException>(() => new ClipLibrary(file, new ArmRig())["rest"]);
+        else Assert.Contains(named, Assert.Throws<InvalidDataException>(() => new ClipLibrary(file, new ArmRig())).Message);
     }
 }

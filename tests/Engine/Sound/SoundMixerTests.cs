@@ -36,22 +36,22 @@ public class SoundMixerTests
         var music = mixer.Fade("music", "before");
         music.Current.Play(A);
         Step(1, "a 1");
-        music.To(A);
+        music.SwitchTo(A);
         Step(0, "a 1"); // is playing already
-        music.To(B);
+        music.SwitchTo(B);
         Step(.25, "a 0.75, b 0.25");
         Step(.25, "a 0.5, b 0.5");
-        music.To(C); // A's channel is needed at once; B fades from its current volume
+        music.SwitchTo(C); // A's channel is needed at once; B fades from its current volume
         Step(.25, "b 0.25, c 0.25");
         Step(1, "c 1");
-        music.To(B); // B has continued silently, so it isn't started again
+        music.SwitchTo(B); // B has continued silently, so it isn't started again
         Step(1, "b 1");
         Assert.Equal(3, device.Started.Count);
-        music.On = false;
-        music.To(A);
+        music.IsAudible = false;
+        music.SwitchTo(A);
         Step(.5, "b 0.5");
         Step(1, "");
-        music.On = true;
+        music.IsAudible = true;
         Step(1, "a 1");
 
         void Step(double seconds, string heard)
@@ -91,7 +91,7 @@ public class SoundMixerTests
         Log.Sink = lines.Add;
         using var silent = SoundMixer.Open(mute: true);
         var music = silent.Fade("music", "before");
-        music.To(A);
+        music.SwitchTo(A);
         silent["effects"].PlayOnce(B);
         silent.Update(1);
         Assert.True(music.Current.IsPlaying && music.Current.Clip == A && music.Current.Volume == 1);

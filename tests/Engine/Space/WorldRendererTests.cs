@@ -44,7 +44,7 @@ public sealed class WorldRendererTests(TestWindow window) : IDisposable
         var camera = AddCamera(new Camera3D());
         var still = AddBox("red", new(1, 0, 0), 0);
         still.IsStatic = true;
-        var renderer = new WorldRenderer(world, Quality.Of(quality));
+        var renderer = new WorldRenderer(world, Quality.FromLevel(quality));
         Assert.Equal("red", GetMiddleColour(renderer));
         world.Step(.03);
         Assert.False(renderer.DetectChanges());
@@ -165,9 +165,9 @@ public sealed class WorldRendererTests(TestWindow window) : IDisposable
     {
         AddCamera(new Camera3D());
         AddBox("red", new(1, 0, 0), 0);
-        var bright = new Mood();
+        var bright = new LightingSettings();
         bright.Uniforms.Set("glowing", 1f);
-        world.PersistentScene.Root.Add(new Light3D { Mood = bright });
+        world.PersistentScene.Root.Add(new Light3D { Lighting = bright });
         var page = AddCamera(new Camera3D { DisplayElement = world.PersistentScene.Root.Add(new Node("page")), TextureSize = (40, 30) });
         var renderer = new WorldRenderer(world, Quality.High);
         foreach (var quality in new[] { Quality.Low, Quality.Medium, Quality.High })

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Base class of pages in the adviser pop-up that show the cards of a reward. OK collects them and closes the page.</summary>
+/// <summary>Base class of pages in the advisor pop-up that show the cards of a reward. OK collects them and closes the page.</summary>
 public abstract class RewardCardsContent : StepsContent
 {
     protected override Action[] Steps => [() =>
@@ -11,19 +11,19 @@ public abstract class RewardCardsContent : StepsContent
     }];
 }
 
-/// <summary>Page of the adviser pop-up with a "legend bonus": a reward that players from level 14 on earn with season points.</summary>
-[AdviserPage("legendbonus")]
+/// <summary>Page of the advisor pop-up with a "legend bonus": a reward that players from level 14 on earn with season points.</summary>
+[AdvisorPage("legendbonus")]
 public sealed class LegendbonusContent : RewardCardsContent;
 
-/// <summary>Page of the adviser pop-up with the reward for watching a video advertisement.</summary>
-[AdviserPage("video_ad")]
+/// <summary>Page of the advisor pop-up with the reward for watching a video advertisement.</summary>
+[AdvisorPage("video_ad")]
 public sealed class VideoAdContent : StepsContent
 {
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Lang.Get("reward_scene_videoad_title"))];
 }
 
-/// <summary>Page of the adviser pop-up with what the player has bought from the merchant or received for a gift code.</summary>
-[AdviserPage("daily_offer")]
+/// <summary>Page of the advisor pop-up with what the player has bought from the merchant or received for a gift code.</summary>
+[AdvisorPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
     const string ProductPrefix = "vexillora.";
@@ -40,8 +40,8 @@ public sealed class DailyOfferContent : StepsContent
     }
 }
 
-/// <summary>Test page of the adviser pop-up, with a text, the cards of a reward, and another text. The reward's "info" contains the texts.</summary>
-[AdviserPage("tutorial_reward_test")]
+/// <summary>Test page of the advisor pop-up, with a text, the cards of a reward, and another text. The reward's "info" contains the texts.</summary>
+[AdvisorPage("tutorial_reward_test")]
 public sealed class TutorialRewardTestContent : StepsContent
 {
     protected override Action[] Steps =>

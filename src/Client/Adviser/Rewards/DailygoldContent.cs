@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the adviser pop-up with the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen it before get only
+/// Page of the advisor pop-up with the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen it before get only
 /// the cards.
 /// </summary>
-[AdviserPage("dailygold")]
+[AdvisorPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
 {
     const int Stars = 7;

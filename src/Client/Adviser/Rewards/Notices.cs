@@ -1,25 +1,25 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Base class of pages in the adviser pop-up with a single illustration and a text. OK closes them.</summary>
+/// <summary>Base class of pages in the advisor pop-up with a single illustration and a text. OK closes them.</summary>
 public abstract class NoticeContent : StepsContent
 {
     protected override Action[] Steps => [() => ShowStep("phase1")];
 }
 
-/// <summary>Page of the adviser pop-up with a message from the operators of the game.</summary>
-[AdviserPage("system_message")]
+/// <summary>Page of the advisor pop-up with a message from the operators of the game.</summary>
+[AdvisorPage("system_message")]
 public sealed class SystemMessageContent : NoticeContent;
 
-/// <summary>Page of the adviser pop-up that congratulates the player on winning seven stars in a day for the first time.</summary>
-[AdviserPage("daily_seven_stars")]
+/// <summary>Page of the advisor pop-up that congratulates the player on winning seven stars in a day for the first time.</summary>
+[AdvisorPage("daily_seven_stars")]
 public sealed class DailySevenStarsContent : NoticeContent;
 
-/// <summary>Page of the adviser pop-up that congratulates the player on playing seven matches in a day for the first time.</summary>
-[AdviserPage("daily_seven_games")]
+/// <summary>Page of the advisor pop-up that congratulates the player on playing seven matches in a day for the first time.</summary>
+[AdvisorPage("daily_seven_games")]
 public sealed class DailySevenGamesContent : NoticeContent;
 
-/// <summary>Page of the adviser pop-up that tells the player that he appears in a ranking list for the first time. OK opens the list.</summary>
-[AdviserPage("first_time_ranklist")]
+/// <summary>Page of the advisor pop-up that tells the player that he appears in a ranking list for the first time. OK opens the list.</summary>
+[AdvisorPage("first_time_ranklist")]
 public sealed class FirstTimeRanklistContent : NoticeContent
 {
     public override void OnCloseClick()
@@ -29,9 +29,9 @@ public sealed class FirstTimeRanklistContent : NoticeContent
     }
 }
 
-/// <summary>Page of the adviser pop-up that leads back to the home screen.</summary>
+/// <summary>Page of the advisor pop-up that leads back to the home screen.</summary>
 [DeveloperScreen]
-[AdviserPage("go_to_home")]
+[AdvisorPage("go_to_home")]
 public sealed class GoToHomeContent : NoticeContent
 {
     public override void OnCloseClick()
@@ -42,10 +42,10 @@ public sealed class GoToHomeContent : NoticeContent
 }
 
 /// <summary>
-/// Page of the adviser pop-up that explains that only seven matches a day count for the season, and that a later match can only replace a
+/// Page of the advisor pop-up that explains that only seven matches a day count for the season, and that a later match can only replace a
 /// weaker one.
 /// </summary>
-[AdviserPage("daily_seven_complete")]
+[AdvisorPage("daily_seven_complete")]
 public sealed class DailySevenCompleteContent : StepsContent
 {
     protected override Action[] Steps =>

@@ -16,7 +16,7 @@ public sealed class NetPicture : Picture
 
     public NetPicture() : base("netpicture") => Add<Downloader>();
 
-    static void Register() => Layouts.Kinds["netpicture"] = () => new NetPicture();
+    static void Register() => Layouts.ElementFactories["netpicture"] = () => new NetPicture();
 
     /// <summary>Web address of the image. "#SERVER/…" is a file on the game's server.</summary>
     public string Url

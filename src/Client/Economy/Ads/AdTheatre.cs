@@ -50,8 +50,8 @@ public sealed class AdTheatre : Component
 
     protected override void Created()
     {
-        hiddenScreens = [.. World.Scenes.Where(scene => scene != Node.Scene && scene.Shown)];
-        foreach (var scene in hiddenScreens) scene.Shown = false;
+        hiddenScreens = [.. World.Scenes.Where(scene => scene != Node.Scene && scene.IsShown)];
+        foreach (var scene in hiddenScreens) scene.IsShown = false;
         closeBtn.SetActive(isRewarded);
     }
 
@@ -96,7 +96,7 @@ public sealed class AdTheatre : Component
     /// <summary>Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports a failure.</summary>
     protected override void Destroyed()
     {
-        foreach (var scene in hiddenScreens) scene.Shown = true;
+        foreach (var scene in hiddenScreens) scene.IsShown = true;
         var interrupted = events;
         events = null;
         interrupted?.FailedToOpen("interrupted");

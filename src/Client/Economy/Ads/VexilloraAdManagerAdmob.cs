@@ -34,7 +34,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         _ => true,
     };
 
-    bool IFillsScreen.IsOn => VexilloraAdManager.appearInterstitial || VexilloraAdManager.appearRewardedAd;
+    bool IFillsScreen.IsCoveringScreen => VexilloraAdManager.appearInterstitial || VexilloraAdManager.appearRewardedAd;
 
     protected override void Created() => instance = this;
 

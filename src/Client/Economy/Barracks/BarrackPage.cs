@@ -39,7 +39,7 @@ public abstract class BarrackPage : Component
         var world = World;
         castle.Model.ContinueWith(model => world.RunOnMainThread(() =>
         {
-            if (!model.IsCompletedSuccessfully || castle.Destroyed) return;
+            if (!model.IsCompletedSuccessfully || castle.IsDestroyed) return;
             var size = MathF.Min(Armoury.CastleSize, Armoury.CastleHeight / model.Result.Height);
             castle.Scale = new(size);
             castle.Position = new(0, -model.Result.Sunk * size, 0); // the lowest part of the model belongs below the ground

@@ -75,7 +75,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
     {
         const int gems = 6;
         const float size = 34;
-        var (from, to) = (Centre(updateBtn.Bounds), place.ToPagePoint(Armoury.InBowl(bowl)));
+        var (from, to) = (Centre(updateBtn.Bounds), place.ToPagePoint(Armoury.GemPosition(bowl)));
         for (var i = 0; i < gems; i++)
         {
             var icon = ((Element)Node).Add(new Icon

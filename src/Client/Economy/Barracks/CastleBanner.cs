@@ -64,7 +64,7 @@ public sealed class CastleBanner : Component
     {
         m.Plate("gold-thread", .014f, Shape(0));
         m.At(0, 0, .012f, 0, () => m.Plate("blue-cloth", .014f, Shape(.05f)));
-        m.At(0, -Length * .42f, .03f, 0, () => Details.Star(m, "gold", Width * .26f, .014f));
+        m.At(0, -Length * .42f, .03f, 0, () => Details.BuildStar(m, "gold", Width * .26f, .014f));
 
         static Vector2[] Shape(float rim) =>
         [

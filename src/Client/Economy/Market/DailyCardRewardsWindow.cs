@@ -247,7 +247,7 @@ public sealed class DailyCardRewardsWindow : Component
         foreach (var (day, item) in HorizontalCardScroller.cards.Take(Market.Days).Index())
         {
             if (item.Bounds.IsEmpty) continue;
-            var position = place.ToPagePoint(Market.Peg(day));
+            var position = place.ToPagePoint(Market.CardPosition(day));
             (item.ShiftX, item.ShiftY) = (position.X - item.Bounds.MidX, position.Y - item.Bounds.Top);
         }
     }

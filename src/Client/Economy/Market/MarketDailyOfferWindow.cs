@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Page of the adviser pop-up with the merchant's daily offer: cards for gold ("exchange") or for other cards ("barter"). The player must click
+/// Page of the advisor pop-up with the merchant's daily offer: cards for gold ("exchange") or for other cards ("barter"). The player must click
 /// twice to accept.
 /// </summary>
-[AdviserPage("market_daily_offer")]
+[AdvisorPage("market_daily_offer")]
 public sealed class MarketDailyOfferWindow : Component
 {
     /// <summary>Whether the daily offer has opened automatically since the game was started.</summary>

@@ -89,7 +89,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
         void PlaceInPan(Element element, bool right, float height)
         {
-            if (Scales.Pan(place, right) is not { } pan) return;
+            if (Scales.FindPan(place, right) is not { } pan) return;
             var position = place.ToPagePoint(pan.Position);
             (element.X, element.Y) = (position.X - element.Bounds.Width / 2, position.Y + height);
         }

@@ -92,7 +92,7 @@ public sealed class PointsShields : Component
     {
         selectedShieldIndex = index;
         SetSelectedShield(index);
-        Node.Above<SavePointsScene>()?.DrawBoosters();
+        Node.FindAbove<SavePointsScene>()?.DrawBoosters();
     }
 
     /// <summary>Animates how the new match replaces the selected one: the old shield falls down, and the new one moves to its position.</summary>

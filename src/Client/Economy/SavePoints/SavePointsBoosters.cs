@@ -163,7 +163,7 @@ public sealed class SavePointsBoosters : Component
         var chosen = slot.Node.Get<SavePointsBoostersCardSlot>()!;
         chosen.SetSelected();
         SetSelectedData(chosen);
-        Node.Above<SavePointsScene>()?.DrawBargain();
+        Node.FindAbove<SavePointsScene>()?.DrawBargain();
     }
 
     public void SetSelectedData(SavePointsBoostersCardSlot slot)

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Page of the adviser pop-up that confirms the replacement of a match, with today's points before and after it.</summary>
-[AdviserPage("savepoints_success")]
+/// <summary>Page of the advisor pop-up that confirms the replacement of a match, with today's points before and after it.</summary>
+[AdvisorPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
     JsonValue extraData = JsonValue.Missing;

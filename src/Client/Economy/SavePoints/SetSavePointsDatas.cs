@@ -41,7 +41,7 @@ public sealed class SetSavePointsDatas : Component
     /// <summary>Returns the number in a text field, or the previous value if the text isn't a number.</summary>
     static int ReadNumber(TextField field, JsonValue before) => int.TryParse(field.Value, CultureInfo.InvariantCulture, out var number) ? number : before.Int;
 
-    bool IsOn(string name) => Node.Need<Toggle>(name).On;
+    bool IsOn(string name) => Node.Need<Toggle>(name).IsOn;
 
     /// <summary>Sets an array with a value for each of the seven matches. "member" is the array's name in the player's scores.</summary>
     void SetScores(string member, Func<Element, JsonValue, int> read) =>

@@ -33,7 +33,7 @@ public abstract class CampaignPanel : Component
 
     protected virtual void ShowIcon(SKImage picture)
     {
-        if (iconGo is not { Destroyed: false } icon) return;
+        if (iconGo is not { IsDestroyed: false } icon) return;
         icon.Image = picture;
         icon.Parent!.Find("Rolled")?.SetActive(false);
     }

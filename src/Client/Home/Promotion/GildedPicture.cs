@@ -8,7 +8,7 @@ public sealed class GildedPicture() : Picture("gildedpicture")
 {
     const float Frame = 12;
 
-    static void Register() => Layouts.Kinds["gildedpicture"] = () => new GildedPicture();
+    static void Register() => Layouts.ElementFactories["gildedpicture"] = () => new GildedPicture();
 
     protected override float DrawMargin(Painter painter) => Frame + painter.Theme.DrawMargin("promotion.frame");
 
@@ -18,6 +18,6 @@ public sealed class GildedPicture() : Picture("gildedpicture")
         var scale = Math.Min(Bounds.Width / image.Width, Bounds.Height / image.Height);
         var place = SKRect.Create(Bounds.MidX - image.Width * scale / 2, Bounds.MidY - image.Height * scale / 2, image.Width * scale, image.Height * scale);
         place.Inflate(Frame, Frame);
-        painter.Box(canvas, place, painter.Theme.Box("promotion.frame"));
+        painter.DrawBox(canvas, place, painter.Theme.Box("promotion.frame"));
     }
 }

@@ -73,7 +73,7 @@ public static partial class HomeTiles
         if (index == 1) QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
         if (index == 0)
         {
-            if (questView is { Destroyed: false }) questView.Destroy();
+            if (questView is { IsDestroyed: false }) questView.Destroy();
             else questView = QuestsV2Manager.CreateQuestV2QuestsView(HomeSceneV2.instance!.Node);
         }
         SoundManager.Play(SoundManager.instance.clickListSound);

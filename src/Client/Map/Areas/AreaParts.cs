@@ -122,7 +122,7 @@ sealed partial class AreaParts
     /// </summary>
     public void ShowBlueprint(string plan, string color, string castle)
     {
-        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, BlueprintMaterial, piece: true) { Name = plan, Scale = Castle.PieceSize });
+        if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, BlueprintMaterial, isForMap: true) { Name = plan, Scale = Castle.PieceSize });
         foreach (var child in Blueprint.Children)
         {
             child.SetActive(child.Name == plan);

@@ -34,7 +34,7 @@ static class MapLabels
     {
         PaintPlate(canvas, r);
         using var paint = new SKPaint { Color = Ink, IsAntialias = true };
-        using var font = new SKFont(GameClient.Interface.Painter.Typesetter.Face(800), r.Height * .56f) { Subpixel = true };
+        using var font = new SKFont(GameClient.Interface.Painter.Typesetter.GetTypeface(800), r.Height * .56f) { Subpixel = true };
         canvas.DrawText($"{number}", r.MidX, r.MidY + font.Size * .36f, SKTextAlign.Center, font, paint);
     }), width, height, at);
 

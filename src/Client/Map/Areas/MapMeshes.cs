@@ -32,7 +32,7 @@ sealed class MapMeshes
         HalfRing = builder.Build(m => BuildArc(m, "gold", .565f, .63f, 90, 270, .016f));
         Cover = builder.Build(m => BuildArc(m, "town-door", .55f, .645f, 90, 270, .026f));
         Fort = builder.Build(m => m.At(.44f, 0, .05f, 0, () => Parts.All["fort"](m, new("fort"))));
-        Banner = builder.Build(m => Details.Flag(m, 1.05f, .34f, "timber-pole", forked: false));
+        Banner = builder.Build(m => Details.BuildFlag(m, 1.05f, .34f, "timber-pole", forked: false));
     }
 
     /// <summary>Task that completes when all meshes are built.</summary>

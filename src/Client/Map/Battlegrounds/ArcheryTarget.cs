@@ -18,7 +18,7 @@ public sealed class ArcheryTarget : Component
     /// <summary>Creates the target's painted front. Its straw body and legs are part of the landscape.</summary>
     public static Node3D Make()
     {
-        var target = new Node3D("ArcheryTarget") { Position = Middle, Rotation = Angles.Quat(new(-Lean, 0, 0)) };
+        var target = new Node3D("ArcheryTarget") { Position = Middle, Rotation = Angles.ToQuaternion(new(-Lean, 0, 0)) };
         target.Add(new Node3D("ArcheryTargetOrigo") { Position = new(0, 0, .16f) });
         target.Add(TargetPainter.CreateBoard(Radius));
         target.Add<ArcheryTarget>();

@@ -43,7 +43,7 @@ public sealed class Atmosphere : Component
     public void Show(string hour)
     {
         var mood = Assets3D.Moods[hour];
-        if (Area3D.instance is { } director) director.battlegroundsAreaLight.Mood = mood;
+        if (Area3D.instance is { } director) director.battlegroundsAreaLight.Lighting = mood;
         if (Hour == hour) return;
         Hour = hour;
         HideAll();

@@ -45,7 +45,7 @@ public sealed class MapCastle : Component
     protected override void Created() => buildingGraph?.SetActive(false);
 
     /// <summary>Builds the castle models of all players. The task completes when they are ready.</summary>
-    public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), piece: true)));
+    public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), isForMap: true)));
 
     public void Draw(MapAreaData land)
     {
@@ -54,7 +54,7 @@ public sealed class MapCastle : Component
         if (actCastle?.Recipe != recipe)
         {
             actCastle?.Destroy();
-            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, piece: true) { Scale = Castle.PieceSize, Position = new(0, MapMeshes.Floor, 0), Tint = tint });
+            actCastle = Node.Add(new Castle(recipe, AreaParts.Paint, isForMap: true) { Scale = Castle.PieceSize, Position = new(0, MapMeshes.Floor, 0), Tint = tint });
             actCastle.SetTowers(actTowersCnt);
         }
         buildingGraph?.SetActive(land.ownerData is { attacker: true, defender: true });

@@ -15,7 +15,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
 
     static GameState Game => GameEngineV2Main.gameData!;
 
-    void OnRowClick() => Node.Above<UICanvasPlayerbox>()!.OpenPlayerColumn(this);
+    void OnRowClick() => Node.FindAbove<UICanvasPlayerbox>()!.OpenPlayerColumn(this);
 
     public void Draw(GamePlayer player)
     {

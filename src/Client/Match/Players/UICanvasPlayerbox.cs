@@ -123,7 +123,7 @@ public sealed class UICanvasPlayerbox : Component
 
     void OnTalkClick(Button button, HashSet<int> mutes, string panel)
     {
-        var row = button.Node.Above<UICanvasPlayerBoxPlayerRow>()!;
+        var row = button.Node.FindAbove<UICanvasPlayerBoxPlayerRow>()!;
         if (row.gpId == GameEngineV2Main.myPlayer?.gpId) UICanvas.ShowPredefOrEmotePanels(panel);
         else if (!mutes.Remove(row.gpId)) mutes.Add(row.gpId);
         SetMuteButtons();

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Page of the adviser pop-up with a trophy, shown while the advisor congratulates the player on his first victory.</summary>
-[AdviserPage("praise")]
+/// <summary>Page of the advisor pop-up with a trophy, shown while the advisor congratulates the player on his first victory.</summary>
+[AdvisorPage("praise")]
 public sealed class PraiseContent : Component
 {
     Element Prize = null!;

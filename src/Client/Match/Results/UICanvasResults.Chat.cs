@@ -30,6 +30,6 @@ public sealed partial class UICanvasResults
         if (GameEngineV2Main.GetPlayerFromUserId(message.from) is not { } speaker || MutedPlayers.Messages.Contains(speaker.gpId)) return;
         lines.Add((speaker, message.message.Contains("predef_msg_") ? Lang.Get(message.message) : message.message));
         chatScrollContent.Fill("line", lines, (row, line) => ((Text)row).Value = $"{line.Who.name}: {line.Text}");
-        chatScrollContent.ScrollTo(lines.Count - 1, place: 1);
+        chatScrollContent.ScrollTo(lines.Count - 1, alignment: 1);
     }
 }

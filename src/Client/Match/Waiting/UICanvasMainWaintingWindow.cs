@@ -60,7 +60,7 @@ public sealed class UICanvasMainWaintingWindow : Component
     /// <summary>Shows the player's quests at the lower edge of the screen, because the match may complete them.</summary>
     void ShowQuests()
     {
-        if (QuestsV2Manager.viewer is { Destroyed: false }) return;
+        if (QuestsV2Manager.viewer is { IsDestroyed: false }) return;
         var quests = QuestsV2Manager.CreateQuestV2QuestsView(Node);
         (quests.Anchor, quests.Y, quests.Scale) = ("bottom", -34, .8f);
     }

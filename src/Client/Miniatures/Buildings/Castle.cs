@@ -22,10 +22,10 @@ public sealed class Castle : Node3D
 
     /// <summary>Creates a castle, whose meshes are built in the background.</summary>
     /// <param name="recipe">Name in castles.json: "1" to "25" by the owner's level, or "dark".</param>
-    /// <param name="piece">
+    /// <param name="isForMap">
     /// Whether the castle is for the match's map. Its towers are thicker then, and triangles that the map's camera never sees are left out.
     /// </param>
-    public Castle(string recipe, Material paint, bool piece = false) : base("castle " + recipe)
+    public Castle(string recipe, Material paint, bool isForMap = false) : base("castle " + recipe)
     {
         body = Add(new Model3D("Body") { Material = paint, IsStatic = true });
         for (var i = 0; i < 3; i++)
@@ -35,7 +35,7 @@ public sealed class Castle : Node3D
         }
         SetTowers(3);
         Recipe = recipe;
-        Model = Get(recipe, piece);
+        Model = Get(recipe, isForMap);
         Attach(new RunWhenDone { Task = Model, Then = Build });
     }
 
@@ -69,12 +69,12 @@ public sealed class Castle : Node3D
     }
 
     /// <summary>Returns the meshes of a castle, which are built in the background at first use.</summary>
-    public static Task<CastleModel> Get(string recipe, bool piece = false) => AssetBuilder.GetOrCreate($"castle {recipe} {piece}", () =>
+    public static Task<CastleModel> Get(string recipe, bool isForMap = false) => AssetBuilder.GetOrCreate($"castle {recipe} {isForMap}", () =>
     {
-        var meshes = AssetBuilder.LoadOrCreate((piece ? "piece-" : "castle-") + recipe, builder.Value.RecipeText, () => BuildMeshes(recipe, piece));
+        var meshes = AssetBuilder.LoadOrCreate((isForMap ? "piece-" : "castle-") + recipe, builder.Value.RecipeText, () => BuildMeshes(recipe, isForMap));
         var whole = builder.Value.CreateModel(recipe, meshes[..MeshCount]);
-        return piece ? builder.Value.CreateModel(recipe, meshes[MeshCount..]) with { Whole = whole } : whole;
-    }, urgent: piece);
+        return isForMap ? builder.Value.CreateModel(recipe, meshes[MeshCount..]) with { Whole = whole } : whole;
+    }, urgent: isForMap);
 
     static Mesh<SolidVertex>[] BuildMeshes(string recipe, bool isForMap)
     {

@@ -84,7 +84,7 @@ static class Details
     }
 
     /// <summary>Builds a flag on a pole; the shader makes the cloth wave.</summary>
-    public static void Flag(MeshBuilder m, float height, float size, string pole = "oak", bool forked = true)
+    public static void BuildFlag(MeshBuilder m, float height, float size, string pole = "oak", bool forked = true)
     {
         m.Pole(pole, default, V(0, height, 0), .010f + size * .02f, .008f + size * .012f, 6);
         m.Ball("cap", V(0, height + .012f, 0), .016f + size * .03f, 1, 8);
@@ -117,11 +117,11 @@ static class Details
             [new(-half, top), new(-half, low), new(0, low - point), new(half, low), new(half, top)];
         m.Plate("cap", .007f, Shape(width / 2, 0, -height * .86f, height * .14f));
         m.At(0, 0, .005f, 0, () => m.Plate("drape", .006f, Shape(width / 2 - .010f, -.004f, -height * .84f, height * .13f)));
-        m.At(0, -height * .45f, .010f, 0, () => Star(m, emblem, width * .28f, .005f));
+        m.At(0, -height * .45f, .010f, 0, () => BuildStar(m, emblem, width * .28f, .005f));
         m.Pole("oak", V(-width * .6f, .006f, .004f), V(width * .6f, .006f, .004f), .008f);
     }
 
-    public static void Star(MeshBuilder m, string finish, float r, float thickness, int points = 5)
+    public static void BuildStar(MeshBuilder m, string finish, float r, float thickness, int points = 5)
     {
         var p = new Vector2[points * 2];
         for (int i = 0; i < p.Length; i++)

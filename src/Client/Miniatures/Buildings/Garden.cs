@@ -94,7 +94,7 @@ static partial class Parts
 
     static void BuildSun(MeshBuilder m, DescriptionLine line)
     {
-        Details.Star(m, "cap", line.Number("s", .08f), .012f, 8);
+        Details.BuildStar(m, "cap", line.Number("s", .08f), .012f, 8);
         m.Ball("cap", V(0, 0, .006f), line.Number("s", .08f) * .42f, 1, 12);
     }
 

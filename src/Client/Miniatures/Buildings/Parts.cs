@@ -23,7 +23,7 @@ static partial class Parts
         ["box"] = BuildKeep,
         ["drum"] = BuildRoundTower,
         ["stairs"] = BuildStairs,
-        ["flag"] = (m, line) => Details.Flag(m, line.Number("h", .5f), line.Number("s", .16f)),
+        ["flag"] = (m, line) => Details.BuildFlag(m, line.Number("h", .5f), line.Number("s", .16f)),
         ["drape"] = (m, line) => Details.BuildHangingBanner(m, line.Number("w", .08f), line.Number("h", .2f)),
         ["fir"] = BuildFir,
         ["tree"] = BuildTree,
@@ -272,7 +272,7 @@ static partial class Parts
             for (int i = 1; i <= 2; i++)
                 m.Loft(o, "trim", (0, h * i * .29f), (.012f, h * i * .29f + .008f), (.012f, h * i * .29f + .022f), (0, h * i * .29f + .03f));
         if (line.Has("flag"))
-            m.At(0, top is "teeth" or "none" ? h : h + roof, 0, 0, () => Details.Flag(m, line.Number("flag", .2f), line.Number("fs", .12f), "cap"));
+            m.At(0, top is "teeth" or "none" ? h : h + roof, 0, 0, () => Details.BuildFlag(m, line.Number("flag", .2f), line.Number("fs", .12f), "cap"));
     }
 
     /// <summary>Builds a rectangular keep with rows of windows.</summary>

@@ -39,7 +39,7 @@ static class Towers
                 break;
         }
         if (line.Has("flag"))
-            m.At(0, h + roof, 0, 0, () => Details.Flag(m, line.Number("flag", .16f), .10f, "cap"));
+            m.At(0, h + roof, 0, 0, () => Details.BuildFlag(m, line.Number("flag", .16f), .10f, "cap"));
         if (line.Has("drape"))
             m.At(0, h * .80f, r + .004f, 0, () => Details.BuildHangingBanner(m, r * .85f, h * .36f));
     }

@@ -21,7 +21,7 @@ sealed class DistanceFields
 
     public DistanceFields(MapFile map)
     {
-        step = FinestStep * Quality.Current.Coarseness;
+        step = FinestStep * Quality.Current.TextureReduction;
         (width, height) = ((int)(Size.X / step), (int)(Size.Y / step));
         var home = map.Areas.SelectMany(a => a.Outlines).ToList();
         var shores = map.Lakes.Select(lake => lake.Append(lake[0]).ToArray());

@@ -92,7 +92,7 @@ public sealed class ArrowController : Component
         if (slowMove || flightLength <= 0) return;
         var done = Math.Clamp(1 - remaining / flightLength, 0, 1);
         arrow.Position = new(0, flightLength * .05f * MathF.Sin(done * MathF.PI), 0);
-        arrow.Rotation = Angles.Quat(new(MathF.Atan(.16f * MathF.Cos(done * MathF.PI)) * -180 / MathF.PI, 0, 0));
+        arrow.Rotation = Angles.ToQuaternion(new(MathF.Atan(.16f * MathF.Cos(done * MathF.PI)) * -180 / MathF.PI, 0, 0));
     }
 
     public void SetColor() => arrow.Uniforms.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });

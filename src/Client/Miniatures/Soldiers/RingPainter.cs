@@ -6,7 +6,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 static class RingPainter
 {
     /// <summary>Width and height of a circle in pixels. It is smaller without a graphics card, because the 22 circles then take up main memory.</summary>
-    static int Size => 768 / Quality.Current.Coarseness;
+    static int Size => 768 / Quality.Current.TextureReduction;
 
     static float PixelsPerMetre => Size / 1.4f;
 

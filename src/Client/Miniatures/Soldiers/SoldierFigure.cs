@@ -11,7 +11,7 @@ public enum Weapons { None, SwordAndShield, Bow, Flag, Guitar }
 /// </summary>
 public sealed class SoldierFigure : Node3D
 {
-    static readonly Lazy<ClipBook> Clips = new(() => new ClipBook(Assets3D.File("Soldiers", "clips.json"), new SoldierRig()));
+    static readonly Lazy<ClipLibrary> Clips = new(() => new ClipLibrary(Assets3D.File("Soldiers", "clips.json"), new SoldierRig()));
     static readonly Material HeadPaint = CreateMaterial("FACE"), BodyPaint = CreateMaterial(), WeaponPaint = CreateMaterial(),
         StringPaint = CreateMaterial(shadow: false);
 
@@ -36,13 +36,13 @@ public sealed class SoldierFigure : Node3D
         Bow = Add(new Model3D("Bow") { Material = StringPaint }); // without a shadow, because the bow string's would cut the face in two
         Arm(Weapons.None);
         Animator = Add<Animator>(a => a.Clips = Clips.Value);
-        Animator.Posed += UpdateBones;
+        Animator.PoseChanged += UpdateBones;
         Add<MeshLoader>();
         Model = SoldierModel.Get(look, cloth);
     }
 
     /// <summary>All animations of soldiers.</summary>
-    public static ClipBook AllClips => Clips.Value;
+    public static ClipLibrary AllClips => Clips.Value;
 
     public SKColor? Cloth { get; }
     public Animator Animator { get; }
@@ -87,7 +87,7 @@ public sealed class SoldierFigure : Node3D
     protected override void Copied() => throw new NotSupportedException("The body of a soldier can't be copied. Create another SoldierFigure instead.");
 
     /// <summary>Lets cape and hair swing until they hang still, for images of a single moment.</summary>
-    public void Settle()
+    public void SettleCapeAndHair()
     {
         for (var i = 0; i < 150; i++) UpdateBones(1 / 30f);
     }

@@ -71,7 +71,7 @@ sealed class SwordTrail : Component
                 triangles.AddRange([a - 1, b - 1, b, a - 1, b, a]);
             }
         if (trail.Mesh is Mesh<TrailVertex> mesh) mesh.Replace(corners, [.. triangles]);
-        else trail.Mesh = new Mesh<TrailVertex>(corners, [.. triangles], everywhere: true);
+        else trail.Mesh = new Mesh<TrailVertex>(corners, [.. triangles], isAlwaysVisible: true);
     }
 
     TrailVertex Corner((Vector3 Low, Vector3 High, float Age, float Speed) step, float speed, (float At, float Strength, float White) band)

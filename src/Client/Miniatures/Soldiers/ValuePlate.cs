@@ -74,7 +74,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
         void Turn(float _)
         {
             var plate = (ValuePlate)Node;
-            if (plate.Viewer is not { Destroyed: false } camera || plate.Parent is not Node3D arrow) return;
+            if (plate.Viewer is not { IsDestroyed: false } camera || plate.Parent is not Node3D arrow) return;
             // undo the rotation of the arrow that carries the sign, then take the camera's
             var undone = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.WorldMatrix));
             plate.Rotation = undone * Quaternion.CreateFromRotationMatrix(camera.WorldMatrix);

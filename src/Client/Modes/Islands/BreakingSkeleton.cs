@@ -52,7 +52,7 @@ public sealed class BreakingSkeleton : Component
         if (soldier.currentInstance != figure && soldier.IsReady)
         {
             figure = soldier.currentInstance!;
-            figure.Animator.Posed += AnimatePieces;
+            figure.Animator.PoseChanged += AnimatePieces;
             figure.Sword.Find("crescent")?.SetActive(false); // hides the trail of the sword, because this soldier never strikes
             var model = figure.Model.Result;
             brokenMesh = AssetBuilder.GetOrCreate("loose " + figure.Name, () => SplitByBone(model.Far));

@@ -88,11 +88,11 @@ public sealed class IslandsArea3D : Component
         switch (State)
         {
             case "START":
-                islands.Day();
+                islands.ShowDay();
                 character.CrossFadeAnimation(ToRun);
                 break;
             case "ANSWER":
-                islands.Day();
+                islands.ShowDay();
                 run = true;
                 break;
             case "BROKEN" or "END" or "STAGE":
@@ -101,7 +101,7 @@ public sealed class IslandsArea3D : Component
                 ToMiddleSoldier();
                 if (State == "BROKEN") islands.BreakBridge();
                 if (State == "STAGE") islands.ShowHarbour();
-                if (State == "END") islands.Sunset();
+                if (State == "END") islands.ShowSunset();
                 break;
         }
     }

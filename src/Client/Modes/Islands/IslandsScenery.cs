@@ -19,7 +19,7 @@ public sealed class IslandsScenery : Component
     /// </summary>
     const float CameraDistance = 13.2f, HalfWidth = 7.27f, MaxHalfWidth = 8.05f, VisibleBelowPath = .81f;
 
-    static readonly Lazy<Dictionary<string, Mood>> lights = new(() => Mood.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
+    static readonly Lazy<Dictionary<string, LightingSettings>> lights = new(() => LightingSettings.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
     static readonly Lazy<Dictionary<string, Emitter[]>> effects = new(() => Emitter.LoadAll(Assets3D.File("Islands", "effects.json")));
 
     /// <summary>Surface of the sea, from below the camera to the horizon.</summary>
@@ -50,7 +50,7 @@ public sealed class IslandsScenery : Component
 
     protected override void Created()
     {
-        light = Node.Add(new Light3D("light") { Mood = lights.Value["islands"] });
+        light = Node.Add(new Light3D("light") { Lighting = lights.Value["islands"] });
         Camera = Node.Add(new Camera3D("camera") { Position = new(0, 3.6f, CameraDistance), Near = .8f, Far = 1000, Background = new(.6f, .85f, .95f, 1) });
         FitCamera(16 / 9f);
         TintCloudsAndWater(0);
@@ -122,14 +122,14 @@ public sealed class IslandsScenery : Component
     });
 
     /// <summary>Shows the end of the run: the sun goes down.</summary>
-    public void Sunset(double seconds = 3)
+    public void ShowSunset(double seconds = 3)
     {
         // each change of the light draws the whole frame again, so there are only a few without a graphics card
         var steps = IsRich ? 120f : 5;
         World.Tweens.Number(Node, sunset, 1, seconds, fraction => SetSunset(MathF.Round(fraction * steps) / steps)).With(Ease.InOutQuad).Id("islands sunset");
     }
 
-    public void Day()
+    public void ShowDay()
     {
         World.Tweens.Stop("islands sunset");
         SetSunset(0);
@@ -139,7 +139,7 @@ public sealed class IslandsScenery : Component
     {
         if (fraction == sunset) return;
         sunset = fraction;
-        light.Mood = MoodBlend.Between(lights.Value["islands"], lights.Value["islands at sunset"], fraction);
+        light.Lighting = MoodBlend.Between(lights.Value["islands"], lights.Value["islands at sunset"], fraction);
         TintCloudsAndWater(fraction);
     }
 

@@ -7,10 +7,10 @@ static class MoodBlend
 {
     static readonly HashSet<string> numbers = ["hazeDensity", "lamps", "edgeDepth", "glowing", "contrast", "shadeDepth", "exposure", "cover"];
 
-    public static Mood Between(Mood from, Mood to, float fraction)
+    public static LightingSettings Between(LightingSettings from, LightingSettings to, float fraction)
     {
         if (fraction is 0 or 1) return fraction == 0 ? from : to;
-        var now = new Mood { KeyLightDirection = Turn(from.KeyLightDirection, to.KeyLightDirection) };
+        var now = new LightingSettings { KeyLightDirection = Turn(from.KeyLightDirection, to.KeyLightDirection) };
         foreach (var name in from.Uniforms.Names)
         {
             if (from.Uniforms.Get(name) is not { } a || to.Uniforms.Get(name) is not { } b) continue;

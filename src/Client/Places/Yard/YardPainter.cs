@@ -17,7 +17,7 @@ static class YardPainter
     /// <param name="withShade">Whether soft shadows are painted, for the graphics quality that has no real ones.</param>
     public static SKBitmap PaintGround(YardPlan plan, YardMood mood, bool withShade)
     {
-        var size = GroundSize / Quality.Current.Coarseness;
+        var size = GroundSize / Quality.Current.TextureReduction;
         var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(picture);
         canvas.Clear(mood.Grass);
@@ -182,7 +182,7 @@ static class YardPainter
 
     public static SKBitmap PaintLandscape(YardMood mood, YardHour? hour)
     {
-        var coarseness = Quality.Current.Coarseness;
+        var coarseness = Quality.Current.TextureReduction;
         var picture = new SKBitmap(new SKImageInfo(Width / coarseness, Height / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
         canvas.Scale(1f / coarseness);

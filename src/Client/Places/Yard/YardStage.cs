@@ -27,7 +27,7 @@ public sealed class YardStage : Component, IDelaysScreen
     bool isPainted;
 
     /// <summary>Light of the yard. Set it before the yard is first shown.</summary>
-    public Mood Light = Assets3D.Moods["day"];
+    public LightingSettings Light = Assets3D.Moods["day"];
     /// <summary>Hour of the landscape, by its name in yards.json. Set it before the landscape is painted.</summary>
     public string Hour = "day";
 
@@ -83,7 +83,7 @@ public sealed class YardStage : Component, IDelaysScreen
     protected override void Created()
     {
         plan = YardPlans.Plan(Node.Name);
-        Node.Add(new Light3D("light") { Mood = Light });
+        Node.Add(new Light3D("light") { Lighting = Light });
         SetCamera();
         box = Node.Add(new Node3D("box"));
         ground = box.Add(new Model3D("ground") { Material = GroundPaint, IsStatic = true, ReceivesShadows = true });

@@ -1,10 +1,10 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Page of the adviser pop-up on which the player confirms that he gives up his optional quest, for a card or gold. <see
+/// Page of the advisor pop-up on which the player confirms that he gives up his optional quest, for a card or gold. <see
 /// cref="OptionalQuestWindow"/> then sends the command to the server.
 /// </summary>
-[AdviserPage("optional_quest_reset")]
+[AdvisorPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
 {
     const int Gold = 20_000;

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page of the adviser pop-up on which a messenger hands over rewards, such as the daily reward card or all rewards for a match.</summary>
-[AdviserPage("cardreward")]
+/// <summary>Page of the advisor pop-up on which a messenger hands over rewards, such as the daily reward card or all rewards for a match.</summary>
+[AdvisorPage("cardreward")]
 public sealed class CardRewardContent : RewardCardsContent
 {
     protected override IReadOnlyList<(string, int)> CardLabels => CombinedReward.CardLabels(Reward);

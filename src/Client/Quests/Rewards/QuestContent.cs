@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page of the adviser pop-up that announces a completed quest: first what the player has done, then his reward.</summary>
-[AdviserPage("quest")]
+/// <summary>Page of the advisor pop-up that announces a completed quest: first what the player has done, then his reward.</summary>
+[AdvisorPage("quest")]
 public class QuestContent : StepsContent
 {
     protected override Action[] Steps => [DrawPhase1, DrawPhase2];
@@ -24,8 +24,8 @@ public class QuestContent : StepsContent
     }
 }
 
-/// <summary>Page of the adviser pop-up with the reward for registering. A registered player has the rank "wolf", a guest the rank "fox".</summary>
-[AdviserPage("quest_wolforder")]
+/// <summary>Page of the advisor pop-up with the reward for registering. A registered player has the rank "wolf", a guest the rank "fox".</summary>
+[AdvisorPage("quest_wolforder")]
 public sealed class QuestWolforderContent : StepsContent
 {
     protected override Action[] Steps =>

@@ -121,7 +121,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     {
         foreach (var (i, board) in outlook.Elements.Index())
         {
-            var (middle, turn) = HeraldsWall.YardBoard(i);
+            var (middle, turn) = HeraldsWall.YardBoardPosition(i);
             var position = OnPage(middle);
             (board.X, board.Y, board.Rotation) = (position.X - board.Width.Units / 2, position.Y - board.Height.Units / 2, turn);
         }
@@ -206,7 +206,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     public void DrawCards()
     {
         Show("cards");
-        var (table, chest) = (((Element)allCardsLayout.Node).Bounds, OnPage(HeraldsWall.YardChest));
+        var (table, chest) = (((Element)allCardsLayout.Node).Bounds, OnPage(HeraldsWall.YardChestPosition));
         allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
         allCardsLayout.Draw(Description, turnIn: true, withFx: true);
         okBtn.Enabled = false;
@@ -271,6 +271,6 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 
     static void ShowOnly(bool isReward)
     {
-        foreach (var scene in World.Current.Scenes) scene.Shown = scene.Name == nameof(RewardSceneV2) == isReward;
+        foreach (var scene in World.Current.Scenes) scene.IsShown = scene.Name == nameof(RewardSceneV2) == isReward;
     }
 }

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Page of the adviser pop-up that announces a new soldier level with its cards. At levels 10 and 14, several characters also tell what is new.
+/// Page of the advisor pop-up that announces a new soldier level with its cards. At levels 10 and 14, several characters also tell what is new.
 /// </summary>
-[AdviserPage("soldier_normal_upgrade")]
+[AdvisorPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {
     const int FirstOfLeague = 10, FirstOfLegends = 14;

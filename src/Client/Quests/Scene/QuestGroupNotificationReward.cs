@@ -33,12 +33,12 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall), IsReady: true } place) return;
         if (banner is null)
         {
-            banner = HeraldsWall.Hang(place);
+            banner = HeraldsWall.AddBanner(place);
             Node.Show("OkButton", true);
             GameClient.Interface.IgnoreInputBriefly();
             World.Tweens.Number(Node, 0, 1, 1.8, fraction => banner.Unrolled = fraction).With(Ease.InOutQuad).After(.3);
         }
-        var sheet = banner.Sheet;
+        var sheet = banner.CoveredArea;
         (notice.X, notice.Y) = (MathF.Round(sheet.Left), MathF.Round(sheet.Top));
         (notice.Width, notice.Height) = (MathF.Round(sheet.Width), MathF.Round(sheet.Height));
     }

@@ -1,4 +1,4 @@
-// Lighting of all surfaces. The values come from the lighting settings of the scene (class Mood).
+// Lighting of all surfaces. The values come from the lighting settings of the scene (class LightingSettings).
 #include "eye.glsl"
 uniform vec3 keyDirection;       // towards the main light, which casts the shadows
 uniform vec3 keyLight;

@@ -61,7 +61,7 @@ public sealed class Popup : Element, IPointerHandler
 
     public void Close()
     {
-        if (Destroyed) return;
+        if (IsDestroyed) return;
         Destroy();
         Closed?.Invoke();
     }

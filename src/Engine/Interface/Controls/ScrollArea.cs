@@ -240,7 +240,7 @@ public class ScrollArea : Element, IScrollable
     /// <summary>Measures how fast the content is dragged, for its momentum after the release.</summary>
     void MeasureSpeed(float seconds)
     {
-        if (!isDragging || Destroyed)
+        if (!isDragging || IsDestroyed)
         {
             World.Current.Animating -= MeasureSpeed;
             return;
@@ -302,8 +302,8 @@ public class ScrollArea : Element, IScrollable
 
         public void Draw(SKCanvas canvas, Painter painter)
         {
-            painter.Box(canvas, Track, painter.Theme.Box("scroll.track"));
-            painter.Box(canvas, Thumb, painter.Theme.Box("scroll.thumb", state));
+            painter.DrawBox(canvas, Track, painter.Theme.Box("scroll.track"));
+            painter.DrawBox(canvas, Thumb, painter.Theme.Box("scroll.thumb", state));
         }
 
         void SetState(string to)

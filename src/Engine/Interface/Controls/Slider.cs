@@ -79,13 +79,13 @@ public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHa
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         var groove = new SKRect(Bounds.Left, Bounds.MidY - GrooveHeight / 2, Bounds.Right, Bounds.MidY + GrooveHeight / 2);
-        painter.Box(canvas, groove, painter.Theme.Box("bar.track", State));
+        painter.DrawBox(canvas, groove, painter.Theme.Box("bar.track", State));
         var middle = Bounds.Left + KnobSize / 2 + (Bounds.Width - KnobSize) * Fraction;
         var fill = groove;
         fill.Inflate(-3, -3);
         fill.Right = MathF.Round(middle);
-        painter.Box(canvas, fill, painter.Theme.Box("bar.fill", State, inherited.Tint));
-        painter.Box(canvas, SKRect.Create(MathF.Round(middle - KnobSize / 2), Bounds.MidY - KnobSize / 2, KnobSize, KnobSize), painter.Theme.Box("slider.knob", State));
+        painter.DrawBox(canvas, fill, painter.Theme.Box("bar.fill", State, inherited.Tint));
+        painter.DrawBox(canvas, SKRect.Create(MathF.Round(middle - KnobSize / 2), Bounds.MidY - KnobSize / 2, KnobSize, KnobSize), painter.Theme.Box("slider.knob", State));
     }
 
     protected internal override float DrawMargin(Painter painter) => painter.Theme.Box("slider.knob", State).DrawMargin;

@@ -35,6 +35,6 @@ public class Switch : Element
         base.Draw(canvas, painter, inherited);
         var size = Bounds.Height - 6;
         var left = Bounds.Left + 3 + (Bounds.Width - 6 - size) * knobPosition;
-        painter.Box(canvas, SKRect.Create(MathF.Round(left * 2) / 2, Bounds.Top + 3, size, size), painter.Theme.Box("toggle.knob", State));
+        painter.DrawBox(canvas, SKRect.Create(MathF.Round(left * 2) / 2, Bounds.Top + 3, size, size), painter.Theme.Box("toggle.knob", State));
     }
 }

@@ -1,7 +1,7 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Setting <see cref="On"/> raises no event, unlike
+/// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Setting <see cref="IsOn"/> raises no event, unlike
 /// <see cref="Change"/>.
 /// </summary>
 public class Toggle : Button
@@ -10,7 +10,7 @@ public class Toggle : Button
 
     public event Action<bool>? ValueChanged;
 
-    public bool On { get => on; set => Set(value, quiet: true); }
+    public bool IsOn { get => on; set => Set(value, quiet: true); }
 
     /// <summary>Name of an element that is visible only while the toggle is on, such as the page of a tab.</summary>
     public string Shows { get; set; } = "";
@@ -24,7 +24,7 @@ public class Toggle : Button
         if (!on || Group?.AllowsNone != false) Change(!on);
     }
 
-    ToggleGroup? Group => Node.Above<ToggleGroup>();
+    ToggleGroup? Group => Node.FindAbove<ToggleGroup>();
 
     internal void Set(bool value, bool quiet)
     {
@@ -73,8 +73,8 @@ public class ToggleGroup : Component
     /// <summary>Whether pressing the toggle that is on switches it off, so that none is on.</summary>
     public bool AllowsNone { get; set; }
 
-    public IEnumerable<Toggle> Toggles => Node.GetAll<Toggle>().Where(t => t.Node.Above<ToggleGroup>() == this);
-    public Toggle? Chosen => Toggles.FirstOrDefault(t => t.On);
+    public IEnumerable<Toggle> Toggles => Node.GetAll<Toggle>().Where(t => t.Node.FindAbove<ToggleGroup>() == this);
+    public Toggle? Chosen => Toggles.FirstOrDefault(t => t.IsOn);
 
     public void SwitchOff(bool quiet = true) => SwitchOff(null, quiet);
 

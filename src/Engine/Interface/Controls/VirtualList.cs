@@ -51,7 +51,7 @@ public class VirtualList(string name = "") : ScrollArea(name)
     }
 
     /// <summary>Removes the first rows without moving the visible ones. Call it before Fill() with the shortened list.</summary>
-    public void DropFirst(int removed)
+    public void RemoveFirst(int removed)
     {
         removed = Math.Min(removed, heights.Count);
         if (removed <= 0) return;
@@ -66,7 +66,7 @@ public class VirtualList(string name = "") : ScrollArea(name)
     }
 
     public void JumpTo(int row, float alignment = 0) => JumpWhenArranged(() => FindRowPosition(row, alignment));
-    public void ScrollTo(int row, float place = 0, double seconds = .4) => ScrollTo(() => FindRowPosition(row, place), seconds, Ease.InOutQuad);
+    public void ScrollTo(int row, float alignment = 0, double seconds = .4) => ScrollTo(() => FindRowPosition(row, alignment), seconds, Ease.InOutQuad);
 
     /// <summary>Returns the row that shows an item at present, or null if there is none because the item is out of sight.</summary>
     public Element? RowFor(int item)

@@ -38,7 +38,7 @@ public sealed class Painter
     /// </summary>
     const float MinDirectWidth = 1280;
 
-    public void Box(SKCanvas canvas, SKRect r, BoxStyle s)
+    public void DrawBox(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
         var isDrawnDirectly = s.IsIntermediate || s.IsPlain && r.Width >= MinDirectWidth;

@@ -159,7 +159,7 @@ public sealed partial class Typesetter(string fontFolder)
         return block;
     }
 
-    public SKTypeface Face(int weight, SKFontStyleWidth width = SKFontStyleWidth.Normal) => fonts.Get(weight, width);
+    public SKTypeface GetTypeface(int weight, SKFontStyleWidth width = SKFontStyleWidth.Normal) => fonts.Get(weight, width);
 
     float LongestWord(IReadOnlyList<TextPart> parts, TextStyle style, (SKFontStyleWidth Width, float Scale) step)
     {

@@ -54,7 +54,7 @@ public sealed class Part(bool female)
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    public void RightOnly(int slot, SdfSolid clayOnLeft, float cell, params Bone[] bones)
+    public void AddRight(int slot, SdfSolid clayOnLeft, float cell, params Bone[] bones)
     {
         Add(slot, clayOnLeft, cell, bones);
         Pieces[^1] = Mirrored(Pieces[^1]);

@@ -16,7 +16,7 @@ public static partial class SoldierParts
     static void AddBlade(Part p, int slot, float from, float to, float width, float thickness, float curve = 0, float belly = 0)
     {
         var shape = Blade.Build(from, to, width, thickness, curve, belly);
-        var turn = Angles.Quat(new(90, 0, 0)) * Angles.Quat(new(0, BladeTurn, 0));
+        var turn = Angles.ToQuaternion(new(90, 0, 0)) * Angles.ToQuaternion(new(0, BladeTurn, 0));
         for (int i = 0; i < shape.Points.Length; i++)
         {
             shape.Points[i] = Vector3.Transform(shape.Points[i], turn) + grip;
@@ -29,8 +29,8 @@ public static partial class SoldierParts
     static void BuildSword(Part p, float length, float width, SdfSolid guard, float pommel)
     {
         AddBlade(p, 0, .075f, length, width * 1.45f, .017f);
-        p.RightOnly(1, PlaceInHand(guard.And(Ball(V(0, -.125f, 0), pommel), 0)), .0105f, Bone.FistL);
-        p.RightOnly(2, PlaceInHand(Limb(V(0, .07f, 0), V(0, -.11f, 0), .0185f, .0165f)
+        p.AddRight(1, PlaceInHand(guard.And(Ball(V(0, -.125f, 0), pommel), 0)), .0105f, Bone.FistL);
+        p.AddRight(2, PlaceInHand(Limb(V(0, .07f, 0), V(0, -.11f, 0), .0185f, .0165f)
             .Carve(q => .003f * MathF.Sin(q.Y * 190 + q.X * 60), .003f)), .0105f, Bone.FistL);
     }
 
@@ -43,7 +43,7 @@ public static partial class SoldierParts
             Limb(V(0, .078f, 0), V(0, .112f, .118f), .020f, .011f),
             Limb(V(0, .078f, 0), V(0, .112f, -.118f), .020f, .011f),
             Ball(V(0, .085f, 0), .032f)), .032f);
-        p.RightOnly(3, PlaceInHand(Union(0, Egg(V(0, .090f, 0), V(.040f, .019f, .019f)), Ball(V(0, -.128f, .022f), .016f))), .0095f, Bone.FistL);
+        p.AddRight(3, PlaceInHand(Union(0, Egg(V(0, .090f, 0), V(.040f, .019f, .019f)), Ball(V(0, -.128f, .022f), .016f))), .0095f, Bone.FistL);
     }
     static void BuildSwordLight(Part p)
     {
@@ -53,32 +53,32 @@ public static partial class SoldierParts
     static void BuildKatana(Part p)
     {
         AddBlade(p, 0, .075f, .76f, .036f, .014f, -.085f);
-        p.RightOnly(1, PlaceInHand(Revolve(.005f, V(0, .066f), V(.046f, .066f), V(.046f, .076f), V(0, .076f))), .0105f, Bone.FistL);
-        p.RightOnly(2, PlaceInHand(Limb(V(0, .07f, 0), V(0, -.16f, 0), .019f, .018f)
+        p.AddRight(1, PlaceInHand(Revolve(.005f, V(0, .066f), V(.046f, .066f), V(.046f, .076f), V(0, .076f))), .0105f, Bone.FistL);
+        p.AddRight(2, PlaceInHand(Limb(V(0, .07f, 0), V(0, -.16f, 0), .019f, .018f)
             .Carve(q => .004f * MathF.Sin(q.Y * 120) * MathF.Sin(q.Z * 90 + 1), .004f)), .0105f, Bone.FistL);
     }
     static void BuildAxe(Part p)
     {
-        p.RightOnly(2, PlaceInHand(Limb(V(0, -.20f, 0), V(0, .50f, 0), .0175f, .0195f)), .0115f, Bone.FistL);
+        p.AddRight(2, PlaceInHand(Limb(V(0, -.20f, 0), V(0, .50f, 0), .0175f, .0195f)), .0115f, Bone.FistL);
         var head = Plate(.020f, .012f, V(0, .05f), V(.05f, .038f), V(.135f, .125f), V(.165f, .02f), V(.135f, -.110f), V(.05f, -.030f), V(0, -.04f));
-        p.RightOnly(0, PlaceInHand(head.Place(V(0, .42f, 0), 0, -90)), .0115f, Bone.FistL);
-        p.RightOnly(1, PlaceInHand(Union(0,
+        p.AddRight(0, PlaceInHand(head.Place(V(0, .42f, 0), 0, -90)), .0115f, Bone.FistL);
+        p.AddRight(1, PlaceInHand(Union(0,
             Limb(V(0, .475f, 0), V(0, .365f, 0), .027f, .027f),
             Ball(V(0, .515f, 0), .027f),
             Limb(V(0, .42f, 0), V(0, .42f, -.075f), .022f, .010f))), .0110f, Bone.FistL);
     }
     static void BuildStaff(Part p)
     {
-        p.RightOnly(2, PlaceInHand(Rope(.01f, (V(0, -.50f, 0), .016f), (V(.006f, -.1f, 0), .020f), (V(-.004f, .30f, 0), .019f), (V(0, .56f, 0), .025f))),
+        p.AddRight(2, PlaceInHand(Rope(.01f, (V(0, -.50f, 0), .016f), (V(.006f, -.1f, 0), .020f), (V(-.004f, .30f, 0), .019f), (V(0, .56f, 0), .025f))),
             .0120f, Bone.FistL);
-        p.RightOnly(1, PlaceInHand(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, .062f), .020f), (V(0, .72f, .060f), .014f), (V(0, .775f, .020f), .007f))
+        p.AddRight(1, PlaceInHand(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, .062f), .020f), (V(0, .72f, .060f), .014f), (V(0, .775f, .020f), .007f))
             .And(Rope(.01f, (V(0, .54f, 0), .026f), (V(0, .62f, -.062f), .020f), (V(0, .72f, -.060f), .014f), (V(0, .775f, -.020f), .007f)))), .0110f, Bone.FistL);
-        p.RightOnly(0, PlaceInHand(Ball(V(0, .665f, 0), .046f)), .0110f, Bone.FistL);
+        p.AddRight(0, PlaceInHand(Ball(V(0, .665f, 0), .046f)), .0110f, Bone.FistL);
     }
     static void BuildEnergyBlade(Part p)
     {
-        p.RightOnly(0, PlaceInHand(Limb(V(0, .10f, 0), V(0, .74f, 0), .020f, .017f)), .0110f, Bone.FistL);
-        p.RightOnly(1, PlaceInHand(Limb(V(0, -.11f, 0), V(0, .08f, 0), .024f, .026f).Carve(q => .004f * MathF.Sin(q.Y * 150), .004f)), .0105f, Bone.FistL);
+        p.AddRight(0, PlaceInHand(Limb(V(0, .10f, 0), V(0, .74f, 0), .020f, .017f)), .0110f, Bone.FistL);
+        p.AddRight(1, PlaceInHand(Limb(V(0, -.11f, 0), V(0, .08f, 0), .024f, .026f).Carve(q => .004f * MathF.Sin(q.Y * 150), .004f)), .0105f, Bone.FistL);
     }
 
     static SdfSolid PlaceOnForearm(SdfSolid facing) => facing.Place(V(.318f, .640f, .020f), 0, 90, 90, .86f);
@@ -183,8 +183,8 @@ public static partial class SoldierParts
 
     static void BuildFlag(Part p)
     {
-        p.RightOnly(1, PlaceInHand(Limb(V(0, -.55f, 0), V(0, .98f, 0), .0165f, .0150f)), .0120f, Bone.FistL);
-        p.RightOnly(2, PlaceInHand(Egg(V(0, 1.03f, 0), V(.020f, .060f, .034f)).And(Ball(V(0, .975f, 0), .026f))), .0105f, Bone.FistL);
+        p.AddRight(1, PlaceInHand(Limb(V(0, -.55f, 0), V(0, .98f, 0), .0165f, .0150f)), .0120f, Bone.FistL);
+        p.AddRight(2, PlaceInHand(Egg(V(0, 1.03f, 0), V(.020f, .060f, .034f)).And(Ball(V(0, .975f, 0), .026f))), .0105f, Bone.FistL);
         Vector3 Sheet(float u, float v) =>
             grip + V(.026f * MathF.Sin(v * 7.5f + u) * MathF.Min(v * 2.5f, 1), .015f + (.46f - .075f * (1 - MathF.Abs(u))) * v, .76f - u * (.185f + .012f * MathF.Sin(v * 5)));
         p.AddCloth(0, Sheet, 10, 18, .007f, 0, 1, Bone.FistL);

@@ -27,11 +27,11 @@ public static class PoseSolver
 
     public static void Solve(SoldierPose pose, BoneTransforms transforms, Weapons armed)
     {
-        var whole = Angles.Quat(pose[Handle.Turn]);
+        var whole = Angles.ToQuaternion(pose[Handle.Turn]);
         Vector3 Ground(Vector3 p) => pose[Handle.Root] + Vector3.Transform(p, whole);
 
         var hips = Skeleton.Rest[(int)Bone.Hips];
-        var hipsTurn = whole * Angles.Quat(pose[Handle.Pelvis]);
+        var hipsTurn = whole * Angles.ToQuaternion(pose[Handle.Pelvis]);
         transforms.Set(Bone.Hips, Ground(hips + pose[Handle.Hips]), hipsTurn);
         Follow(Bone.Spine, Bone.Hips, pose[Handle.Chest] * 0.45f);
         Follow(Bone.Chest, Bone.Spine, pose[Handle.Chest] * 0.55f);
@@ -39,10 +39,10 @@ public static class PoseSolver
         Follow(Bone.Head, Bone.Neck, pose[Handle.Head] * 0.65f, HeadSize);
         transforms.At[(int)Bone.Head] -= Vector3.Transform(new(0, HeadDrop, 0), transforms.Turn[(int)Bone.Neck]);
         void Follow(Bone b, Bone parent, Vector3 deg, float size = 1) =>
-            transforms.Set(b, transforms.Transform(parent, Skeleton.Rest[(int)b]), transforms.Turn[(int)parent] * Angles.Quat(deg), size);
+            transforms.Set(b, transforms.Transform(parent, Skeleton.Rest[(int)b]), transforms.Turn[(int)parent] * Angles.ToQuaternion(deg), size);
 
-        SolveLeg(transforms, Bone.ThighR, Ground(pose[Handle.FootR]), whole * Angles.Quat(pose[Handle.ToeR]));
-        SolveLeg(transforms, Bone.ThighL, Ground(pose[Handle.FootL]), whole * Angles.Quat(pose[Handle.ToeL]));
+        SolveLeg(transforms, Bone.ThighR, Ground(pose[Handle.FootR]), whole * Angles.ToQuaternion(pose[Handle.ToeR]));
+        SolveLeg(transforms, Bone.ThighL, Ground(pose[Handle.FootL]), whole * Angles.ToQuaternion(pose[Handle.ToeL]));
         var fingers = pose[Handle.Fingers];
         // a hand that carries something stays closed
         var right = armed is Weapons.SwordAndShield or Weapons.Flag ? Hand.Fist : (Hand)MathF.Round(fingers.X);

@@ -15,7 +15,7 @@ namespace Vexillora.Server.Lobby;
 /// Connects the matches with the rest of the server: passes on the players' actions, sends them the match's messages, and adds the results to
 /// their accounts.
 /// </summary>
-sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposable
+sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisposable
 {
     // In practice matches, the advisor helps new players until they have played this many.
     const int MatchesAsNewcomer = 3;
@@ -31,7 +31,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
     /// <summary>Ids of players whose match has just closed. Other modules are notified about them after the current step.</summary>
     readonly Queue<int> matchLeft = [];
 
-    public MatchHall(Realm realm, RewardQueue rewards, QuestionPool pool)
+    public MatchGateway(Realm realm, RewardQueue rewards, QuestionPool pool)
     {
         (this.realm, this.rewards) = (realm, rewards);
         host = new MatchHost(this, pool.Store, Maps.Value, realm.Time) { Log = realm.Log };
@@ -74,7 +74,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
         return error;
     }
 
-    public void OnLogin(Call call) => call.Afterwards(() => RunStep(() => host.Connect(call.Player.Id)));
+    public void OnLogin(Call call) => call.RunAfterwards(() => RunStep(() => host.Connect(call.Player.Id)));
 
     public void OnLogout(Player player) => RunStep(() => host.Disconnect(player.Id));
 
@@ -117,7 +117,7 @@ sealed class MatchHall : IMatchServices, ILoginHandler, ILogoutHandler, IDisposa
     PlayerInfo IMatchServices.GetPlayerInfo(int userId)
     {
         var player = realm.Players.Find(userId)!;
-        var clan = realm.Modules.Get<ClanBook>().ClanOf(player);
+        var clan = realm.Modules.Get<ClanRegistry>().ClanOf(player);
         return new StoredPlayerInfo(player)
         {
             Sex = player.Sex,

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Vexillora.Engine;
 
 /// <summary>All animation clips for one kind of figure, loaded from a JSON file.</summary>
-public sealed class ClipBook
+public sealed class ClipLibrary
 {
     /// <summary>Placeholder in a clip's list of next clips. It stands for the figure's current idle clip, <see cref="Animator.IdleClip"/>.</summary>
     public const string Idle = "idle";
@@ -15,7 +15,7 @@ public sealed class ClipBook
     readonly Rig rig;
 
     /// <summary>Loads the clips. If the file has an error, the exception names the faulty entry.</summary>
-    public ClipBook(string file, Rig rig)
+    public ClipLibrary(string file, Rig rig)
     {
         this.rig = rig;
         using var json = DataFile.Read(file);

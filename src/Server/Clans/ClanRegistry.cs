@@ -12,7 +12,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Clans;
 
 /// <summary>Holds all clans, adds and removes members, stores changes, and sends them to the members who are online.</summary>
-sealed class ClanBook : IMyDataSentHandler
+sealed class ClanRegistry : IMyDataSentHandler
 {
     public const int GoldForMatch = 300;
     const int Day = 24 * 60 * 60, PendingLifetime = 14 * Day;
@@ -25,7 +25,7 @@ sealed class ClanBook : IMyDataSentHandler
     readonly HashSet<Clan> changedClans = [];
     readonly HashSet<Player> changedPlayers = [];
 
-    public ClanBook(Realm realm, ComputerPlayers computerPlayers, ChatRooms chat, RewardQueue rewards)
+    public ClanRegistry(Realm realm, ComputerPlayers computerPlayers, ChatRooms chat, RewardQueue rewards)
     {
         this.realm = realm;
         this.chat = chat;
@@ -67,7 +67,7 @@ sealed class ClanBook : IMyDataSentHandler
     /// </summary>
     public (Player Player, Clan? Clan, Rank Rank) BeginCommand(Call call)
     {
-        call.Afterwards(SendChanges);
+        call.RunAfterwards(SendChanges);
         var clan = ClanOf(call.Player);
         return (call.Player, clan, clan?.Find(call.Player.Id)?.Rank ?? Rank.Soldier);
     }
