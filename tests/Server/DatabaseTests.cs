@@ -130,9 +130,10 @@ public sealed class DatabaseTests : IDisposable
         File.Copy(file, elsewhere);
         Snapshot[] all = [.. Play(file, "Tuesday"), .. Play(elsewhere, "another computer's Tuesday"), .. Play(file, "Wednesday")];
         all = [.. all, new(Read(file + ".copy"), "Wednesday night", [], ["Wednesday night"])]; // a player may rename the backup
+        var mixed = file + ".mixed";
+        Directory.CreateDirectory(mixed + ".foreign-wal"); // must not be in the way
         foreach (var (database, log) in all.SelectMany(database => all.Select(log => (database, log))))
         {
-            var mixed = file + ".mixed";
             File.WriteAllBytes(mixed, database.Database);
             File.WriteAllBytes(mixed + "-wal", log.Log);
             File.WriteAllBytes(mixed + "-shm", log.Log); // SQLite replaces it, whatever is in it
@@ -141,6 +142,29 @@ public sealed class DatabaseTests : IDisposable
             var expected = log.Logged.Contains(database.LastStored) ? log.Logged[^1] : database.LastStored;
             Assert.All(opened.Open<Note>("notes", 1).All("true"), note => Assert.Equal(expected, note.Text.Trim()));
         }
+    }
+
+    [Fact]
+    public void A_write_ahead_log_repairs_a_damaged_header()
+    {
+        foreach (var crashed in Play(file, "Monday"))
+        {
+            File.WriteAllBytes(file, [.. new byte[512], .. crashed.Database.Skip(512)]);
+            File.WriteAllBytes(file + "-wal", crashed.Log);
+            File.Delete(file + ".copy");
+            using var opened = new Database(file, Assert.Fail);
+            Assert.All(opened.Open<Note>("notes", 1).All("true"), note => Assert.Equal(crashed.Logged[^1], note.Text.Trim()));
+        }
+    }
+
+    [Fact]
+    public void The_game_does_not_start_with_a_database_that_can_never_be_written()
+    {
+        Play(file, "Monday");
+        var bytes = Read(file);
+        bytes[18] = 3; // a file format that SQLite can only read
+        File.WriteAllBytes(file, bytes);
+        Assert.Throws<IOException>(() => new Database(file, _ => { }));
     }
 
     /// <summary>Changes two long notes several times, and once writes the log back into the database. Returns the files after each change.</summary>

@@ -36,10 +36,11 @@ sealed class Database : IDisposable
             DisableWalIfUnsupported();
             // SQLite accepts an empty file, but if there is a backup, there were players, too.
             if (!IsSound(connection) || (IsBlank(connection) && !IsEmpty(BackupFile))) RestoreBackup();
+            if (raw.sqlite3_db_readonly(connection.Handle, "main") != 0) throw new SqliteException("the file is write-protected", raw.SQLITE_READONLY);
             SafeFile.KeepPrivate(file);
             ChooseJournal();
             lastTransaction = Convert.ToInt32(Query(connection, "PRAGMA user_version"));
-            if (File.Exists(BackupFile) && TransactionNumber.Read(BackupFile) is not 0 and var backedUp) lastBackedUp = backedUp;
+            if (TransactionNumber.Read(BackupFile) is not 0 and var backedUp) lastBackedUp = backedUp;
         }
         catch (SqliteException error)
         {
@@ -121,6 +122,7 @@ sealed class Database : IDisposable
     {
         var (wal, aside) = (file + "-wal", file + ".foreign-wal");
         if (IsEmpty(file) || IsEmpty(wal) || TransactionNumber.DoesWalBelongTo(file, wal)) return;
+        SafeFile.MoveFolderAside(aside);
         File.Move(wal, aside, overwrite: true);
         log($"{wal} doesn't belong to {file}, so it isn't used. It is kept as {aside}.");
     }

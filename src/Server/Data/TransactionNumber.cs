@@ -18,12 +18,22 @@ static class TransactionNumber
     /// <summary>Returns the SQL statements that store the current transaction's number, and the previous transaction's.</summary>
     public static string SqlToStore(int number, int previous) => $"PRAGMA application_id = {previous}; PRAGMA user_version = {number};";
 
-    /// <summary>Reads the last transaction's number from a database file, ignoring its WAL. Returns 0 for databases of older versions.</summary>
+    /// <summary>
+    /// Reads the last transaction's number from a database file, ignoring its WAL. Returns 0 if there is none, as in databases of older versions, or
+    /// if the file can't be read.
+    /// </summary>
     public static int Read(string database)
     {
-        using var file = Open(database);
-        var header = new byte[HeaderLength];
-        return RandomAccess.Read(file, header, 0) == HeaderLength ? Number(header, UserVersion) : 0;
+        try
+        {
+            using var file = Open(database);
+            var header = new byte[HeaderLength];
+            return RandomAccess.Read(file, header, 0) == HeaderLength ? Number(header, UserVersion) : 0;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return 0;
+        }
     }
 
     /// <summary>
@@ -36,6 +46,7 @@ static class TransactionNumber
         using var log = Open(wal);
         byte[] header = new byte[HeaderLength], walHeader = new byte[WalHeaderLength], frame = new byte[FrameHeaderLength + HeaderLength];
         if (RandomAccess.Read(file, header, 0) < HeaderLength || RandomAccess.Read(log, walHeader, 0) < WalHeaderLength) return true; // SQLite ignores such a WAL
+        if (!header.AsSpan().StartsWith("SQLite format 3"u8)) return true; // the WAL may contain what is damaged in the file
         if (header[WriteVersion] == RollbackJournal) return false;
 
         var (last, hasNumbers) = (Number(header, UserVersion), false);
