@@ -157,6 +157,29 @@ public sealed class DatabaseTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(1, false, "Tuesday night")]
+    [InlineData(0, false, "Monday night")] // which one is newer isn't known
+    [InlineData(-1, false, "Monday night")]
+    [InlineData(1, true, "Monday night")]
+    public void An_old_database_that_was_brought_back_is_replaced_with_its_newer_backup(int daysLater, bool isBackupDamaged, string expected)
+    {
+        Play(file, "Monday");
+        var monday = Read(file);
+        Play(file, "Tuesday");
+        File.WriteAllBytes(file, monday);
+        using (var backup = new SqliteConnection($"Data Source={file}.copy;Pooling=False"))
+        {
+            backup.Open();
+            using var date = new SqliteCommand($"PRAGMA user_version = {TransactionNumber.Next(0, DateTime.UtcNow.AddDays(daysLater))}", backup);
+            date.ExecuteNonQuery();
+        }
+        if (isBackupDamaged) File.WriteAllBytes(file + ".copy", Read(file + ".copy")[..8192]);
+        using var opened = new Database(file, _ => { });
+        Assert.All(opened.Open<Note>("notes", 1).All("true"), note => Assert.Equal(expected, note.Text.Trim()));
+        Assert.Equal(expected == "Tuesday night", opened.RestoredFrom is not null);
+    }
+
     [Fact]
     public void The_game_does_not_start_with_a_database_that_can_never_be_written()
     {

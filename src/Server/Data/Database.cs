@@ -18,7 +18,7 @@ sealed class Database : IDisposable
     SqliteConnection connection;
     Task backupTask = Task.CompletedTask;
 
-    /// <summary>Random number of the last committed transaction, see <see cref="TransactionNumber"/>.</summary>
+    /// <summary>Number of the last committed transaction, see <see cref="TransactionNumber"/>.</summary>
     int lastTransaction;
 
     /// <summary>Number of the last transaction that the backup contains; null if there is no backup. The backup may also contain later ones.</summary>
@@ -34,8 +34,7 @@ sealed class Database : IDisposable
             ReadAhead();
             connection = Connect(file, SqliteOpenMode.ReadWriteCreate);
             DisableWalIfUnsupported();
-            // SQLite accepts an empty file, but if there is a backup, there were players, too.
-            if (!IsSound(connection) || (IsBlank(connection) && !IsEmpty(BackupFile))) RestoreBackup();
+            if (FindProblem() is { } problem) RestoreBackup(problem);
             if (raw.sqlite3_db_readonly(connection.Handle, "main") != 0) throw new SqliteException("the file is write-protected", raw.SQLITE_READONLY);
             SafeFile.KeepPrivate(file);
             ChooseJournal();
@@ -172,11 +171,24 @@ sealed class Database : IDisposable
         return command.ExecuteScalar();
     }
 
+    /// <summary>Returns why the backup must replace the database; null if the database is intact and up to date.</summary>
+    string? FindProblem()
+    {
+        if (!IsSound(connection)) return "was damaged";
+        // SQLite accepts an empty file, but if there is a backup, there were players, too.
+        if (IsBlank(connection)) return IsEmpty(BackupFile) ? null : "was empty";
+        var lastCommitted = Convert.ToInt32(Query(connection, "PRAGMA user_version"));
+        if (!TransactionNumber.IsFromLaterDay(TransactionNumber.Read(BackupFile), lastCommitted)) return null;
+        // A synchronized folder may have brought back an old database, or a player has copied only some of the files.
+        using var backup = Connect(BackupFile);
+        return IsSound(backup) ? "was older than its backup" : null;
+    }
+
     /// <summary>
-    /// Replaces a damaged or empty database with its backup. The damaged file is kept, because some of its data may still be readable. If the
-    /// game crashes meanwhile, the next start uses the backup.
+    /// Replaces the database with its backup. The old file is kept, because some of its data may still be useful. If the game crashes meanwhile,
+    /// the next start uses the backup.
     /// </summary>
-    void RestoreBackup()
+    void RestoreBackup(string problem)
     {
         connection.Dispose();
         if (IsEmpty(BackupFile))
@@ -191,14 +203,14 @@ sealed class Database : IDisposable
             throw new SqliteException(reason, raw.SQLITE_CORRUPT);
         }
         connection.Dispose();
-        var (damagedFile, newFile, problem) = (file + ".damaged", file + ".new", "was empty");
+        var (damagedFile, newFile) = (file + ".damaged", file + ".new");
         File.Delete(file + "-wal");
         File.Delete(file + "-shm");
         File.Copy(BackupFile, newFile, overwrite: true);
         if (!IsEmpty(file))
         {
             File.Move(file, damagedFile, overwrite: true);
-            problem = $"was damaged and is kept as {damagedFile}";
+            problem += $" and is kept as {damagedFile}";
         }
         File.Move(newFile, file, overwrite: true);
         connection = Connect(file);
@@ -321,7 +333,7 @@ sealed class Database : IDisposable
             if (hasFlushFailed) RetryFlush();
             return;
         }
-        var number = Random.Shared.Next(1, int.MaxValue);
+        var number = TransactionNumber.Next(lastTransaction, DateTime.UtcNow);
         try
         {
             Execute(TransactionNumber.SqlToStore(number, lastTransaction) + "COMMIT");

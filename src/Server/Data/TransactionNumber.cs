@@ -3,8 +3,9 @@ using System.Buffers.Binary;
 namespace Vexillora.Server.Data;
 
 /// <summary>
-/// Random number that each transaction stores in the database's header, beside the previous transaction's number. It shows whether a
-/// write-ahead log (WAL) and a database belong together, which SQLite itself doesn't check.
+/// Number that each transaction stores in the database's header, beside the previous transaction's number. It consists of the day and random
+/// bits. It shows whether a write-ahead log (WAL) and a database belong together, which SQLite itself doesn't check, and which of two databases
+/// is newer.
 /// </summary>
 static class TransactionNumber
 {
@@ -14,6 +15,24 @@ static class TransactionNumber
 
     /// <summary>Value of <see cref="WriteVersion"/> in a database that has no WAL.</summary>
     const int RollbackJournal = 1;
+
+    static readonly DateTime FirstDay = new(2020, 1, 1);
+
+    /// <summary>Number of random bits, which are the lowest.</summary>
+    const int RandomBits = 16;
+
+    /// <summary>Creates the number of the transaction after the given one. Its day is never earlier, even if the computer's clock was changed.</summary>
+    public static int Next(int previous, DateTime now)
+    {
+        var day = Math.Clamp((int)(now - FirstDay).TotalDays, DayOf(previous), short.MaxValue);
+        return int.MinValue | (day << RandomBits) | Random.Shared.Next(1 << RandomBits);
+    }
+
+    /// <summary>Whether a transaction was committed on a later day than another one. A transaction of an older version counts as the earliest.</summary>
+    public static bool IsFromLaterDay(int number, int other) => DayOf(number) > DayOf(other);
+
+    /// <summary>Gets the day from a number. Only negative numbers contain one.</summary>
+    static int DayOf(int number) => number < 0 ? (number >> RandomBits) & short.MaxValue : 0;
 
     /// <summary>Returns the SQL statements that store the current transaction's number, and the previous transaction's.</summary>
     public static string SqlToStore(int number, int previous) => $"PRAGMA application_id = {previous}; PRAGMA user_version = {number};";
@@ -49,14 +68,15 @@ static class TransactionNumber
         if (!header.AsSpan().StartsWith("SQLite format 3"u8)) return true; // the WAL may contain what is damaged in the file
         if (header[WriteVersion] == RollbackJournal) return false;
 
-        var (last, hasNumbers) = (Number(header, UserVersion), false);
+        var (last, beforeLast, hasNumbers) = (Number(header, UserVersion), Number(header, ApplicationId), false);
         var frameLength = FrameHeaderLength + (long)(uint)Number(walHeader, WalPageSize);
         for (long offset = WalHeaderLength; RandomAccess.Read(log, frame, offset) == frame.Length; offset += frameLength)
         {
             // Frames with another salt are left over from before the WAL was last restarted.
             if (!frame.AsSpan(FrameSalt, SaltLength).SequenceEqual(walHeader.AsSpan(WalSalt, SaltLength))) break;
             if (Number(frame, 0) != 1) continue; // only the first page contains the database's header
-            if (last == Number(frame, FrameHeaderLength + UserVersion) || last == Number(frame, FrameHeaderLength + ApplicationId)) return true;
+            var (number, previous) = (Number(frame, FrameHeaderLength + UserVersion), Number(frame, FrameHeaderLength + ApplicationId));
+            if ((number == last && previous == beforeLast) || (previous == last && !hasNumbers)) return true;
             hasNumbers = true;
         }
         return !hasNumbers;
