@@ -42,7 +42,7 @@ public sealed class GameWindow : IDisposable
     /// <summary>Number of game logic updates per second, the same on every machine.</summary>
     public const int LogicRate = 30;
 
-    /// <summary>Seconds without input, and seconds without a new frame, after which the game halts briefly to clean up memory.</summary>
+    /// <summary>Seconds without input, and seconds without a new frame, after which memory is cleaned up. This briefly freezes the game.</summary>
     const double IdleInputTime = 10, IdleFrameTime = .3;
 
     /// <summary>Seconds of work after which a frame counts as late, and seconds below which it has time to spare.</summary>
@@ -207,8 +207,8 @@ public sealed class GameWindow : IDisposable
     public IBackdrop? Backdrop { get; set; }
 
     /// <summary>
-    /// Returns whether the game may halt briefly to clean up memory while the player is idle. It mustn't during a match, where the other players go
-    /// on.
+    /// Returns whether memory may be cleaned up while the player is idle, which briefly freezes the game. During a match, this would disturb the
+    /// other players.
     /// </summary>
     public Func<bool> MayCleanMemory { get; set; } = () => true;
 

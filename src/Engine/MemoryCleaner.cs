@@ -11,7 +11,7 @@ public static partial class MemoryCleaner
     const int M_TRIM_THRESHOLD = -1, M_MMAP_THRESHOLD = -3, M_ARENA_MAX = -8; // options of mallopt(), from malloc.h
 
     /// <summary>
-    /// Minimum milliseconds between two garbage collections, and between two that also compact the heap, which halts the game briefly.
+    /// Minimum milliseconds between two garbage collections, and between two that also compact the heap, which briefly freezes the game.
     /// </summary>
     const long CollectInterval = 20_000, CompactInterval = 30_000;
 
@@ -40,14 +40,16 @@ public static partial class MemoryCleaner
     }
 
     /// <summary>Collects garbage in the background, at most every 20 seconds. Call it while nothing moves, such as after a change of screens.</summary>
-    /// <param name="neverHalt">Prevents even a short halt. Otherwise <see cref="Compact"/> runs instead if its last run was over 30 seconds ago.</param>
-    public static void Collect(bool neverHalt = false)
+    /// <param name="neverFreeze">
+    /// Whether the game must not freeze even briefly. Otherwise, <see cref="Compact"/> runs instead if its last run was over 30 seconds ago.
+    /// </param>
+    public static void Collect(bool neverFreeze = false)
     {
         var now = Environment.TickCount64;
         if (now - lastCollection < CollectInterval) return;
         lastCollection = now;
         mayHaveGarbage = true;
-        if (!neverHalt && now - lastCompaction > CompactInterval)
+        if (!neverFreeze && now - lastCompaction > CompactInterval)
         {
             Compact();
             return;
@@ -57,7 +59,7 @@ public static partial class MemoryCleaner
     }
 
     /// <summary>
-    /// Compacts the heap and returns free memory to the system. Call it while nothing moves, because the game halts for about 50 milliseconds.
+    /// Compacts the heap and returns free memory to the system. Call it while nothing moves, because the game freezes for about 50 milliseconds.
     /// </summary>
     public static void Compact()
     {

@@ -23,7 +23,7 @@ sealed class Realm : IDisposable
     readonly Action<string> log;
     readonly HashSet<ClientConnection> flushing = [];
 
-    /// <summary>Completes when the changes of the current work are stored.</summary>
+    /// <summary>Completes when the changes made by the current call of <see cref="Run"/> are stored.</summary>
     TaskCompletionSource stored = new();
     readonly Dictionary<int, Session> online = [];
 
@@ -178,7 +178,7 @@ sealed class Realm : IDisposable
         }
     }
 
-    /// <summary>Sends a message to a client when the changes of the current work are stored.</summary>
+    /// <summary>Sends a message to a client when the changes made by the current call of <see cref="Run"/> are stored.</summary>
     public void SendAfterWork(ClientConnection connection, Message message)
     {
         flushing.Add(connection);

@@ -38,7 +38,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
         else realm.SendAfterWork(connection, message);
     }
 
-    /// <summary>Whether so many messages wait to be sent that no more requests are read from the client.</summary>
+    /// <summary>Whether too many messages are waiting to be sent. Until they are sent, no more requests are read from the client.</summary>
     public bool HasSendBacklog => connection is { HasSendBacklog: true };
 
     /// <summary>Delay of all messages to the client, which simulates a slow connection.</summary>

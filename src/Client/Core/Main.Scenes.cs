@@ -125,7 +125,7 @@ public sealed partial class Main
         if (scene.Name != MatchScene) steps.Wait(.5).Call(ShowSeasonalDecorations);
         World.Tweens.Start(Node, steps.Wait(.5).Call(() => AnimateButtons(scene)));
         ClientLog(scene.Name, "");
-        MemoryCleaner.Collect(neverHalt: scene.Name == MatchScene); // frees memory while the transition effect hides the delay
+        MemoryCleaner.Collect(neverFreeze: scene.Name == MatchScene); // frees memory while the transition effect hides the delay
     }
 
     double sceneLoaded;

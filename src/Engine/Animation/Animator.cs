@@ -16,7 +16,7 @@ public sealed class Animator : Component
     public float Speed { get; set; } = 1;
 
     /// <summary>
-    /// Name of the clip that plays while the figure has nothing to do. Other clips lead to it by "idle" in their list of next clips.
+    /// Name of the clip that plays while the figure has nothing to do. Other clips refer to it as "idle" in their list of next clips.
     /// </summary>
     public string IdleClip { get; set; } = "";
 

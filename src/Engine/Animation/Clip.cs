@@ -64,7 +64,7 @@ public sealed class Clip
         track.Add(key);
     }
 
-    /// <summary>Adds keyframes that bring all handles that were moved before to the given pose.</summary>
+    /// <summary>Adds keyframes for the given pose to all handles that the clip has moved so far.</summary>
     internal void AddPoseKeys(Vector3[] targetPose, float time, Func<float, float> ease)
     {
         for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, targetPose[h], ease));

@@ -49,7 +49,7 @@ public abstract class Mesh
         }
     }
 
-    /// <summary>Uploads the mesh to the graphics card if necessary. Returns false if the time limit is over then.</summary>
+    /// <summary>Uploads the mesh to the graphics card if necessary. Returns false if the time limit was reached.</summary>
     internal bool TryUpload(FrameBudget budget)
     {
         if (gpuMesh is not null) return true;

@@ -11,8 +11,7 @@ static class MipmapScaler
 
     /// <summary>Returns the bitmaps at half their width and height.</summary>
     /// <param name="layers">Number of bitmaps that <paramref name="pixels"/> contains, one after another; each is scaled on its own.</param>
-    /// <param name="width">Width of a bitmap; receives the new width. The height works in the same way.</param>
-    /// <param name="bytesPerPixel">Bytes per pixel.</param>
+    /// <param name="width">Width of each bitmap; receives the new width.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] Halve(ReadOnlySpan<byte> pixels, int layers, ref int width, ref int height, int bytesPerPixel)
     {

@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// What an element inherits from its parent: accent colour (tint), text colour (ink), and the visual state, such as "pressed", of a parent
-/// without a style of its own.
+/// Appearance that an element inherits from its parent: accent colour (tint), text colour (ink), and visual state, such as "pressed".
 /// </summary>
 public readonly record struct InheritedLook(string Tint, string Ink, string State);
 

@@ -79,7 +79,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return Union(soft, [.. parts]);
     }
 
-    /// <summary>Creates a block with rounded edges. <paramref name="half"/> is half its size.</summary>
+    /// <summary>Creates a block with rounded edges. Half its size is given.</summary>
     public static SdfSolid Block(Vector3 c, Vector3 half, float round)
     {
         var inner = half - new Vector3(round);
@@ -90,7 +90,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         }, Box3.Around(c - half, c + half));
     }
 
-    /// <summary>Creates a horizontal oval ring. Its thickness and height extend equally to both sides, so they are given as half their size.</summary>
+    /// <summary>Creates a horizontal oval ring. Half its thickness and half its height are given.</summary>
     public static SdfSolid Ring(Vector3 c, float wide, float deep, float thick, float tall)
     {
         return new(p =>

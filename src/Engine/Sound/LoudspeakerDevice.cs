@@ -157,8 +157,8 @@ sealed class LoudspeakerDevice : ISoundDevice
     }
 
     /// <summary>
-    /// Runs an action and returns whether it finished in time. On Linux, Raylib waits for ever for a sound service that hangs or has ended;
-    /// the game continues without it.
+    /// Runs an action and returns whether it finished in time. On Linux, Raylib waits forever for a sound service that hangs or has ended; the game
+    /// continues without it.
     /// </summary>
     static bool TryRun(Action action, int timeout)
     {

@@ -12,8 +12,8 @@ namespace Vexillora.Engine;
 sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTarget sharedTarget, RenderTargetPool targetPool) : IDisposable
 {
     /// <summary>
-    /// Maximum number of attempts to spread the drawing of static models over several frames. Then they are drawn at once, because constant
-    /// changes would restart the work for ever.
+    /// Maximum number of attempts to spread the drawing of static models over several frames. Then they are drawn at once, because constant changes
+    /// would restart the work forever.
     /// </summary>
     const int MaxSpreadAttempts = 3;
 

@@ -6,7 +6,7 @@ public static class AtomicFile
     const string BackupSuffix = ".copy";
 
     /// <summary>Writes the data to a temporary file, which then replaces the old one.</summary>
-    /// <param name="isPrivate">Whether other users of the computer may not read the file. Has no effect on Windows.</param>
+    /// <param name="isPrivate">Whether to prevent other users of the computer from reading the file. Has no effect on Windows.</param>
     /// <param name="waitsForDisk">Whether to wait until the disk has stored the data.</param>
     public static void Write(string path, ReadOnlySpan<byte> data, bool isPrivate = false, bool waitsForDisk = true)
     {

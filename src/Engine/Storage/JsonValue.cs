@@ -90,7 +90,9 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public bool Bool => Kind == JsonKind.Number ? Double != 0 : Text == "true";
 
-    /// <summary>The value as an integer, also if it is a text; 0 if it is no number. Numbers beyond the range of the type are clamped.</summary>
+    /// <summary>
+    /// The value as an integer, even if it is written as a text; 0 if it is no number. Numbers beyond the range of the type are clamped.
+    /// </summary>
     public int Int => (int)Math.Clamp(Long, int.MinValue, int.MaxValue);
 
     public long Long => long.TryParse(Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? whole : (long)Double;

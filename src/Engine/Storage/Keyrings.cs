@@ -40,7 +40,9 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
         return text;
     }));
 
-    /// <summary>Runs a request in the background and stops waiting if the service ends or restarts meanwhile, because libsecret would wait for ever.</summary>
+    /// <summary>
+    /// Runs a request in the background and stops waiting if the service ends or restarts meanwhile, because libsecret would wait forever.
+    /// </summary>
     static string? CallService(Func<string?> request)
     {
         var answer = Task.Factory.StartNew(request, TaskCreationOptions.LongRunning);

@@ -54,8 +54,8 @@ sealed class Guests : IDisposable
     }
 
     /// <summary>
-    /// Counts a new guest account for the client's computer. Returns whether that computer has created so many within an hour that they could
-    /// fill the disk; always false for the server's own computer.
+    /// Counts a new guest account for the client's computer. Returns whether that computer has created too many within an hour, which could fill the
+    /// disk; always false for the server's own computer.
     /// </summary>
     bool IsHourlyLimitReached(Session session)
     {

@@ -98,7 +98,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>Groups the players into matches for the next round. Players with similar results meet, if possible not the same ones again.</summary>
     public IEnumerable<List<Participant>> CreateGroups()
     {
-        var matchSize = rules.GameType / 10 is 2 or 3 ? 3 : 2; // an alliance has two players, because the dark lord takes the third seat
+        var matchSize = rules.GameType / 10 is 2 or 3 ? 3 : 2; // a coop match has two players, because the dark lord takes the third seat
         var unassigned = Participants.ToList();
         while (unassigned.Count > 0)
         {

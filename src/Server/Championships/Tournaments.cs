@@ -184,7 +184,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         FillUp(tournament, (int)((tournament.Rules.MaxPlayers - PlacesForPeople) * Math.Clamp(fraction, 0, 1)) + tournament.People.Count());
     }
 
-    /// <summary>Registers free computer players until a tournament has so many participants.</summary>
+    /// <summary>Registers free computer players until a tournament has the given number of participants.</summary>
     void FillUp(Tournament tournament, int count)
     {
         if (!realm.Options.ComputerPlayersAct || tournament.Participants.Count >= count) return;

@@ -38,8 +38,8 @@ static class ClanNames
     const int Emblems = 24;
 
     /// <summary>
-    /// Whether a clan with so many stars can have a shield. The shield is a number of 13 digits: two colours and the pattern (two digits
-    /// each), the emblem (three), the emblem's metal and the frame (two each). 0 is the plain shield.
+    /// Whether a clan has enough stars for a shield. The shield is a number of 13 digits: two colours and the pattern (two digits each), the emblem
+    /// (three), the emblem's metal and the frame (two each). 0 is the plain shield.
     /// </summary>
     public static bool CanHaveShield(long shield, int stars)
     {

@@ -9,9 +9,10 @@ namespace Vexillora.Server.Clans;
 sealed class ClanTestOrders(Realm realm, ClanRegistry registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
     /// <summary>
-    /// Creates or changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a
-    /// new one with the name "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
-    /// "requests" and "invites" add so many computer players, "offer" is the id of a clan that offers to merge, and "week" ends the clan's week.
+    /// Creates or changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a new
+    /// one with the name "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
+    /// "requests" and "invites" are numbers of computer players to add, "offer" is the id of a clan that offers to merge, and "week" ends the clan's
+    /// week.
     /// </summary>
     [TestOrder("clan")]
     public JsonObject CreateOrChange(TestOrder order)

@@ -110,7 +110,7 @@ sealed class Documents<T> : IDocuments where T : Document
         return document;
     }
 
-    /// <summary>Marks a document as changed. It is stored together with all other changes when the current work ends.</summary>
+    /// <summary>Marks a document as changed. The next <see cref="Database.Commit"/> stores it together with all other changes.</summary>
     public void Save(T document) => changed.Add(document);
 
     /// <summary>Sets the given properties of a document. Nested objects keep the properties that aren't given.</summary>

@@ -20,7 +20,7 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
-    /// <summary>Second card of the day for players who have logged in on at least so many days in a row.</summary>
+    /// <summary>Number of days in a row on which a player must have logged in, and the second card of the day that he then gets.</summary>
     static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, VipCard)];
 
     /// <summary>Creates the list of cards for the next days, beginning with today's. A card that has been taken is empty.</summary>

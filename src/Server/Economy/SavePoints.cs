@@ -7,8 +7,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Economy;
 
 /// <summary>
-/// Lets a player replace a match of the day. Only seven count for the season, so a better one that comes later would be lost. Each
-/// replacement costs more than the last, but members of the Dragon Order (paying players) and of some clans have a free one per day.
+/// Lets a player replace one of the seven matches per day that count for the season with a later, better one. Each replacement costs more than the
+/// last, but members of the Dragon Order (paying players) and of some clans have a free one per day.
 /// </summary>
 sealed class SavePoints(Realm realm, RewardQueue rewards)
 {

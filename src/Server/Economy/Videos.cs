@@ -21,8 +21,8 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
-    /// By player id: the earliest time at which he can have started his current video, and when he went offline. If less than a video's length
-    /// has passed since that start, he gets no reward.
+    /// By player id: the earliest time at which he can have started his current video, and when he last went offline. He gets a reward only if enough
+    /// time for a whole video has passed since that start.
     /// </summary>
     readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 

@@ -57,8 +57,8 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     public void OnMatchStart(Player player) { }
 
     /// <summary>
-    /// Plans that computer players improve a question that the player has reported in a match, if he may not review questions himself and nobody
-    /// else improves it.
+    /// Plans that computer players improve a question that the player has reported in a match, if he isn't allowed to review questions himself and
+    /// nobody else improves it.
     /// </summary>
     public void OnMatchLeft(Player player)
     {

@@ -14,7 +14,9 @@ sealed class OwnQuestion : Document
     public Question Question { get; set; } = null!;
 }
 
-/// <summary>Stores the questions that players write for their own matches. Players keep their questions even if they may no longer write new ones.</summary>
+/// <summary>
+/// Stores the questions that players write for their own matches. Players keep their questions even if they can no longer write new ones.
+/// </summary>
 sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
 {
     const int MaxQuestions = 100;

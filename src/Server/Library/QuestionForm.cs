@@ -10,7 +10,7 @@ static class QuestionForm
     public const int MaxQuestionLength = 120;
     const int MinQuestionLength = 10, MaxAnswerLength = 40;
 
-    // Compared with whole words, and fewer than for names, because questions on history and geography need many that names may not contain.
+    // Compared with whole words, and fewer than for names, because questions on history and geography need many that are forbidden in names.
     static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
     public static readonly char[] WordSeparators = [.. " .,;:!?¿¡'’\"“”„«»()/-"];
 

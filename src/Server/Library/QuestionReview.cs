@@ -49,7 +49,7 @@ sealed class QuestionReview : Document
     /// <summary>Id of the player who improved, translated or reported the question.</summary>
     public int Marker { get; set; }
 
-    /// <summary>Id of the player who reported the question in a match, if he may not review questions himself.</summary>
+    /// <summary>Id of the player who reported the question in a match, if he isn't allowed to review questions himself.</summary>
     public int Reporter { get; set; }
 
     /// <summary>Likes minus dislikes of the players who have tested the question.</summary>

@@ -264,8 +264,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>
-    /// Makes a reported question the next one that the player is to improve, unless another player is already improving it. If he may not review
-    /// questions, another player gets it.
+    /// Makes a reported question the next one that the player is to improve, unless another player is already improving it. If he isn't allowed to
+    /// review questions, another player gets it.
     /// </summary>
     public void Report(Player player, QuestionReview report)
     {

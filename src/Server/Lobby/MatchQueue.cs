@@ -179,8 +179,8 @@ sealed class MatchQueue(Realm realm, MatchGateway hall, ComputerPlayers computer
     }
 
     /// <summary>
-    /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there
-    /// are several. Players who want only opponents of their own language get their country's map also in duels.
+    /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there are several.
+    /// Players who want only opponents of their own language get their country's map in duels, too.
     /// </summary>
     static string MapFor(int gameType, string wantedMap, IReadOnlyList<Player> people)
     {

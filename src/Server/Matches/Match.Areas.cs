@@ -72,7 +72,9 @@ public partial class Match
         }
     }
 
-    /// <summary>Distributes the free land by multiple-choice questions. In each round every player chooses an area, and gets it if he then answers right.</summary>
+    /// <summary>
+    /// Distributes the free land by multiple-choice questions. In each round, every player chooses an area, and gets it if he then answers correctly.
+    /// </summary>
     async Task DistributeByChoices()
     {
         var first = Script.Skips("BASES") ? "123" : Order;

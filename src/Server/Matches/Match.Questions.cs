@@ -26,7 +26,7 @@ public partial class Match
     /// <summary>Shows everybody the chosen area. In an attack, it is shown again before the second question.</summary>
     protected virtual async Task ShowMarker() => await Show("SHOWMARKER", Rules.Durations.ShowMarker);
 
-    /// <summary>Asks a multiple-choice question. Returns the seats that answered right.</summary>
+    /// <summary>Asks a multiple-choice question. Returns the seats that answered correctly.</summary>
     async Task<IReadOnlyList<Seat>> AskChoice(IReadOnlyList<Seat> seats)
     {
         await Pose("MCQ", Rules.Durations.Choice, seats);

@@ -25,7 +25,7 @@ public partial class Match
     public IEnumerable<Seat> Opponents(Seat seat) =>
         Seats.Where(other => other != seat && !IsOut(other) && (Kind != Rules.Coop || IsLord(other) != IsLord(seat)));
 
-    /// <summary>Returns all areas of the player's opponents, also those out of his reach.</summary>
+    /// <summary>Returns all areas of the player's opponents, including those out of his reach.</summary>
     public IEnumerable<int> OpponentsLand(Seat seat) => Opponents(seat).SelectMany(foe => Board.AreasOf(foe.Number));
 
     /// <summary>Whether the match is already won before its last turn.</summary>

@@ -66,7 +66,7 @@ public partial class Match
     /// <summary>Date and time at which the match started.</summary>
     public DateTimeOffset Began { get; private set; }
 
-    /// <summary>Current time, in which all durations are measured. Unlike the system's clock, it never jumps.</summary>
+    /// <summary>Current time, by which all phases are timed. Unlike the system's clock, it never jumps.</summary>
     public DateTimeOffset Now { get; private set; }
 
     /// <summary>Milliseconds until the current phase ends.</summary>

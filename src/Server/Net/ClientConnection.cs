@@ -154,7 +154,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         else queue.Enqueue((message, before));
     }
 
-    /// <summary>Whether so many bytes wait to be sent that no more requests are read from the client.</summary>
+    /// <summary>Whether too many bytes are waiting to be sent. Until they are sent, no more requests are read from the client.</summary>
     public bool HasSendBacklog => !closing && Volatile.Read(ref queuedBytes) > BacklogBytes;
 
     /// <summary>Closes the connection after all queued messages have been sent and the given task has completed.</summary>

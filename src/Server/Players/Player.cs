@@ -222,10 +222,10 @@ sealed class SeasonCount
     /// <summary>Extra points that the player gets for each match of the season.</summary>
     public int Bonus { get; set; }
 
-    /// <summary>Season points of the last step whose legend bonus (an additional reward for the best players) has been taken.</summary>
+    /// <summary>Season points that were required for the last legend bonus (a reward for the best players) that the player has taken.</summary>
     public int LegendBonusTaken { get; set; }
 
-    /// <summary>Season points of the last step whose additional legend bonus for VIPs (paying players) has been taken.</summary>
+    /// <summary>Season points that were required for the last legend bonus for VIPs (paying players) that the player has taken.</summary>
     public int LegendBonusVipTaken { get; set; }
 
     /// <summary>Points that were earned on each day of the current week, starting with Monday.</summary>

@@ -4,8 +4,8 @@ using Vexillora.Server.Net;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Sends notifications that invite a player to return after one, three and seven days. They appear on the desktop while the game is
-/// running, also when it is minimised.
+/// Sends notifications that invite a player to return after one, three and seven days. They appear on the desktop while the game is running, even
+/// when it is minimised.
 /// </summary>
 sealed class Reminders(Realm realm) : ILoginHandler
 {

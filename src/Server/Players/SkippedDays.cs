@@ -22,8 +22,8 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     }
 
     /// <summary>
-    /// Restores the counters if the system's clock has been corrected: then today is about the copied day plus the days since the copy was made.
-    /// Returns whether it has done so.
+    /// Restores the counters if the system's clock has been corrected, which is assumed when today's date continues from the day in a copy. Returns
+    /// whether they were restored.
     /// </summary>
     public static bool TryRestore(Player player, Calendar calendar)
     {

@@ -2,7 +2,7 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>How often a question was answered in matches, and how often rightly.</summary>
+/// <summary>Number of times that a question was answered in matches, and number of correct answers.</summary>
 sealed class AnswerCount : Document
 {
     public int Question { get; set; }

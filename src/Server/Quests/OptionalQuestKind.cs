@@ -36,7 +36,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
         new("sportstars", 4, (_, match) => match.Answers.Count(answer => answer is { Topic: Sport, IsRight: true })),
         new(ChoiceWriter, 3, Needs: Library),
         new("short_peaceful", 6, (_, match) => Is(match, Rules.Short) && !match.EarlyLeave && match.CastlesTaken == 0 ? 1 : 0),
-        new("coop_winningstreak", 2, (player, match) => IsAlliance(match.GameType) && HasWonTwice(player, IsAlliance) ? 1 : 0),
+        new("coop_winningstreak", 2, (player, match) => IsCoop(match.GameType) && HasWonTwice(player, IsCoop) ? 1 : 0),
         new("easter", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0, "EASTER"),
         new("friendlies_only", 6, (_, match) => GameTypes.IsFriendly(match.GameType) && !match.EarlyLeave ? 1 : 0),
         new(Videos, 5),
@@ -59,7 +59,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
 
     static bool Is(MatchResult match, MatchKind kind) => Rules.KindOf(match.GameType) == kind;
     static bool IsWar(int gameType) => Rules.KindOf(gameType) == Rules.Short || Rules.KindOf(gameType) == Rules.Long;
-    static bool IsAlliance(int gameType) => Rules.KindOf(gameType) == Rules.Coop;
+    static bool IsCoop(int gameType) => Rules.KindOf(gameType) == Rules.Coop;
     static bool IsRankedToTheEnd(MatchResult match) => GameTypes.IsRanked(match.GameType) && !match.EarlyLeave;
 
     /// <summary>Whether the player has won his last two matches of the given kinds.</summary>
@@ -67,9 +67,9 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
         player.History.Where(match => CountsForQuests(match.GameType) && isOfKind(match.GameType)).Take(2).Count(match => IsWon(player, match)) == 2;
 
     /// <summary>
-    /// Whether the player has won a match. In an alliance (two partners against the computer), one star means a win; elsewhere it takes
-    /// two, because the second place also gets one.
+    /// Whether the player has won a match. In a coop match (two partners against the computer), one star means a win. Other matches require two,
+    /// because the second place also gets one.
     /// </summary>
     static bool IsWon(Player player, PlayedMatch match) =>
-        match.Table.FirstOrDefault(seat => seat.UserId == player.Id)?.DailyScore >= (IsAlliance(match.GameType) ? 1 : 2);
+        match.Table.FirstOrDefault(seat => seat.UserId == player.Id)?.DailyScore >= (IsCoop(match.GameType) ? 1 : 2);
 }

@@ -18,7 +18,7 @@ static class DailyStars
     }
 
     /// <summary>
-    /// Marks the reward for so many stars as explained. Returns whether this is the first time, so that it must be explained in detail; the
+    /// Marks the reward for this number of stars as explained. Returns whether this is the first time, so that it must be explained in detail; the
     /// first star needs no explanation.
     /// </summary>
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);

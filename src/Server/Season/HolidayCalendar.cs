@@ -87,8 +87,7 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
     string Address(string file) => new Uri(realm.Address, file).ToString();
 
     /// <summary>
-    /// Sets the holiday for tests: until tomorrow the one whose sale is called "name", or none if that is empty. Without "name", the
-    /// calendar decides again.
+    /// Sets the current holiday for tests. "name" is the name of its sale, or empty for no holiday; without "name", the calendar decides again.
     /// </summary>
     [TestOrder("feast")]
     public void Set(TestOrder order)

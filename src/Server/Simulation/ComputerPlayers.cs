@@ -150,7 +150,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         if (realm.Online.Count == 0) alarm.Set(null);
     }
 
-    /// <summary>Performs all actions that are due, also those that became due while nobody was online.</summary>
+    /// <summary>Performs all actions that are due, including those that became due while nobody was online.</summary>
     public void RunDueActions()
     {
         var now = realm.Calendar.Now;

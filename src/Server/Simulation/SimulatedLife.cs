@@ -90,8 +90,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Returns the time of day (in seconds) when a fraction of a player's waking hours has passed. If he is awake past midnight, the day begins
-    /// with the rest of those hours.
+    /// Returns the time of day, in seconds, at which a fraction of the player's waking hours of this day has passed. These can be in two parts,
+    /// because some players are awake past midnight.
     /// </summary>
     static long TimeOfDay(int id, double fraction)
     {

@@ -37,15 +37,15 @@ public sealed class Theme
         {
             theme.faults.Add(fault);
         }
-        theme.ReadFile(path, isWhole: true);
+        theme.ReadFile(path, isMainFile: true);
         var styles = Path.Combine(Path.GetDirectoryName(path)!, "Styles");
         if (Directory.Exists(styles))
-            foreach (var file in Directory.GetFiles(styles, "*.xml").Order(StringComparer.Ordinal)) theme.ReadFile(file, isWhole: false);
+            foreach (var file in Directory.GetFiles(styles, "*.xml").Order(StringComparer.Ordinal)) theme.ReadFile(file, isMainFile: false);
         return theme;
     }
 
-    /// <summary>Reads a theme file. Only the main file (<paramref name="isWhole"/>) can define colours; the others can only add new styles.</summary>
-    void ReadFile(string path, bool isWhole)
+    /// <summary>Reads a theme file. Only the main file (<paramref name="isMainFile"/>) can define colours; the others can only add new styles.</summary>
+    void ReadFile(string path, bool isMainFile)
     {
         var file = Path.GetFileName(path);
         XElement root;
@@ -61,7 +61,7 @@ public sealed class Theme
         {
             try
             {
-                if (!isWhole)
+                if (!isMainFile)
                 {
                     if (e.Name == "color") throw new FormatException("colours can only be defined in the main theme file");
                     var styles = e.Name == "text" ? texts : boxes;

@@ -122,8 +122,8 @@ public sealed partial class Typesetter(string fontFolder)
     }
 
     /// <summary>
-    /// Prevents line breaks within "e-mail" or "--option", before suffixes as in "New York-i", after words of one letter, and between a number and
-    /// the next word.
+    /// Prevents line breaks within "e-mail" or "--option", before short suffixes, as in the Hungarian "New York-i", after words of one letter, and
+    /// between a number and the next word.
     /// </summary>
     static string PreventBadBreaks(string text) => UnbreakableSpace().Replace(UnbreakableHyphen().Replace(text, "-\u2060"), "\u00A0");
 
