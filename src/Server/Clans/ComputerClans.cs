@@ -14,10 +14,10 @@ static class ComputerClans
 
     static readonly Dictionary<string, string> Names = new()
     {
-        ["xe"] = "Tin Guild", ["us"] = "Tin Company", ["hu"] = "Bádogvitézek", ["ro"] = "Breasla de cositor", ["xs"] = "Orden de Estaño",
+        ["xe"] = "Tin Guild", ["us"] = "Tin Company", ["hu"] = "Bádogvitézek", ["ro"] = "Breasla de tablă", ["xs"] = "Orden de Estaño",
         ["es"] = "Gremio de Estaño", ["ar"] = "Banda de Lata", ["bg"] = "Калаена гилдия", ["ru"] = "Оловянный полк", ["cz"] = "Cínová garda",
         ["de"] = "Zinngilde", ["rs"] = "Limena garda", ["si"] = "Kositrni ceh", ["fr"] = "Garde d'étain", ["pl"] = "Cynowa gwardia",
-        ["tr"] = "Teneke Birliği", ["br"] = "Guarda de Estanho",
+        ["tr"] = "Teneke Birliği", ["br"] = "Guarda de Lata",
     };
 
     public static IEnumerable<Clan> Create(ComputerPlayers computerPlayers, Calendar calendar)
