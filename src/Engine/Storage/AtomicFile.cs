@@ -1,7 +1,9 @@
+using System.Runtime.InteropServices;
+
 namespace Vexillora.Engine;
 
 /// <summary>Replaces files atomically: after a crash, a power cut or with a full disk, there is either the old or the new file, never a part of one.</summary>
-public static class AtomicFile
+public static partial class AtomicFile
 {
     const string BackupSuffix = ".copy";
 
@@ -36,6 +38,7 @@ public static class AtomicFile
     public static void WriteWithBackup(string path, Func<string, byte[]> getData, bool isPrivate = false)
     {
         Write(path, getData(path), isPrivate);
+        SyncFolder(Path.GetDirectoryName(path)!);
         var backupPath = path + BackupSuffix;
         try
         {
@@ -46,6 +49,27 @@ public static class AtomicFile
             File.Delete(backupPath); // no backup is better than an outdated one
         }
     }
+
+    /// <summary>Waits until the disk has stored the names of a folder's files. Before that, a power cut can undo that a file was replaced.</summary>
+    static void SyncFolder(string folder)
+    {
+        if (OperatingSystem.IsWindows()) return; // can't do this for a folder
+        var descriptor = open(folder, O_RDONLY);
+        if (descriptor < 0) return;
+        fsync(descriptor);
+        close(descriptor);
+    }
+
+    const int O_RDONLY = 0;
+
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int open(string path, int flags);
+
+    [LibraryImport("libc")]
+    private static partial int fsync(int descriptor);
+
+    [LibraryImport("libc")]
+    private static partial int close(int descriptor);
 
     /// <summary>
     /// Reads a file that was written with a backup, or the backup if the file is damaged. Damaged files are renamed. Returns the content (null
