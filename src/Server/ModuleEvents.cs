@@ -50,7 +50,7 @@ interface IMatchObserver : IModuleEvent
 /// </summary>
 interface IPeriodEndHandler : IModuleEvent
 {
-    void OnPeriodEnd(Player player, Period over);
+    void OnPeriodEnd(Player player, Period period);
 }
 
 /// <summary>

@@ -29,7 +29,7 @@ struct Particle
         if (Position.Y >= e.Floor) return;
         Position.Y = e.Floor;
         Velocity *= .2f;
-        if (e.Flutter) Seed = 0;
+        if (e.Flutter) Seed = 0; // marks paper that has landed and no longer turns over
     }
 
     /// <summary>Writes the particle's four vertices.</summary>
@@ -86,7 +86,7 @@ struct Particle
 struct ParticleVertex : IVertex
 {
     public Vector3 Centre, Strip; // centre of the particle; direction of a long strip, or zero for other particles
-    public Vector2 Offset, TextureCoordinate; // the offset is that from the centre, as the camera sees it
+    public Vector2 Offset, TextureCoordinate; // the offset from the centre is in the camera's plane
     public uint Colour, Flags; // the emitter's Add and Lit
 
     public static IReadOnlyList<VertexAttribute> Attributes { get; } =

@@ -11,7 +11,10 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
     sealed class Source(Emitter of)
     {
         public readonly Emitter Emitter = of;
-        public float Time, Due;
+        public float Time;
+
+        /// <summary>Number of particles that are due, including a fraction of the next one.</summary>
+        public float Due;
         public bool Done;
     }
 
@@ -71,8 +74,8 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
         var cos = 1 - random.NextSingle() * (1 - MathF.Cos(e.Spread * MathF.PI / 180));
         var sin = MathF.Sqrt(1 - cos * cos);
         var coneAngle = random.NextSingle() * MathF.Tau;
-        var a = Vector3.Normalize(Vector3.Cross(aim, MathF.Abs(aim.Y) < .9f ? Vector3.UnitY : Vector3.UnitX));
-        var direction = aim * cos + (a * MathF.Cos(coneAngle) + Vector3.Cross(aim, a) * MathF.Sin(coneAngle)) * sin;
+        var side = Vector3.Normalize(Vector3.Cross(aim, MathF.Abs(aim.Y) < .9f ? Vector3.UnitY : Vector3.UnitX));
+        var direction = aim * cos + (side * MathF.Cos(coneAngle) + Vector3.Cross(aim, side) * MathF.Sin(coneAngle)) * sin;
 
         float pathPosition = e.Along ? .5f : RandomInRange(e.Share), angle = random.NextSingle() * MathF.Tau;
         var at = path(pathPosition);

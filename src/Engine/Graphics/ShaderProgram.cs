@@ -112,6 +112,7 @@ public sealed unsafe class ShaderProgram : IDisposable
         Gl.UseProgram(0);
     }
 
+    // GL_SAMPLER_1D to GL_SAMPLER_2D_SHADOW, and GL_SAMPLER_2D_ARRAY
     static bool IsSampler(uint type) => type is >= 0x8B5D and <= 0x8B62 or 0x8DC1;
 
     static uint Compile(uint type, string file, string[] defines)

@@ -8,7 +8,7 @@ public sealed class Texture
     Func<GpuTexture>? create;
     GpuTexture? gpuTexture;
 
-    Texture(Func<GpuTexture> make) => this.create = make;
+    Texture(Func<GpuTexture> create) => this.create = create;
 
     /// <summary>Takes ownership of the bitmap, which is freed after the upload.</summary>
     public Texture(SKBitmap bitmap, TextureUse use) : this(() =>

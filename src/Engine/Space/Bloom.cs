@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>Bloom effect: makes very bright parts of a view glow.</summary>
-sealed class Bloom(ShaderCache programs) : IDisposable
+sealed class Bloom(ShaderCache shaders) : IDisposable
 {
     TextureTarget? a, b;
 
@@ -36,7 +36,7 @@ sealed class Bloom(ShaderCache programs) : IDisposable
     {
         to.Begin();
         GpuState.Use2D();
-        var program = programs.GetScreenProgram(shader);
+        var program = shaders.GetScreenProgram(shader);
         program.Use();
         program.Set("picture", from);
         program.Set("texel", texel);

@@ -54,14 +54,14 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         if (!AllocateTargets(width, height, budget)) return null;
         changes.Clear();
         var mainView = RenderView.Create(camera, models, width, height, time);
-        List<RenderView> overlays = [.. camera.Overlays.Where(o => o.Enabled && o.Active).Select(o => RenderView.Create(o, models, width, height, time))];
+        List<RenderView> overlays = [.. camera.Overlays.Where(overlay => overlay.Enabled && overlay.Active).Select(overlay => RenderView.Create(overlay, models, width, height, time))];
         if (!budget.IsEndless)
         {
-            var isUploaded = overlays.Prepend(mainView).SelectMany(s => s.Models).All(model => model.TryUpload(budget));
+            var isUploaded = overlays.Prepend(mainView).SelectMany(view => view.Models).All(model => model.TryUpload(budget));
             if (!isUploaded) return null;
         }
-        var staticModels = mainView.Models.Where(t => t.IsStatic).ToList();
-        var moving = mainView.Models.Where(t => !t.IsStatic).ToList();
+        var staticModels = mainView.Models.Where(model => model.IsStatic).ToList();
+        var moving = mainView.Models.Where(model => !model.IsStatic).ToList();
         if (!UpdateStaticModels(camera, mainView, staticModels, budget)) return null;
         if (hasNewStaticModels)
         {
@@ -70,11 +70,11 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         }
         hasNewStaticModels = false;
 
-        List<(RenderView, Model3D)> movingModels = [.. moving.Select(t => (mainView, t)), .. overlays.SelectMany(o => o.Models.Select(t => (o, t)))];
+        List<(RenderView View, Model3D Model)> movingModels = [.. moving.Select(model => (mainView, model)), .. overlays.SelectMany(overlay => overlay.Models.Select(model => (overlay, model)))];
         var hash = new HashCode();
         hash.Add(HashCode.Combine(camera.Dim, mainView.LookHash));
         foreach (var view in overlays) hash.Add(view.LookHash);
-        if (quality.Shadows) hash.Add(ComputeLookHash(movingModels.Select(l => l.Item2))); // their shadows can fall anywhere
+        if (quality.Shadows) hash.Add(ComputeLookHash(movingModels.Select(entry => entry.Model))); // their shadows can fall anywhere
         viewTracker.Compare(movingModels, hash.ToHashCode(), changes);
         changes.Simplify();
         foreach (var part in changes)
@@ -147,9 +147,9 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
             pendingModels.Clear();
             staticTracker = new();
         }
-        var time = quality.AnimatesDecoration && staticModels.Any(t => t.Material!.Shading.IsAnimated) ? view.Time : 0;
+        var time = quality.AnimatesDecoration && staticModels.Any(model => model.Material!.Shading.IsAnimated) ? view.Time : 0;
         var shadows = quality.Shadows ? UpdateStaticShadows(view, staticModels) : 0;
-        staticTracker.Compare(staticModels.Select(t => (view, t)), HashCode.Combine(view.LookHash, camera.Background, time, shadows), changes);
+        staticTracker.Compare(staticModels.Select(model => (view, model)), HashCode.Combine(view.LookHash, camera.Background, time, shadows), changes);
         changes.Simplify();
         if (changes.Count == 0) return true;
         var isLarge = changes.Sum(part => part.Area) > ViewRect.Whole.Area * .4f;
@@ -219,15 +219,15 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         sharedTarget.Begin();
         var renderer = new ModelRenderer(shaders, view, movingShadows);
         if (quality.Shadows)
-            foreach (var ground in staticModels.Where(t => t.ReceivesShadows)) renderer.Draw(ground, Pass.Shade);
+            foreach (var ground in staticModels.Where(model => model.ReceivesShadows)) renderer.Draw(ground, Pass.Shade);
         renderer.Draw(moving);
     }
 
     void DrawShadowMap(ShadowMap map, RenderView view, IReadOnlyCollection<Model3D> models)
     {
-        var casters = models.Where(t => t.Material!.Shading.CastsShadow && float.IsFinite(t.BoundingSphere.Radius)).ToList();
+        var casters = models.Where(model => model.Material!.Shading.CastsShadow && float.IsFinite(model.BoundingSphere.Radius)).ToList();
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (var (at, radius) in casters.Select(t => t.BoundingSphere))
+        foreach (var (at, radius) in casters.Select(model => model.BoundingSphere))
         {
             low = Vector3.Min(low, at - new Vector3(radius));
             high = Vector3.Max(high, at + new Vector3(radius));
@@ -237,7 +237,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         if (casters.Count > 0)
         {
             centre = (low + high) / 2;
-            shadowRadius = casters.Select(t => t.BoundingSphere).Max(t => Vector3.Distance(t.Middle, centre) + t.Radius);
+            shadowRadius = casters.Select(model => model.BoundingSphere).Max(sphere => Vector3.Distance(sphere.Middle, centre) + sphere.Radius);
         }
         map.Begin(centre, shadowRadius, view.TowardsLight);
         var renderer = new ModelRenderer(shaders, view with { ViewProjection = map.View }, null);

@@ -89,5 +89,5 @@ sealed class ModelChangeTracker
         viewHash = newViewHash;
     }
 
-    public IReadOnlyCollection<Model3D> FindModels(ViewRect part, List<Model3D> models) => [.. models.Where(t => shown[t].Area.Intersects(part))];
+    public IReadOnlyCollection<Model3D> FindModels(ViewRect part, List<Model3D> models) => [.. models.Where(model => shown[model].Area.Intersects(part))];
 }

@@ -18,7 +18,7 @@ sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shad
     /// far to near.
     /// </summary>
     public static IEnumerable<Model3D> SortForDrawing(IReadOnlyCollection<Model3D> models, RenderView view) =>
-        models.Where(IsOpaque).OrderBy(view.GetSquaredDistance).Concat(models.Where(t => !IsOpaque(t)).OrderByDescending(view.GetSquaredDistance));
+        models.Where(IsOpaque).OrderBy(view.GetSquaredDistance).Concat(models.Where(model => !IsOpaque(model)).OrderByDescending(view.GetSquaredDistance));
 
     /// <summary>Draws a model, and the line around it if it has one.</summary>
     public void Draw(Model3D model)

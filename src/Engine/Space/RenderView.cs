@@ -15,7 +15,7 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
     {
         var view = camera.ViewProjection(width / (float)height);
         var planes = GetFrustumPlanes(view);
-        return new RenderView(view, height, camera.WorldPosition, camera.GetCurrentLight(), time, [.. all.Where(t => (t.Layer & camera.LayerMask) != 0 && IsInView(t))]);
+        return new RenderView(view, height, camera.WorldPosition, camera.GetCurrentLight(), time, [.. all.Where(model => (model.Layer & camera.LayerMask) != 0 && IsInView(model))]);
 
         bool IsInView(Model3D model)
         {

@@ -28,7 +28,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     (int Width, int Height) windowSize;
 
     /// <summary>A camera's finished view, its position in the window, and the lighting settings for its final colours.</summary>
-    readonly record struct View(Camera3D Camera, CameraRenderer Renderer, SKRectI Frame, LightingSettings? Mood);
+    readonly record struct View(Camera3D Camera, CameraRenderer Renderer, SKRectI Frame, LightingSettings? Lighting);
 
     public Quality Quality { get; private set; } = Quality.Current = quality;
 
@@ -227,7 +227,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         GpuState.Use2D();
         var program = glow is null ? shaders.GetScreenProgram("window.frag") : shaders.GetScreenProgram("window.frag", "GLOW");
         program.Use();
-        (view.Mood ?? LightingSettings.Plain).Uniforms.Apply(program);
+        (view.Lighting ?? LightingSettings.Plain).Uniforms.Apply(program);
         program.Set("picture", texture);
         if (glow is not null) program.Set("glow", glow);
         foreach (var part in parts)

@@ -7,7 +7,7 @@ using Vexillora.Server.Simulation;
 namespace Vexillora.Server.Accounts;
 
 /// <summary>Logs players in: as guests, by e-mail address and password, or by a mailed code.</summary>
-sealed class Logins(Realm realm, MatchGateway hall, IslandsHost islands, ComputerPlayers computerPlayers)
+sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, ComputerPlayers computerPlayers)
 {
     /// <summary>Maximum number of unused login codes per account.</summary>
     const int MaxLoginCodes = Outbox.MaxPerAddress;
@@ -176,7 +176,7 @@ sealed class Logins(Realm realm, MatchGateway hall, IslandsHost islands, Compute
         call.Player = player;
         call.Reply["userid"] = player.Id;
         call.Reply["connid"] = call.Session.Id;
-        call.Reply["gameid"] = hall.MatchOf(player) is not 0 and var match ? match : islands.RunOf(player);
+        call.Reply["gameid"] = gateway.MatchOf(player) is not 0 and var match ? match : islands.RunOf(player);
         call.SaveAndSend(player);
         realm.Modules.Notify<ILoginHandler>(module => module.OnLogin(call));
         ResendCode(call, account); // at the end, because it releases the lock

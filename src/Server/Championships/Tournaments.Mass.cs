@@ -13,26 +13,26 @@ sealed partial class Tournaments
     void OpenMassDuel(Tournament tournament)
     {
         if (realm.Online.Count == 0) return;
-        if (computerPlayers.All.FirstOrDefault(player => IsOnline(player) && hall.MatchOf(player) == 0) is not { } host) return;
-        (tournament.MassCode, tournament.Host) = (hall.Open(new MassPlan(host.Id) { Robots = BotCount }).ToString(), host);
+        if (computerPlayers.All.FirstOrDefault(player => IsOnline(player) && gateway.MatchOf(player) == 0) is not { } host) return;
+        (tournament.MassCode, tournament.Host) = (gateway.Open(new MassPlan(host.Id) { Robots = BotCount }).ToString(), host);
     }
 
     /// <summary>Ends an open mass duel if no person has joined it.</summary>
     void EndEmptyMass(Tournament tournament)
     {
-        if (tournament.Host is not { } host || hall.Find(host) is not { } match) return;
-        if (match.People.All(member => ComputerPlayers.Is(member.UserId))) hall.Act(host, "massgame_kill", 0);
+        if (tournament.Host is not { } host || gateway.Find(host) is not { } match) return;
+        if (match.People.All(member => ComputerPlayers.Is(member.UserId))) gateway.Act(host, "massgame_kill", 0);
     }
 
     TournamentMatch StartMassDuel(Tournament tournament)
     {
         Player[] people = [.. tournament.People.Select(participant => participant.Player)];
         var robots = Math.Max(0, BotCount - people.Length);
-        var code = hall.Open(new MassPlan(people[0].Id) { Robots = robots, Source = tournament.Rules.Source, Script = tournament.Rules.Script });
-        foreach (var player in people.Skip(1)) hall.Join(player, code.ToString());
-        foreach (var (index, player) in people.OrderBy(_ => random.Next()).Index()) hall.Act(player, "massgame_join", 1 + index % TeamCount);
-        hall.Act(people[0], "massgame_start", 0);
-        return new TournamentMatch(hall.Find(people[0])!, [.. tournament.Participants]);
+        var code = gateway.Open(new MassPlan(people[0].Id) { Robots = robots, Source = tournament.Rules.Source, Script = tournament.Rules.Script });
+        foreach (var player in people.Skip(1)) gateway.Join(player, code.ToString());
+        foreach (var (index, player) in people.OrderBy(_ => random.Next()).Index()) gateway.Act(player, "massgame_join", 1 + index % TeamCount);
+        gateway.Act(people[0], "massgame_start", 0);
+        return new TournamentMatch(gateway.Find(people[0])!, [.. tournament.Participants]);
     }
 
     /// <summary>

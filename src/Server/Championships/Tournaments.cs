@@ -42,7 +42,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     static readonly TimeSpan Second = TimeSpan.FromSeconds(1);
 
     readonly Realm realm;
-    readonly MatchGateway hall;
+    readonly MatchGateway gateway;
     readonly MatchQueue matchQueue;
     readonly RewardQueue rewards;
     readonly ComputerPlayers computerPlayers;
@@ -66,11 +66,11 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     int lastCreatedId;
 
     public Tournaments(
-        Realm realm, MatchGateway hall, MatchQueue matchQueue, RewardQueue rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
+        Realm realm, MatchGateway gateway, MatchQueue matchQueue, RewardQueue rewards, ComputerPlayers computerPlayers, FriendlyRooms rooms,
         QuestionChoice questions, QuestionLists questionLists, QuestionDifficulty questionDifficulty, MessageNumbers numbers)
     {
         this.realm = realm;
-        this.hall = hall;
+        this.gateway = gateway;
         this.matchQueue = matchQueue;
         this.rewards = rewards;
         this.computerPlayers = computerPlayers;
@@ -196,7 +196,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         if (tournament.Participants.Count > before) SendState(tournament, MessageInterval);
     }
 
-    bool IsFree(Player player) => IsOnline(player) && hall.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
+    bool IsFree(Player player) => IsOnline(player) && gateway.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
 
     void Begin(Tournament tournament)
     {
@@ -237,8 +237,8 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         SendState(tournament); // clients must know the state before the match opens
         tournament.Matches = tournament.Rules.IsMassDuel
             ? [StartMassDuel(tournament)]
-            : [.. tournament.CreateGroups().Select(group => new TournamentMatch(hall.Open(PlanFor(tournament, group)), group))];
-        foreach (var participant in tournament.People.Where(participant => !IsOnline(participant.Player))) hall.OnLogout(participant.Player); // a computer player takes his place
+            : [.. tournament.CreateGroups().Select(group => new TournamentMatch(gateway.Open(PlanFor(tournament, group)), group))];
+        foreach (var participant in tournament.People.Where(participant => !IsOnline(participant.Player))) gateway.OnLogout(participant.Player); // a computer player takes his place
     }
 
     MatchPlan PlanFor(Tournament tournament, List<Participant> group) => new(tournament.Rules.GameType)
@@ -326,7 +326,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         foreach (var participant in tournament.People.ToArray())
         {
             var player = participant.Player;
-            if (hall.MatchOf(player) != 0) continue;
+            if (gateway.MatchOf(player) != 0) continue;
             ShowPrize(participant);
             var isPrizeWaiting = IsOnline(player) && player.Rewards.Exists(reward => reward.Kind == PrizeKind);
             var closesAt = tournament.NextStateAt + (isPrizeWaiting ? ExtraPrizeSeconds : 0);

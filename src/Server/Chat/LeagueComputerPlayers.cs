@@ -11,14 +11,14 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     const int LongSilence = 600;
 
     [RespondTo("chat_message", 4, 15)]
-    public void Answer(Player me, PlannedAction action)
+    public void Answer(Player actor, PlannedAction action)
     {
         if (!IsLeague(action)) return;
-        var (you, text) = (realm.Players.Find(action.For)!, (string?)action.Asked["message"] ?? "");
-        var speaker = computerPlayers.PartnersFor(you).FirstOrDefault(partner => text.Contains(partner.Name, StringComparison.CurrentCultureIgnoreCase)) ?? me;
-        var answer = ComputerPlayers.Answer(text, speaker, you);
-        if (answer == "" && text.Contains('?')) answer = Sentences.In(you, "words");
-        if (answer != "" && !HasSaid(answer, you)) Say(speaker, you, answer);
+        var (person, text) = (realm.Players.Find(action.For)!, (string?)action.Asked["message"] ?? "");
+        var speaker = computerPlayers.PartnersFor(person).FirstOrDefault(partner => text.Contains(partner.Name, StringComparison.CurrentCultureIgnoreCase)) ?? actor;
+        var answer = ComputerPlayers.Answer(text, speaker, person);
+        if (answer == "" && text.Contains('?')) answer = Sentences.In(person, "words");
+        if (answer != "" && !HasSaid(answer, person)) Say(speaker, person, answer);
     }
 
     /// <summary>
@@ -26,28 +26,28 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     /// or tells his season points.
     /// </summary>
     [RespondTo("chat_enter", 5, 15)]
-    public void BreakSilence(Player me, PlannedAction action)
+    public void BreakSilence(Player actor, PlannedAction action)
     {
         if (!IsLeague(action)) return;
-        var you = realm.Players.Find(action.For)!;
-        if (rooms.LeagueMessages(you).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == me.Id)) return;
-        var theirs = friendlyRooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == you.Language);
+        var person = realm.Players.Find(action.For)!;
+        if (rooms.LeagueMessages(person).LastOrDefault() is { } last && (realm.Calendar.Now - last.Time < LongSilence || last.Author == actor.Id)) return;
+        var theirs = friendlyRooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id) && room.Owner.Language == person.Language);
         var room = theirs.FirstOrDefault(room => room.IsPublic && room.FreeSeat >= 0);
-        if (room is not null) Say(room.Owner, you, Sentences.In(you, "table", room.Code));
-        else Say(me, you, Sentences.In(you, "points", me.Season.Points));
+        if (room is not null) Say(room.Owner, person, Sentences.In(person, "table", room.Code));
+        else Say(actor, person, Sentences.In(person, "points", actor.Season.Points));
     }
 
     static bool IsLeague(PlannedAction action) => (int?)action.Asked["roomtype"] == ChatRooms.League;
 
     /// <summary>Whether a computer player has given this answer in one of the public room's last six messages.</summary>
-    bool HasSaid(string answer, Player you) => rooms.LeagueMessages(you).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
+    bool HasSaid(string answer, Player person) => rooms.LeagueMessages(person).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>
-    void Say(Player me, Player you, string words)
+    void Say(Player actor, Player person, string words)
     {
-        var said = rooms.LeagueMessages(you);
-        if (said.LastOrDefault()?.Author == me.Id) return;
-        if (!said.Any(line => line.Author == me.Id) && words != Sentences.In(you, "tin")) words = $"{words} {Sentences.In(you, "tin")}";
-        computerPlayers.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
+        var said = rooms.LeagueMessages(person);
+        if (said.LastOrDefault()?.Author == actor.Id) return;
+        if (!said.Any(line => line.Author == actor.Id) && words != Sentences.In(person, "tin")) words = $"{words} {Sentences.In(person, "tin")}";
+        computerPlayers.Send(actor, "chat_message", new JsonObject { ["roomtype"] = ChatRooms.League, ["message"] = words });
     }
 }

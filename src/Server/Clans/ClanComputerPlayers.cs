@@ -38,17 +38,17 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         if (FindPerson(action) is { } player && registry.ClanOf(player) is { } clan && FindOfficer(clan, Rank.Soldier) is { } member) Greet(member, player);
     }
 
-    void Greet(Player me, Player player) =>
-        computerPlayers.Send(me, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
+    void Greet(Player actor, Player player) =>
+        computerPlayers.Send(actor, "chat_message", new JsonObject { ["roomtype"] = ChatOfClan, ["message"] = Sentences.In(player, "welcome", player.Name) });
 
     /// <summary>Lets a computer player answer a clan's invitation. Two of three accept it.</summary>
     [RespondTo("clan_invite_send", 10, 60)]
-    public void Come(Player me, PlannedAction action)
+    public void Come(Player actor, PlannedAction action)
     {
-        var clan = me.ClanInvitation;
+        var clan = actor.ClanInvitation;
         if (clan == 0) return;
-        var answer = me.Id % 3 == 0 ? "clan_invite_reject" : "clan_join";
-        computerPlayers.Send(me, answer, new JsonObject { ["clanid"] = clan, ["userid"] = clan });
+        var answer = actor.Id % 3 == 0 ? "clan_invite_reject" : "clan_join";
+        computerPlayers.Send(actor, answer, new JsonObject { ["clanid"] = clan, ["userid"] = clan });
     }
 
     /// <summary>Lets a clan's leader answer another clan's offer to merge: he accepts if that clan is larger, and declines otherwise.</summary>
@@ -97,9 +97,9 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
     }
 
     /// <summary>At the end of a season, plans an invitation to a clan for a player who is in none.</summary>
-    public void OnPeriodEnd(Player player, Period over)
+    public void OnPeriodEnd(Player player, Period period)
     {
-        if (over != Period.Season || !player.HasChosenName || ComputerPlayers.Is(player.Id)) return;
+        if (period != Period.Season || !player.HasChosenName || ComputerPlayers.Is(player.Id)) return;
         if (player.Clan + player.ClanInvitation + player.ClanRequest != 0) return;
         if (computerPlayers.Pick(player) is { } computerPlayer) computerPlayers.Plan(Invite, computerPlayer, player.Id, DelayAfterSeason);
     }

@@ -162,9 +162,9 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
     }
 
     /// <summary>Once a week, marks experienced players without a clan, so that their clients request a recommended clan.</summary>
-    public void OnPeriodEnd(Player player, Period over)
+    public void OnPeriodEnd(Player player, Period period)
     {
-        if (over != Period.Day) player.Set(Flags.ClanRecommended, player.Clan == 0 && player.Soldier >= MinRecommendationLevel && player.HasChosenName);
+        if (period != Period.Day) player.Set(Flags.ClanRecommended, player.Clan == 0 && player.Soldier >= MinRecommendationLevel && player.HasChosenName);
     }
 
     [Command("clan_recommend")]

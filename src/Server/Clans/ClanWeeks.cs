@@ -54,7 +54,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     }
 
     /// <summary>Ends the clans' past weeks, so that a player who begins a new day already finds last week's gems.</summary>
-    public void OnPeriodEnd(Player player, Period over) => EndPastWeeks();
+    public void OnPeriodEnd(Player player, Period period) => EndPastWeeks();
 
     /// <summary>Ends all clans' weeks that are over, including those during which nobody was online.</summary>
     void EndPastWeeks()

@@ -34,8 +34,8 @@ sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holid
     {
         if (player.Today.OfferAnswered) return null;
         if (ordered.GetValueOrDefault(player.Id) is { } testOffer) return testOffer;
-        var (isHoliday, isKnown) = (holidays.Sale != "", player.Soldier >= FirstSoldier);
-        if (!isHoliday && !isKnown) return null;
+        var (isHoliday, hasLevel) = (holidays.Sale != "", player.Soldier >= FirstSoldier);
+        if (!isHoliday && !hasLevel) return null;
         if (!isHoliday && player.Today.Day % DaysBetweenBarters == 0) return Barter(player);
         var (goods, listPrice, discount) = Offers[player.Today.Day % Offers.Length];
         if (isHoliday) discount = HolidayDiscount;
@@ -43,7 +43,7 @@ sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holid
         return new DayOffer
         {
             Id = player.Today.Day, Type = "exchange", Description = goods, Cards = goods, ListPrice = listPrice, Price = price, Discount = discount,
-            PopsUp = isKnown && holidays.IsEventful && !player.Today.OfferSeen && player.Gold >= price,
+            PopsUp = hasLevel && holidays.IsEventful && !player.Today.OfferSeen && player.Gold >= price,
         };
     }
 

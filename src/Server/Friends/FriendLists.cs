@@ -15,7 +15,7 @@ namespace Vexillora.Server.Friends;
 /// Manages friends, invitations and foes (blocked players). After a change, the players concerned get a notification, and their clients
 /// then request the new list.
 /// </summary>
-sealed class FriendLists(Realm realm, MatchGateway hall, RewardQueue rewards) : ILoginHandler, ILogoutHandler, IMatchObserver
+sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards) : ILoginHandler, ILogoutHandler, IMatchObserver
 {
     const int MaxFriends = 200;
     const int MaxFoes = 100;
@@ -216,7 +216,7 @@ sealed class FriendLists(Realm realm, MatchGateway hall, RewardQueue rewards) : 
             ["id"] = id,
             ["name"] = player.Name,
             ["online"] = realm.SessionOf(player) is not null,
-            ["ingame"] = hall.MatchOf(player) != 0,
+            ["ingame"] = gateway.MatchOf(player) != 0,
             ["unread"] = friendship?.HasUnread ?? false,
             ["last_message_time"] = friendship?.LastMessage ?? 0,
             ["soldier"] = player.Level,

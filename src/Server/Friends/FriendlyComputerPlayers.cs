@@ -20,26 +20,26 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     readonly ComputerPlayers computerPlayers;
     readonly FriendLists friendBook;
     readonly FriendMessages messages;
-    readonly MatchGateway hall;
+    readonly MatchGateway gateway;
     readonly ITimer timer;
 
     /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
-    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendBook, FriendMessages messages, MatchGateway hall)
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendBook, FriendMessages messages, MatchGateway gateway)
     {
         this.realm = realm;
         this.computerPlayers = computerPlayers;
         this.friendBook = friendBook;
         this.messages = messages;
-        this.hall = hall;
+        this.gateway = gateway;
         timer = realm.CreateTimer(NotifyAboutAwakeFriends);
     }
 
     [RespondTo("friend_invite", 5, 30)]
-    public void Accept(Player me, PlannedAction action)
+    public void Accept(Player actor, PlannedAction action)
     {
-        if (friendBook.FindInvitation(action.For, me.Id) is { } invitation) computerPlayers.Send(me, "friend_accept", new JsonObject { ["code"] = invitation.Code });
+        if (friendBook.FindInvitation(action.For, actor.Id) is { } invitation) computerPlayers.Send(actor, "friend_accept", new JsonObject { ["code"] = invitation.Code });
     }
 
     /// <summary>
@@ -47,15 +47,15 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     /// message, he lists the words that he knows, but only once.
     /// </summary>
     [RespondTo("friend_message", 4, 15)]
-    public void Answer(Player me, PlannedAction action)
+    public void Answer(Player actor, PlannedAction action)
     {
-        var you = realm.Players.Find(action.For)!;
-        var said = messages.Between(me.Id, you.Id).Where(letter => letter.Sender == me.Id).Select(letter => letter.Text).ToArray();
-        var answer = ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", me, you);
-        if (answer == "") answer = Sentences.In(you, "words");
-        if (answer == Sentences.In(you, "words") && Array.Exists(said, text => text.EndsWith(answer))) return;
-        if (said.Length == 0 && answer != Sentences.In(you, "tin")) answer = $"{Sentences.In(you, "tin")} {answer}";
-        computerPlayers.Send(me, "friend_message", new JsonObject { ["friendid"] = you.Id, ["message"] = answer });
+        var person = realm.Players.Find(action.For)!;
+        var said = messages.Between(actor.Id, person.Id).Where(letter => letter.Sender == actor.Id).Select(letter => letter.Text).ToArray();
+        var answer = ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", actor, person);
+        if (answer == "") answer = Sentences.In(person, "words");
+        if (answer == Sentences.In(person, "words") && Array.Exists(said, text => text.EndsWith(answer))) return;
+        if (said.Length == 0 && answer != Sentences.In(person, "tin")) answer = $"{Sentences.In(person, "tin")} {answer}";
+        computerPlayers.Send(actor, "friend_message", new JsonObject { ["friendid"] = person.Id, ["message"] = answer });
     }
 
     /// <summary>Plans an offer of friendship from a computer player whom the player has met for the second time.</summary>
@@ -63,7 +63,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     {
         if (!realm.Options.ComputerPlayersAct || player.Today.Addressed) return;
         var met = result.Table.Select(seat => seat.UserId).Where(ComputerPlayers.Is).FirstOrDefault(IsWorthAsking);
-        if (realm.Players.Find(met) is { } me) computerPlayers.Plan(OfferFriendship, me, player.Id, OfferDelay);
+        if (realm.Players.Find(met) is { } actor) computerPlayers.Plan(OfferFriendship, actor, player.Id, OfferDelay);
 
         bool IsWorthAsking(int id)
         {
@@ -73,18 +73,18 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     }
 
     /// <summary>Offers friendship to a player, but not during a match, and only once a day for all computer players together.</summary>
-    public void OfferFriendship(Player me, PlannedAction action)
+    public void OfferFriendship(Player actor, PlannedAction action)
     {
-        var you = realm.Players.Find(action.For)!;
-        if (you.Today.Addressed || you.Friends.ContainsKey(me.Id)) return;
-        if (hall.MatchOf(you) != 0)
+        var person = realm.Players.Find(action.For)!;
+        if (person.Today.Addressed || person.Friends.ContainsKey(actor.Id)) return;
+        if (gateway.MatchOf(person) != 0)
         {
-            computerPlayers.Plan(OfferFriendship, me, you.Id, RetryDelay);
+            computerPlayers.Plan(OfferFriendship, actor, person.Id, RetryDelay);
             return;
         }
-        if (computerPlayers.Send(me, "friend_invite", new JsonObject { ["friendid"] = you.Id }) != "") return;
-        you.Today.Addressed = true;
-        realm.Players.Save(you);
+        if (computerPlayers.Send(actor, "friend_invite", new JsonObject { ["friendid"] = person.Id }) != "") return;
+        person.Today.Addressed = true;
+        realm.Players.Save(person);
     }
 
     public void OnLogin(Call call)

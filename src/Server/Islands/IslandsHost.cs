@@ -11,7 +11,7 @@ namespace Vexillora.Server.Islands;
 /// Manages the players' runs in the islands game, a quiz for one player. While a player is in a run, his actions and boosters go there, not
 /// to a match.
 /// </summary>
-sealed class IslandsHost(Realm realm, MatchGateway hall, QuestionPool pool) : ILoginHandler, ILogoutHandler, IMatchObserver, IDisposable
+sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) : ILoginHandler, ILogoutHandler, IMatchObserver, IDisposable
 {
     /// <summary>Time for which a run is kept after its player has lost the connection.</summary>
     static readonly TimeSpan ReconnectTime = TimeSpan.FromMinutes(2);
@@ -32,7 +32,7 @@ sealed class IslandsHost(Realm realm, MatchGateway hall, QuestionPool pool) : IL
     [Command("islands_start", Who.Developer)]
     public string Start(Call call)
     {
-        if (hall.MatchOf(call.Player) != 0) return "already_in_game";
+        if (gateway.MatchOf(call.Player) != 0) return "already_in_game";
         call.RunAfterwards(() => Open(call.Player, run => run.Begin()));
         return "";
     }

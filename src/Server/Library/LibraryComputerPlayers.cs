@@ -38,12 +38,12 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     [RespondTo("qread_save", 30, 90)]
     [RespondTo("qtest_save", 30, 90)]
     [RespondTo("qrate_save", 30, 90)]
-    public void Begin(Player me, PlannedAction action)
+    public void Begin(Player actor, PlannedAction action)
     {
-        if (servedPlayers.Add(action.For)) GoOn(me, action);
+        if (servedPlayers.Add(action.For)) GoOn(actor, action);
     }
 
-    public void GoOn(Player me, PlannedAction action)
+    public void GoOn(Player actor, PlannedAction action)
     {
         servedPlayers.Add(action.For);
         if (ReviewNext(action.For)) computerPlayers.Plan(GoOn, AwakePlayer, action.For, VoteInterval);

@@ -484,9 +484,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>At the end of each week, pays a player in gold for the points from his reviews.</summary>
-    public void OnPeriodEnd(Player player, Period over)
+    public void OnPeriodEnd(Player player, Period period)
     {
-        if (over == Period.Day) return;
+        if (period == Period.Day) return;
         var points = player.Library.WeekPoints;
         player.Library.WeekPoints = 0;
         if (points > 0) rewards.Give(player, new Reward("LIBRARY", $"gold:{Math.Min(MaxGold, points * GoldPerPoint)}", Info: $"{points}"));

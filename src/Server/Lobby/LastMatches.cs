@@ -7,12 +7,12 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Tells players their place in their last ranked match if they missed its end, or that the match was lost because the server stopped.</summary>
-sealed class LastMatches(Realm realm, MatchGateway hall, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
+sealed class LastMatches(Realm realm, MatchGateway gateway, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
 {
     public void OnMatchStart(Player player)
     {
         if (ComputerPlayers.Is(player.Id)) return;
-        player.Match = hall.Find(player) is { } match && GameTypes.IsRanked(match.Plan.GameType) ? new RankedMatch() : null;
+        player.Match = gateway.Find(player) is { } match && GameTypes.IsRanked(match.Plan.GameType) ? new RankedMatch() : null;
         realm.Players.Save(player);
     }
 
@@ -28,7 +28,7 @@ sealed class LastMatches(Realm realm, MatchGateway hall, RewardQueue rewards) : 
     public void OnLogin(Call call)
     {
         var player = call.Player;
-        if (hall.MatchOf(player) == 0) call.RunAfterwards(() => SendResult(player));
+        if (gateway.MatchOf(player) == 0) call.RunAfterwards(() => SendResult(player));
         else if (player.Match?.Place > 0) player.Match = null;
     }
 

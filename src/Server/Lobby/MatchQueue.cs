@@ -12,7 +12,7 @@ namespace Vexillora.Server.Lobby;
 /// Starts matches. For a ranked match, players first wait for opponents; after a while, bots take the free seats if the player agrees or
 /// doesn't answer.
 /// </summary>
-sealed class MatchQueue(Realm realm, MatchGateway hall, ComputerPlayers computerPlayers) : ILogoutHandler, IDisposable
+sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers computerPlayers) : ILogoutHandler, IDisposable
 {
     /// <summary>Number of ranked matches that guests can try before they must register.</summary>
     const int RankedForGuests = 5;
@@ -52,7 +52,7 @@ sealed class MatchQueue(Realm realm, MatchGateway hall, ComputerPlayers computer
                 Seat = call.Request.Number("index"),
                 Script = isDeveloper ? call.Request.Text("state") : "",
             };
-            hall.Open(plan);
+            gateway.Open(plan);
             return "";
         }
         if (Refusal(call) is not "" and var error) return error;
@@ -136,7 +136,7 @@ sealed class MatchQueue(Realm realm, MatchGateway hall, ComputerPlayers computer
             foreach (var other in people.Skip(i + 1)) meetings[Pair(player, other)] = CountMeetings(player, other) + 1;
         }
         var computerPartners = computerPlayers.PartnersFor(people[0]).Take(PlayersNeeded(gameType) - people.Length);
-        hall.Open(new MatchPlan(gameType)
+        gateway.Open(new MatchPlan(gameType)
         {
             People = [.. people.Concat(computerPartners).Select(player => player.Id)],
             Map = MapFor(gameType, "", people),

@@ -73,70 +73,70 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
     }
 
     [RespondTo("room_invite", 4, 10)]
-    public void Come(Player me, PlannedAction action) => computerPlayers.Send(me, "friend_game_accept", new JsonObject { ["friendid"] = action.For });
+    public void Come(Player actor, PlannedAction action) => computerPlayers.Send(actor, "friend_game_accept", new JsonObject { ["friendid"] = action.For });
 
     /// <summary>Lets a computer player join a room that a person has just made public.</summary>
     [RespondTo("room_public_toggle", 8, 20)]
-    public void SitDown(Player me, PlannedAction action) => Join(me, action);
+    public void SitDown(Player actor, PlannedAction action) => Join(actor, action);
 
     /// <summary>Lets a computer player join another computer player's room that a person has entered. If the room is full, its match starts.</summary>
     [RespondTo("room_enter", 5, 12)]
-    public void FillUp(Player me, PlannedAction action)
+    public void FillUp(Player actor, PlannedAction action)
     {
         if (RoomOfPerson(action) is not { } room || !ComputerPlayers.Is(room.Owner.Id)) return;
-        if (room.FreeSeat >= 0) Join(me, action);
+        if (room.FreeSeat >= 0) Join(actor, action);
         else Start(room.Owner, action);
     }
 
-    void Join(Player me, PlannedAction action)
+    void Join(Player actor, PlannedAction action)
     {
-        if (RoomOfPerson(action) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.RoomOf(me) is not null) return;
-        if (computerPlayers.Send(me, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.RoomOf(me) != room) return;
-        var you = realm.Players.Find(action.For)!;
-        Say(me, Sentences.In(you, "greeting", you.Name));
-        computerPlayers.Plan(Leave, me, you.Id, QuietSeconds);
-        if (room.FreeSeat >= 0 && computerPlayers.Pick(you) is { } next) computerPlayers.Plan(SitDown, next, you.Id, 12);
-        else if (ComputerPlayers.Is(room.Owner.Id)) computerPlayers.Plan(Start, room.Owner, you.Id, 8);
+        if (RoomOfPerson(action) is not { IsPublic: true, FreeSeat: >= 0 } room || rooms.RoomOf(actor) is not null) return;
+        if (computerPlayers.Send(actor, "room_enter", new JsonObject { ["code"] = room.Code }) != "" || rooms.RoomOf(actor) != room) return;
+        var person = realm.Players.Find(action.For)!;
+        Say(actor, Sentences.In(person, "greeting", person.Name));
+        computerPlayers.Plan(Leave, actor, person.Id, QuietSeconds);
+        if (room.FreeSeat >= 0 && computerPlayers.Pick(person) is { } next) computerPlayers.Plan(SitDown, next, person.Id, 12);
+        else if (ComputerPlayers.Is(room.Owner.Id)) computerPlayers.Plan(Start, room.Owner, person.Id, 8);
     }
 
     /// <summary>
     /// Lets a computer player announce the match in his full room. He starts it a few seconds later, so that the person can finish writing a
     /// message.
     /// </summary>
-    public void Start(Player me, PlannedAction action)
+    public void Start(Player actor, PlannedAction action)
     {
-        if (!MayBegin(me, action)) return;
-        Say(me, Sentences.In(realm.Players.Find(action.For)!, "all here"));
-        computerPlayers.Plan(Begin, me, action.For, 8);
+        if (!MayBegin(actor, action)) return;
+        Say(actor, Sentences.In(realm.Players.Find(action.For)!, "all here"));
+        computerPlayers.Plan(Begin, actor, action.For, 8);
     }
 
-    public void Begin(Player me, PlannedAction action)
+    public void Begin(Player actor, PlannedAction action)
     {
-        if (MayBegin(me, action)) computerPlayers.Send(me, "room_start", []);
+        if (MayBegin(actor, action)) computerPlayers.Send(actor, "room_start", []);
     }
 
     /// <summary>Whether a computer player can start a match in his room. He starts only the first one; after that, the person decides.</summary>
-    bool MayBegin(Player me, PlannedAction action) => RoomOfPerson(action) is { FreeSeat: < 0, Matches: 0 } room && room.Owner == me;
+    bool MayBegin(Player actor, PlannedAction action) => RoomOfPerson(action) is { FreeSeat: < 0, Matches: 0 } room && room.Owner == actor;
 
     /// <summary>Lets a computer player leave somebody else's room when nothing has happened there for a while.</summary>
-    public void Leave(Player me, PlannedAction action)
+    public void Leave(Player actor, PlannedAction action)
     {
-        if (rooms.RoomOf(me) is not { } room || room.Owner == me) return;
+        if (rooms.RoomOf(actor) is not { } room || room.Owner == actor) return;
         var quiet = (int)(realm.Calendar.Now - room.LastActivity);
-        if (quiet >= QuietSeconds) computerPlayers.Send(me, "room_exit", []);
-        else computerPlayers.Plan(Leave, me, action.For, Math.Max(1, QuietSeconds - quiet));
+        if (quiet >= QuietSeconds) computerPlayers.Send(actor, "room_exit", []);
+        else computerPlayers.Plan(Leave, actor, action.For, Math.Max(1, QuietSeconds - quiet));
     }
 
     /// <summary>Lets a computer player answer a person's chat message in the room where both are.</summary>
     [RespondTo("room_message", 3, 8)]
-    public void Answer(Player me, PlannedAction action)
+    public void Answer(Player actor, PlannedAction action)
     {
         if (RoomOfPerson(action)?.People.FirstOrDefault(player => ComputerPlayers.Is(player.Id)) is not { } neighbour) return;
-        var you = realm.Players.Find(action.For)!;
-        if (ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", neighbour, you) is not "" and var words) Say(neighbour, words);
+        var person = realm.Players.Find(action.For)!;
+        if (ComputerPlayers.Answer((string?)action.Asked["message"] ?? "", neighbour, person) is not "" and var words) Say(neighbour, words);
     }
 
-    void Say(Player me, string words) => computerPlayers.Send(me, "room_message", new JsonObject { ["message"] = words });
+    void Say(Player actor, string words) => computerPlayers.Send(actor, "room_message", new JsonObject { ["message"] = words });
 
     Room? RoomOfPerson(PlannedAction action) => realm.Players.Find(action.For) is { } person ? rooms.RoomOf(person) : null;
 

@@ -172,6 +172,7 @@ public sealed class MatchHost
     /// <summary>Takes the player out of his current match, if he has one.</summary>
     void Leave(int userId)
     {
+        // "massgame_kill" is for the host of a mass duel, who can't leave it.
         foreach (var action in new[] { "leave", "close", "massgame_kill" }) RunInMatch(userId, match => match.Act(userId, action, 0, "", Now));
     }
 

@@ -111,7 +111,7 @@ public static class Rules
 public sealed record MatchKind(string Word, int Seats, int WarRounds, bool HasTieBreak = true);
 
 /// <summary>Strength of a bot.</summary>
-/// <param name="Knows">Probability that the bot answers a multiple-choice question right.</param>
+/// <param name="Knows">Probability that the bot answers a multiple-choice question correctly.</param>
 /// <param name="GuessError">Typical error of the bot's guesses, as a multiple of people's typical error.</param>
 /// <param name="Soldier">Level that other players see.</param>
 public sealed record BotLevel(double Knows, double GuessError, int Soldier);

@@ -20,7 +20,7 @@ sealed record QuestionSettings(int Topics)
 }
 
 /// <summary>Finds the questions that a player wants for a match.</summary>
-sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
+sealed class QuestionChoice(PrivateQuestions privateQuestions, QuestionLists questionLists)
 {
     /// <summary>Creates a source with the wanted questions. Returns an error code for the client if there are none, otherwise an empty text.</summary>
     public string CreateSource(Player player, QuestionSettings settings, out QuestionSource source)
@@ -29,7 +29,7 @@ sealed class QuestionChoice(PrivateQuestions own, QuestionLists questionLists)
         if (!settings.Own && !settings.OfSeason && settings.List == 0) return (settings.Topics & QuestionStore.EveryTopic) == 0 ? "invalid_themes" : "";
 
         List<IReadOnlyList<Question>> groups = [];
-        if (settings.Own) groups.Add(own.Of(player));
+        if (settings.Own) groups.Add(privateQuestions.Of(player));
         if (settings.OfSeason) groups.Add(questionLists.Of(questionLists.OfSeason));
         if (settings.Own && groups[0].Count == 0) return "invalid_private_questions";
         if (settings.List != 0 && questionLists.Of(settings.List).Count == 0) return "invalid_public_questions";

@@ -14,9 +14,9 @@ namespace Vexillora.Server.Quests;
 /// Manages the optional quest, which players of the league (the better players) choose themselves: the available kinds, the progress, and the
 /// rewards.
 /// </summary>
-sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager library, HolidayCalendar holidays) : IMatchResultHandler, IMyDataContributor
+sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager reviews, HolidayCalendar holidays) : IMatchResultHandler, IMyDataContributor
 {
-    const int LeagueLevel = 10, Levels = 7, Offered = 7, FirstId = 200;
+    const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200;
 
     /// <summary>Lowest quest level whose reward can be a "save" card, with which a player saves a login streak or a match result.</summary>
     const int MinSaveLevel = 4;
@@ -28,30 +28,30 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager libr
     /// with each season.
     /// </summary>
     IEnumerable<int> AvailableTo(Player player) => Enumerable.Range(0, Kinds.Length)
-        .Select(place => (realm.Calendar.SeasonNumber * Offered + place) % Kinds.Length)
-        .Where(family => Has(player, Kinds[family].Needs))
-        .OrderByDescending(family => Kinds[family].IsOfHoliday)
-        .Take(Offered)
-        .Where(family => !player.Quests.OwnPaid.Contains($"{Kinds[family].Name}_{Levels}"));
+        .Select(place => (realm.Calendar.SeasonNumber * KindsOffered + place) % Kinds.Length)
+        .Where(kind => Has(player, Kinds[kind].Needs))
+        .OrderByDescending(kind => Kinds[kind].IsOfHoliday)
+        .Take(KindsOffered)
+        .Where(kind => !player.Quests.OwnPaid.Contains($"{Kinds[kind].Name}_{MaxLevel}"));
 
     bool Has(Player player, string need) => need switch
     {
         "" => true,
-        OptionalQuestKind.Library => library.CanReview(player),
+        OptionalQuestKind.Library => reviews.CanReview(player),
         OptionalQuestKind.Clan => player.Clan != 0,
         var gift => gift == holidays.Gift,
     };
 
     static OptionalQuestKind[] Kinds => OptionalQuestKind.All;
-    static OptionalQuestKind KindOf(OptionalQuest quest) => Kinds.First(family => family.Name == quest.Family);
+    static OptionalQuestKind KindOf(OptionalQuest quest) => Kinds.First(kind => kind.Name == quest.Family);
     static int TargetOf(OptionalQuest quest, int level) => level * KindOf(quest).Target;
 
     /// <summary>
     /// Returns the levels of a quest whose rewards the player hasn't got in this season. They are always the last ones, because each level
     /// requires those before it.
     /// </summary>
-    static IEnumerable<int> UnpaidLevels(Player player, string family) =>
-        Enumerable.Range(1, Levels).Where(level => !player.Quests.OwnPaid.Contains($"{family}_{level}"));
+    static IEnumerable<int> UnpaidLevels(Player player, string kindName) =>
+        Enumerable.Range(1, MaxLevel).Where(level => !player.Quests.OwnPaid.Contains($"{kindName}_{level}"));
 
     static string RewardFor(string kind, int level) => kind switch
     {
@@ -85,22 +85,22 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager libr
     }
 
     IEnumerable<JsonObject> OfferedQuests(Player player) =>
-        from family in AvailableTo(player).Index()
-        from level in UnpaidLevels(player, Kinds[family.Item].Name)
+        from kind in AvailableTo(player).Index()
+        from level in UnpaidLevels(player, Kinds[kind.Item].Name)
         select new JsonObject
         {
-            ["id"] = IdOf(family.Item, level),
-            ["group"] = family.Index + 1,
-            ["name"] = $"{Kinds[family.Item].Name}_{level}",
+            ["id"] = IdOf(kind.Item, level),
+            ["group"] = kind.Index + 1,
+            ["name"] = $"{Kinds[kind.Item].Name}_{level}",
             ["reward"] = "",
             ["bits"] = false,
-            ["target"] = level * Kinds[family.Item].Target,
+            ["target"] = level * Kinds[kind.Item].Target,
             ["level"] = level,
             ["lockedGraph"] = false,
         };
 
     static IEnumerable<JsonObject> OfferedRewards =>
-        from level in Enumerable.Range(1, Levels)
+        from level in Enumerable.Range(1, MaxLevel)
         from pay in rewardKinds.Index()
         where pay.Item != "saves" || level >= MinSaveLevel
         select new JsonObject
@@ -110,7 +110,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager libr
             ["reward"] = RewardFor(pay.Item, level),
         };
 
-    static int IdOf(int family, int level) => FirstId + family * 10 + level;
+    static int IdOf(int kind, int level) => FirstId + kind * 10 + level;
 
     [Command("set_optional_quests")]
     public string Choose(Call call)
@@ -119,12 +119,12 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager libr
         if (call.Request.ToNode()?["quests"] is not JsonArray { Count: 1 } choices || choices[0] is not JsonObject choice) return "list_count_mismatch";
         if (!Number("questid", out var quest)) return "invalid_questid";
         if (!Number("rewardid", out var reward)) return "invalid_rewardid";
-        var (family, level) = ((quest - FirstId) / 10, quest % 10);
+        var (kind, level) = ((quest - FirstId) / 10, quest % 10);
         var (rewardLevel, pay) = (reward / 10, reward % 10);
-        if (quest <= FirstId || !AvailableTo(call.Player).Contains(family)) return "questid_doesnt_exists";
-        var name = Kinds[family].Name;
+        if (quest <= FirstId || !AvailableTo(call.Player).Contains(kind)) return "questid_doesnt_exists";
+        var name = Kinds[kind].Name;
         if (!UnpaidLevels(call.Player, name).Contains(level)) return "questid_doesnt_exists";
-        if (rewardLevel is < 1 or > Levels || pay >= rewardKinds.Length) return "rewardid_doesnt_exists";
+        if (rewardLevel is < 1 or > MaxLevel || pay >= rewardKinds.Length) return "rewardid_doesnt_exists";
         if (rewardLevel != level || (rewardKinds[pay] == "saves" && level < MinSaveLevel)) return "rewardid_level_mismatch";
         call.Player.Quests.Own = new OptionalQuest(name, level, rewardKinds[pay]) { From = UnpaidLevels(call.Player, name).First() };
         call.SaveAndSend(call.Player);
@@ -156,9 +156,9 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager libr
     }
 
     /// <summary>Adds progress to a player's optional quest for something other than a match.</summary>
-    public void Count(Player player, string family, int times = 1)
+    public void Count(Player player, string kindName, int times = 1)
     {
-        if (player.Quests.Own is not { } quest || quest.Family != family) return;
+        if (player.Quests.Own is not { } quest || quest.Family != kindName) return;
         quest.Value += times;
         Pay(player);
     }
@@ -193,11 +193,11 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager libr
     /// <summary>Writes the optional quest as an entry of the player's quest list.</summary>
     public static JsonObject ToJson(OptionalQuest quest)
     {
-        var family = Array.FindIndex(Kinds, family => family.Name == quest.Family);
+        var kind = Array.FindIndex(Kinds, kind => kind.Name == quest.Family);
         var levels = Enumerable.Range(quest.From, quest.Level - quest.From + 1);
         return new JsonObject
         {
-            ["id"] = IdOf(family, quest.Level),
+            ["id"] = IdOf(kind, quest.Level),
             ["group"] = 5,
             ["name"] = $"{quest.Family}_{quest.Level}",
             ["target"] = TargetOf(quest, quest.Level),

@@ -109,12 +109,12 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     /// Updates a player's quests at the end of a day, week or season. If he has missed a weekly goal of the league, the other goals are blocked
     /// until the next season.
     /// </summary>
-    public void End(Player player, Period over)
+    public void End(Player player, Period period)
     {
         var log = player.Quests;
-        if (over != Period.Season && optionalQuests.IsOver(player)) EndOptionalQuest(player);
-        if (over == Period.Season) EndSeason(player);
-        if (over != Period.Week || log is not { Row: QuestGroups.League, IsHalted: false } || log.Arrival == realm.Calendar.SeasonNumber) return;
+        if (period != Period.Season && optionalQuests.IsOver(player)) EndOptionalQuest(player);
+        if (period == Period.Season) EndSeason(player);
+        if (period != Period.Week || log is not { Row: QuestGroups.League, IsHalted: false } || log.Arrival == realm.Calendar.SeasonNumber) return;
         if (WeeklyGoals.Take(realm.Calendar.WeekOfSeason - 1).All(goal => player.Season.Points >= goal.Target)) return;
         log.IsHalted = true;
         AnnounceGroup(player, 0);

@@ -170,7 +170,7 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     }
 
     /// <summary>Stores the results of a day when the first player begins the next one, because players' counters are then reset.</summary>
-    public void OnPeriodEnd(Player player, Period over)
+    public void OnPeriodEnd(Player player, Period period)
     {
         var yesterday = realm.Calendar.Today - 1;
         if (ends.First("Day >= $day", ("$day", yesterday)) is null)

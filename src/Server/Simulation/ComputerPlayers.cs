@@ -23,7 +23,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     const int MaxPlanned = 30;
 
     readonly Realm realm;
-    readonly MatchGateway hall;
+    readonly MatchGateway gateway;
     readonly Documents<PlannedAction> plannedActions;
     readonly Random random;
     readonly Alarm alarm;
@@ -33,9 +33,9 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Last result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>
     (long Moment, Player[] People) lastCopies = (-1, []);
 
-    public ComputerPlayers(Realm realm, MatchGateway hall)
+    public ComputerPlayers(Realm realm, MatchGateway gateway)
     {
-        (this.realm, this.hall) = (realm, hall);
+        (this.realm, this.gateway) = (realm, gateway);
         random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
         plannedActions = realm.Database.Open<PlannedAction>("deeds", firstId: 1, "At");
         planCounts = plannedActions.All("id > 0").CountBy(action => (action.For, action.Me)).ToDictionary();
@@ -83,24 +83,24 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     bool Suits(Player player, Player person)
     {
         if (player.Language != person.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: Hour)) return false;
-        if (hall.MatchOf(player) != 0 || realm.Modules.Get<FriendlyRooms>().RoomOf(player) is not null) return false;
+        if (gateway.MatchOf(player) != 0 || realm.Modules.Get<FriendlyRooms>().RoomOf(player) is not null) return false;
         return !person.Foes.Contains(player.Id) && !player.Foes.Contains(person.Id);
     }
 
     public Player? Pick(Player person) => PartnersFor(person).FirstOrDefault();
 
     /// <summary>Sends a command as a computer player. Returns the error code, or "" if it succeeded.</summary>
-    public string Send(Player me, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Execute(CreateSession(me), command, parameters);
+    public string Send(Player actor, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Execute(CreateSession(actor), command, parameters);
 
     /// <summary>Plans an action that a computer player performs for a person. The delay in seconds starts as soon as the computer player is awake.</summary>
-    public void Plan(Action<Player, PlannedAction> action, Player me, int player, int seconds) => Plan(action.Method, me, player, seconds, []);
+    public void Plan(Action<Player, PlannedAction> action, Player actor, int player, int seconds) => Plan(action.Method, actor, player, seconds, []);
 
-    void Plan(MethodInfo method, Player me, int player, int seconds, JsonObject parameters)
+    void Plan(MethodInfo method, Player actor, int player, int seconds, JsonObject parameters)
     {
-        var awakeFrom = SimulatedLife.AwakeFrom(me.Id, realm.Calendar.Now);
+        var awakeFrom = SimulatedLife.AwakeFrom(actor.Id, realm.Calendar.Now);
         var name = $"{method.DeclaringType!.FullName}.{method.Name}";
-        plannedActions.Add(new PlannedAction { At = awakeFrom + seconds, What = name, Me = me.Id, For = player, Asked = parameters });
-        planCounts[(player, me.Id)] = planCounts.GetValueOrDefault((player, me.Id)) + 1;
+        plannedActions.Add(new PlannedAction { At = awakeFrom + seconds, What = name, Me = actor.Id, For = player, Asked = parameters });
+        planCounts[(player, actor.Id)] = planCounts.GetValueOrDefault((player, actor.Id)) + 1;
         SetAlarm();
     }
 
@@ -113,8 +113,8 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         responses ??= realm.Modules.FindMethods<RespondToAttribute>().ToLookup(response => response.Attribute.Name, response => (response.Attribute, response.Method));
         foreach (var (attribute, method) in responses[command])
         {
-            if (ResponderTo(call) is not { } me || planCounts.GetValueOrDefault((call.Player.Id, me.Id)) >= MaxPlanned) continue;
-            Plan(method, me, call.Player.Id, random.Next(attribute.MinDelay, attribute.MaxDelay + 1), CopyParameters(call.Request));
+            if (ResponderTo(call) is not { } actor || planCounts.GetValueOrDefault((call.Player.Id, actor.Id)) >= MaxPlanned) continue;
+            Plan(method, actor, call.Player.Id, random.Next(attribute.MinDelay, attribute.MaxDelay + 1), CopyParameters(call.Request));
         }
     }
 
@@ -134,13 +134,13 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     };
 
     /// <summary>Chooses a computer player's answer to a person's message, in the person's language; empty if he doesn't understand it.</summary>
-    public static string Answer(string text, Player me, Player you) => Sentences.FindTopic(text, you, "robot", "play", "points", "thanks", "greeting") switch
+    public static string Answer(string text, Player actor, Player person) => Sentences.FindTopic(text, person, "robot", "play", "points", "thanks", "greeting") switch
     {
-        "robot" => Sentences.In(you, "tin"),
-        "points" => Sentences.In(you, "points", me.Season.Points),
-        "greeting" => Sentences.In(you, "greeting", you.Name),
+        "robot" => Sentences.In(person, "tin"),
+        "points" => Sentences.In(person, "points", actor.Season.Points),
+        "greeting" => Sentences.In(person, "greeting", person.Name),
         "" => "",
-        var topic => Sentences.In(you, topic),
+        var topic => Sentences.In(person, topic),
     };
 
     public void OnLogin(Call call) => SetAlarm();
@@ -189,10 +189,10 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         var (type, name) = (what[..dot], what[(dot + 1)..]);
         // An older version of the game may have planned an action that no longer exists.
         if (typeof(ComputerPlayers).Assembly.GetType(type) is not { } area || area.GetMethod(name) is not { } method) return;
-        if (realm.Players.Find(action.Me) is not { } me || realm.Players.Find(action.For) is null) return;
+        if (realm.Players.Find(action.Me) is not { } actor || realm.Players.Find(action.For) is null) return;
         // The action runs with the date on which it was due, so that its messages show that date.
-        realm.Try($"The planned action {what} of {me.Name}", () => realm.Calendar.RunAsIfAt(Math.Min(action.At, realm.Calendar.Now),
-            () => method.Invoke(realm.Modules.Get(area), BindingFlags.DoNotWrapExceptions, null, [me, action], null)));
+        realm.Try($"The planned action {what} of {actor.Name}", () => realm.Calendar.RunAsIfAt(Math.Min(action.At, realm.Calendar.Now),
+            () => method.Invoke(realm.Modules.Get(area), BindingFlags.DoNotWrapExceptions, null, [actor, action], null)));
     }
 
     public void Dispose() => alarm.Dispose();

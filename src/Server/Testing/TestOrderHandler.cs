@@ -14,7 +14,7 @@ namespace Vexillora.Server.Testing;
 /// Executes orders from tests, which make rare things happen so that every screen can be tested. An order is a JSON object: "do" names a
 /// method with a <see cref="TestOrderAttribute"/>, and "userid" the player.
 /// </summary>
-sealed class TestOrderHandler(Realm realm, MatchGateway hall, RewardQueue rewards, ClientLogs logs)
+sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rewards, ClientLogs logs)
 {
     readonly Dictionary<string, string?> answers = [];
 
@@ -121,9 +121,9 @@ sealed class TestOrderHandler(Realm realm, MatchGateway hall, RewardQueue reward
                 IsHosted = order.Flag("host"),
                 Solo = order.Number("solo"),
             };
-            return new() { ["code"] = hall.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) }) };
+            return new() { ["code"] = gateway.Open(plan with { Robots = order.Number("robots", otherwise: plan.Robots) }) };
         }
-        hall.Open(new MatchPlan(gameType)
+        gateway.Open(new MatchPlan(gameType)
         {
             People = [player.Id],
             Seat = order.Number("seat"),
