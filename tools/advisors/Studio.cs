@@ -32,7 +32,13 @@ sealed class Studio : IDisposable
         const float away = 9;
         // a camera's angle is meant for a window of 16:9, so it has to be converted to the image's proportions
         var angle = 2 * MathF.Atan(high / 2 / away * size.Width / size.Height * 9 / 16) * 180 / MathF.PI;
-        camera = root.Add(new Camera3D { Position = new(0, low + high / 2 + .12f, away), FieldOfView = angle, DisplayElement = world.PersistentScene.Root.Add(new Element("page")), TextureSize = (size.Width * 3 / 2, size.Height * 3 / 2) });
+        camera = root.Add(new Camera3D
+        {
+            Position = new(0, low + high / 2 + .12f, away),
+            FieldOfView = angle,
+            DisplayElement = world.PersistentScene.Root.Add(new Element("page")),
+            TextureSize = (size.Width * 3 / 2, size.Height * 3 / 2),
+        });
         camera.LookAt(new(0, low + high / 2, 0));
     }
 

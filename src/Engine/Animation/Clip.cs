@@ -54,7 +54,8 @@ public sealed class Clip
         if (next == 0) return keys[0].Value;
         if (next == keys.Count) return keys[^1].Value;
         var (previous, following) = (keys[next - 1], keys[next]);
-        return rig.Mix(handle, previous.Value, following.Value, following.Ease((time - previous.Time) / (following.Time - previous.Time)), AllowsFootSliding ? Blend.Gliding : Blend.Keys);
+        var progress = (time - previous.Time) / (following.Time - previous.Time);
+        return rig.Mix(handle, previous.Value, following.Value, following.Ease(progress), AllowsFootSliding ? Blend.Gliding : Blend.Keys);
     }
 
     internal void Add(int handle, Key key)

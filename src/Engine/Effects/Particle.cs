@@ -68,11 +68,13 @@ struct Particle
         {
             float u = i is 1 or 2 ? 1 : -1, v = i < 2 ? -1 : 1;
             var offset = x * u + y * v;
+            var cameraOffset = e.Flat ? default : offset;
+            if (side > 0) cameraOffset = new(side * u, 0);
             corners[i] = new ParticleVertex
             {
                 Centre = Position + (e.Flat ? new Vector3(offset.X, 0, -offset.Y) : line * v),
                 Strip = line,
-                Offset = side > 0 ? new(side * u, 0) : e.Flat ? default : offset,
+                Offset = cameraOffset,
                 TextureCoordinate = e.SpriteArea.Corner + e.SpriteArea.Size * new Vector2((u + 1) / 2, (1 - v) / 2),
                 Colour = Packed(colour),
                 Flags = Modelling.Packed.Four(e.Add, e.Lit ? 1 : 0, 0, 0),

@@ -29,7 +29,10 @@ static class MipmapScaler
             var to = y * newWidth * bytesPerPixel;
             foreach (var (left, right, columnWeight) in columns)
                 for (var i = 0; i < bytesPerPixel; i++)
-                    smaller[to++] = (byte)((mixed[left * bytesPerPixel + i] * (One - columnWeight) + mixed[right * bytesPerPixel + i] * columnWeight + One * One / 2) / (One * One));
+                {
+                    var sum = mixed[left * bytesPerPixel + i] * (One - columnWeight) + mixed[right * bytesPerPixel + i] * columnWeight;
+                    smaller[to++] = (byte)((sum + One * One / 2) / (One * One));
+                }
         }
         (width, height) = (newWidth, newHeight);
         return smaller;

@@ -54,7 +54,10 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         if (!AllocateTargets(width, height, budget)) return null;
         changes.Clear();
         var mainView = RenderView.Create(camera, models, width, height, time);
-        List<RenderView> overlays = [.. camera.Overlays.Where(overlay => overlay.Enabled && overlay.Active).Select(overlay => RenderView.Create(overlay, models, width, height, time))];
+        List<RenderView> overlays =
+        [
+            .. camera.Overlays.Where(overlay => overlay.Enabled && overlay.Active).Select(overlay => RenderView.Create(overlay, models, width, height, time)),
+        ];
         if (!budget.IsEndless)
         {
             var isUploaded = overlays.Prepend(mainView).SelectMany(view => view.Models).All(model => model.TryUpload(budget));
@@ -70,7 +73,11 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         }
         hasNewStaticModels = false;
 
-        List<(RenderView View, Model3D Model)> movingModels = [.. moving.Select(model => (mainView, model)), .. overlays.SelectMany(overlay => overlay.Models.Select(model => (overlay, model)))];
+        List<(RenderView View, Model3D Model)> movingModels =
+        [
+            .. moving.Select(model => (mainView, model)),
+            .. overlays.SelectMany(overlay => overlay.Models.Select(model => (overlay, model))),
+        ];
         var hash = new HashCode();
         hash.Add(HashCode.Combine(camera.Dim, mainView.LookHash));
         foreach (var view in overlays) hash.Add(view.LookHash);
@@ -193,7 +200,8 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         return !budget.IsOver;
     }
 
-    static int ComputeLookHash(Camera3D camera, RenderView view, List<Model3D> staticModels) => HashCode.Combine(view.LookHash, camera.Background, ComputeLookHash(staticModels));
+    static int ComputeLookHash(Camera3D camera, RenderView view, List<Model3D> staticModels) =>
+        HashCode.Combine(view.LookHash, camera.Background, ComputeLookHash(staticModels));
 
     /// <summary>Updates the shadow map for models that don't move. Returns a hash that changes when their shadows may have changed.</summary>
     int UpdateStaticShadows(RenderView view, List<Model3D> staticModels)

@@ -15,7 +15,8 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
     {
         var view = camera.ViewProjection(width / (float)height);
         var planes = GetFrustumPlanes(view);
-        return new RenderView(view, height, camera.WorldPosition, camera.GetCurrentLight(), time, [.. all.Where(model => (model.Layer & camera.LayerMask) != 0 && IsInView(model))]);
+        List<Model3D> visible = [.. all.Where(model => (model.Layer & camera.LayerMask) != 0 && IsInView(model))];
+        return new RenderView(view, height, camera.WorldPosition, camera.GetCurrentLight(), time, visible);
 
         bool IsInView(Model3D model)
         {

@@ -29,6 +29,7 @@ static class Timetable
         var isOpenMass = isMass && turn % 2 == 0;
         // Every other tournament has a condition, such as a fee.
         var condition = !isMass && (number + turn) % 2 == 1 ? 1 + (number + turn) / 2 % 4 : 0;
+        var threeRoundPrizes = condition > 0 ? BetterPrizes : UsualPrizes;
         var rules = new TournamentRules(GameTypes[kind])
         {
             IsListed = true,
@@ -40,7 +41,7 @@ static class Timetable
             MinPoints = condition == 2 ? League : 0,
             NeedsAccount = condition == 3,
             NeedsVip = condition == 4,
-            Prizes = isMass ? SingleRoundPrizes : condition > 0 ? BetterPrizes : UsualPrizes,
+            Prizes = isMass ? SingleRoundPrizes : threeRoundPrizes,
         };
         return new Tournament(number, rules, start - (isOpenMass ? MassRegistrationSeconds : Interval), start);
     }

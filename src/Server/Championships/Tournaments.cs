@@ -180,8 +180,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     void RegisterComputerPlayers(Tournament tournament)
     {
         if (tournament.Owner is not null) return; // friends stay among themselves until the start
-        var fraction = (Now - tournament.OpensAt - ComputerPlayersAfter) / (double)Math.Max(1, tournament.StartsAt - tournament.OpensAt - 2 * ComputerPlayersAfter);
-        FillUp(tournament, (int)((tournament.Rules.MaxPlayers - PlacesForPeople) * Math.Clamp(fraction, 0, 1)) + tournament.People.Count());
+        var duration = Math.Max(1, tournament.StartsAt - tournament.OpensAt - 2 * ComputerPlayersAfter);
+        var fraction = Math.Clamp((Now - tournament.OpensAt - ComputerPlayersAfter) / (double)duration, 0, 1);
+        var wanted = (int)((tournament.Rules.MaxPlayers - PlacesForPeople) * fraction);
+        FillUp(tournament, wanted + tournament.People.Count());
     }
 
     /// <summary>Registers free computer players until a tournament has the given number of participants.</summary>
@@ -192,7 +194,8 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         var person = tournament.People.First().Player;
         var others = computerPlayers.All.Where(player => IsFree(player) && player.Id % 7 == tournament.Id % 7);
         var free = computerPlayers.PartnersFor(person).Concat(others).Where(player => TournamentOf(player) is null).Distinct();
-        foreach (var player in free.Take(Math.Min(count, tournament.Rules.MaxPlayers) - before).ToArray()) tournament.Participants.Add(new Participant(player, isPerson: false));
+        var missing = Math.Min(count, tournament.Rules.MaxPlayers) - before;
+        foreach (var player in free.Take(missing).ToArray()) tournament.Participants.Add(new Participant(player, isPerson: false));
         if (tournament.Participants.Count > before) SendState(tournament, MessageInterval);
     }
 
@@ -205,7 +208,8 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
             Discard(tournament);
             return;
         }
-        FillUp(tournament, tournament.Owner is null ? tournament.Rules.MaxPlayers : Math.Max(tournament.Rules.MaxPlayers / 2, tournament.Participants.Count));
+        var minPlayers = tournament.Owner is null ? tournament.Rules.MaxPlayers : tournament.Rules.MaxPlayers / 2;
+        FillUp(tournament, minPlayers);
         if (tournament.Owner is { } owner && !owner.Has(Flags.Streamer))
         {
             owner.Set(Flags.OwnTournamentUsed, true);
@@ -238,7 +242,8 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         tournament.Matches = tournament.Rules.IsMassDuel
             ? [StartMassDuel(tournament)]
             : [.. tournament.CreateGroups().Select(group => new TournamentMatch(gateway.Open(PlanFor(tournament, group)), group))];
-        foreach (var participant in tournament.People.Where(participant => !IsOnline(participant.Player))) gateway.OnLogout(participant.Player); // a computer player takes his place
+        // Computer players take the places of those who are offline.
+        foreach (var participant in tournament.People.Where(participant => !IsOnline(participant.Player))) gateway.OnLogout(participant.Player);
     }
 
     MatchPlan PlanFor(Tournament tournament, List<Participant> group) => new(tournament.Rules.GameType)

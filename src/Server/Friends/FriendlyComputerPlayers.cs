@@ -18,7 +18,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
 
     readonly Realm realm;
     readonly ComputerPlayers computerPlayers;
-    readonly FriendLists friendBook;
+    readonly FriendLists friendLists;
     readonly FriendMessages messages;
     readonly MatchGateway gateway;
     readonly ITimer timer;
@@ -26,11 +26,11 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
-    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendBook, FriendMessages messages, MatchGateway gateway)
+    public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendLists, FriendMessages messages, MatchGateway gateway)
     {
         this.realm = realm;
         this.computerPlayers = computerPlayers;
-        this.friendBook = friendBook;
+        this.friendLists = friendLists;
         this.messages = messages;
         this.gateway = gateway;
         timer = realm.CreateTimer(NotifyAboutAwakeFriends);
@@ -39,7 +39,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     [RespondTo("friend_invite", 5, 30)]
     public void Accept(Player actor, PlannedAction action)
     {
-        if (friendBook.FindInvitation(action.For, actor.Id) is { } invitation) computerPlayers.Send(actor, "friend_accept", new JsonObject { ["code"] = invitation.Code });
+        if (friendLists.FindInvitation(action.For, actor.Id) is { } invitation) computerPlayers.Send(actor, "friend_accept", new JsonObject { ["code"] = invitation.Code });
     }
 
     /// <summary>

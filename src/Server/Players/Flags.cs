@@ -4,25 +4,53 @@ namespace Vexillora.Server.Players;
 [Flags]
 enum Flags : long
 {
+    /// <summary>Whether the player, a VIP (paying player), has used his free replacement of a match today (see <see cref="Economy.SavePoints"/>).</summary>
     FreeVipSaveUsed = 1L << 0,
+
+    /// <summary>Whether the player has used the free replacement of a match today that his clan has paid for.</summary>
     FreeClanSaveUsed = 1L << 1,
+
     OptionalQuestsAvailable = 1L << 2,
     Developer = 1L << 3,
     ChatBanned = 1L << 6,
+
+    /// <summary>Whether the player has decided about <see cref="OwnLanguageOnly"/>.</summary>
     MatchingChosen = 1L << 7,
+
+    /// <summary>Whether the player only wants opponents who speak his language.</summary>
     OwnLanguageOnly = 1L << 8,
+
+    /// <summary>Whether the client measures delays in matches and reports them.</summary>
     LagLog = 1L << 9,
+
     NameChanged = 1L << 11,
     NoClanInvitations = 1L << 12,
     NoFriendInvitations = 1L << 13,
+
+    /// <summary>Whether the player has already held the one tournament that he can create per season.</summary>
     OwnTournamentUsed = 1L << 16,
+
+    /// <summary>Whether the player doesn't want to test new questions.</summary>
     NoMiniQuiz = 1L << 18,
+
+    /// <summary>Whether the player wants to translate questions into English.</summary>
     Translator = 1L << 19,
+
+    /// <summary>Whether the player can host matches for an audience.</summary>
     Streamer = 1L << 20,
+
+    /// <summary>Whether the client must request a clan that the player could join.</summary>
     ClanRecommended = 1L << 21,
+
     NeedsPassword = 1L << 22,
     SexChanged = 1L << 23,
+
+    /// <summary>Whether the player has redeemed the code from the box of the board game.</summary>
     BoardGame = 1L << 30,
+
+    /// <summary>Whether the player has decided about <see cref="ParchmentMap"/>.</summary>
     MapStyleChosen = 1L << 32,
+
+    /// <summary>Whether the player wants maps that look like parchment.</summary>
     ParchmentMap = 1L << 33,
 }

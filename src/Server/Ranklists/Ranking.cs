@@ -202,7 +202,10 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
         if (places.Count == 0) return;
         var best = places.Min(found => found.Place);
         player.BestPlace = player.BestPlace == 0 ? best : Math.Min(player.BestPlace, best);
-        foreach (var required in Quest.Places.Where(required => places.Exists(found => IsGoodEnough(required, found.Place, found.Of)))) player.CountDeed(Quest.DeedOf(required));
+        foreach (var required in Quest.Places)
+        {
+            if (places.Exists(found => IsGoodEnough(required, found.Place, found.Of))) player.CountDeed(Quest.DeedOf(required));
+        }
         quests.Count(player, OptionalQuestKind.DayList);
     }
 

@@ -89,7 +89,13 @@ public class ScrollArea : Element, IScrollable
         }
         startPosition = position;
         targetPosition = Math.Clamp(getTarget(), 0, MaxPosition);
-        animation = world.Tweens.Start(this, new Tween(seconds, () => t => SetPosition(startPosition + (Math.Clamp(getTarget(), 0, MaxPosition) - startPosition) * t)).With(ease));
+        animation = world.Tweens.Start(this, new Tween(seconds, () => MoveTowardsTarget).With(ease));
+
+        void MoveTowardsTarget(float progress)
+        {
+            var target = Math.Clamp(getTarget(), 0, MaxPosition);
+            SetPosition(startPosition + (target - startPosition) * progress);
+        }
     }
 
     /// <summary>Corrects the scroll position after content above has grown, so that the visible part stays in place.</summary>

@@ -42,30 +42,35 @@ public sealed record BoxStyle
 
     public static BoxStyle Between(BoxStyle a, BoxStyle b, float t)
     {
-        float N(float x, float y) => x + (y - x) * t;
-        SKColor C(SKColor x, SKColor y) => Theme.Mix(x.Alpha == 0 ? y.WithAlpha(0) : x, y.Alpha == 0 ? x.WithAlpha(0) : y, t);
-        SKColor Line(float widthA, SKColor x, float widthB, SKColor y) => widthA == 0 ? y : widthB == 0 ? x : C(x, y);
+        float MixNumber(float x, float y) => x + (y - x) * t;
+        SKColor MixColor(SKColor x, SKColor y) => Theme.Mix(x.Alpha == 0 ? y.WithAlpha(0) : x, y.Alpha == 0 ? x.WithAlpha(0) : y, t);
+        SKColor MixLineColor(float widthA, SKColor x, float widthB, SKColor y)
+        {
+            if (widthA == 0) return y;
+            return widthB == 0 ? x : MixColor(x, y);
+        }
+
         return b with
         {
             IsIntermediate = true,
-            Radius = N(a.Radius, b.Radius),
-            Fill = Fills(a.Fill, b.Fill, C),
-            Edge = Line(a.EdgeWidth, a.Edge, b.EdgeWidth, b.Edge),
-            EdgeWidth = N(a.EdgeWidth, b.EdgeWidth),
-            Rim = Line(a.RimWidth, a.Rim, b.RimWidth, b.Rim),
-            RimWidth = N(a.RimWidth, b.RimWidth),
-            RimInset = N(a.RimInset, b.RimInset),
-            LipColor = Line(a.Lip, a.LipColor, b.Lip, b.LipColor),
-            Lip = N(a.Lip, b.Lip),
-            Ring = Line(a.RingWidth, a.Ring, b.RingWidth, b.Ring),
-            RingWidth = N(a.RingWidth, b.RingWidth),
-            Gloss = N(a.Gloss, b.Gloss),
-            Sink = N(a.Sink, b.Sink),
-            Fade = N(a.Fade, b.Fade),
-            Drop = N(a.Drop, b.Drop),
-            ShadowY = N(a.ShadowY, b.ShadowY),
-            ShadowBlur = N(a.ShadowBlur, b.ShadowBlur),
-            ShadowAlpha = N(a.ShadowAlpha, b.ShadowAlpha),
+            Radius = MixNumber(a.Radius, b.Radius),
+            Fill = Fills(a.Fill, b.Fill, MixColor),
+            Edge = MixLineColor(a.EdgeWidth, a.Edge, b.EdgeWidth, b.Edge),
+            EdgeWidth = MixNumber(a.EdgeWidth, b.EdgeWidth),
+            Rim = MixLineColor(a.RimWidth, a.Rim, b.RimWidth, b.Rim),
+            RimWidth = MixNumber(a.RimWidth, b.RimWidth),
+            RimInset = MixNumber(a.RimInset, b.RimInset),
+            LipColor = MixLineColor(a.Lip, a.LipColor, b.Lip, b.LipColor),
+            Lip = MixNumber(a.Lip, b.Lip),
+            Ring = MixLineColor(a.RingWidth, a.Ring, b.RingWidth, b.Ring),
+            RingWidth = MixNumber(a.RingWidth, b.RingWidth),
+            Gloss = MixNumber(a.Gloss, b.Gloss),
+            Sink = MixNumber(a.Sink, b.Sink),
+            Fade = MixNumber(a.Fade, b.Fade),
+            Drop = MixNumber(a.Drop, b.Drop),
+            ShadowY = MixNumber(a.ShadowY, b.ShadowY),
+            ShadowBlur = MixNumber(a.ShadowBlur, b.ShadowBlur),
+            ShadowAlpha = MixNumber(a.ShadowAlpha, b.ShadowAlpha),
         };
     }
 
