@@ -285,7 +285,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         button.MoveTo(to);
         current.MoveTo(from);
         button.Show("High", true);
-        (actLangBtn, actLangId) = (button, button.Name);
+        actLangBtn = button;
+        actLangId = button.Name;
     }
 
     /// <summary>Selects the language that a new player has chosen in the advisor pop-up.</summary>

@@ -41,7 +41,8 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     void LoginWithExcistingAccount()
     {
         if (!AreFilled(emailInput, passwordInput)) return;
-        var (email, password) = (emailInput.Value, passwordInput.Value);
+        var email = emailInput.Value;
+        var password = passwordInput.Value;
         if (!AccountManagement_helper.TryLogInByCode(email, password)) AccountManagement_helper.ACC_SendExcitingEmailLogin(email, password);
         loginBtn.Enabled = false;
         CallLater(nameof(UnlockLogin), LockSeconds);

@@ -24,8 +24,8 @@ static class AdvisorPaintings
     /// <summary>Draws a cloth banner on a golden pole, in red if "color" is empty.</summary>
     static void DrawBanner(Sketch s, string color)
     {
-        var dye = color == "" ? "danger" : color;
-        s.Fill(dye, Sketch.Poly(new(12, 16), new(108, 16), new(108, 180), new(60, 148), new(12, 180)));
+        var clothColor = color == "" ? "danger" : color;
+        s.Fill(clothColor, Sketch.Poly(new(12, 16), new(108, 16), new(108, 180), new(60, 148), new(12, 180)));
         s.FillPlain("ink/16", Sketch.Poly(new(36, 18), new(48, 18), new(44, 158), new(34, 164)));
         s.FillPlain("cream/16", Sketch.Poly(new(70, 18), new(88, 18), new(86, 164), new(74, 156)));
         s.Line("gold.hi", 4, 15, 30, 105, 30);

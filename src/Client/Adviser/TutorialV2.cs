@@ -157,7 +157,8 @@ public sealed partial class TutorialV2 : Component, ISpeaks
     /// <summary>Loads the image of a character in the background, from the file with the same name as the element.</summary>
     public static void LoadImage(Picture pose)
     {
-        var (world, maxPixels) = (World.Current, MaxImageWidth * GameClient.Interface.Scale);
+        var world = World.Current;
+        var maxPixels = MaxImageWidth * GameClient.Interface.Scale;
         ImageLoading = Task.Run(() =>
         {
             using var codec = SKCodec.Create(Path.Combine(AppContext.BaseDirectory, "Assets", "Advisors", pose.Name + ".webp"));

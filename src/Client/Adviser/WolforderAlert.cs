@@ -1,5 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
+/// <summary>Extends <see cref="Main"/> with a method that invites guests to register.</summary>
 public static class WolforderAlert
 {
     extension(Main)

@@ -3,18 +3,19 @@ namespace Vexillora.Client.Cards;
 /// <summary>Arranges cards in rows, as large as the available space allows.</summary>
 static class CardArranger
 {
-    const float Width = 140, Height = 196, Gap = 14, MostRows = 4;
+    const float Width = 140, Height = 196, Gap = 14, MaxRows = 4;
 
     public static Element Arrange(string name, int number, float maxWidth, float maxHeight)
     {
-        var (rows, scale) = Enumerable.Range(1, (int)MostRows)
+        var (rows, scale) = Enumerable.Range(1, (int)MaxRows)
             .Select(rows => (Rows: rows, Scale: Fit(number, rows, maxWidth, maxHeight)))
             .MaxBy(option => option.Scale);
         var table = new Element(name) { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
         var inRow = (number + rows - 1) / rows;
         for (var i = 0; i < number; i++)
         {
-            var (row, column) = (i / inRow, i % inRow);
+            var row = i / inRow;
+            var column = i % inRow;
             var inThisRow = Math.Min(inRow, number - row * inRow);
             var fromMiddle = column - (inThisRow - 1) / 2f;
             var card = GameClient.Layouts.Make(nameof(Card));
@@ -40,7 +41,8 @@ static class CardArranger
     {
         var table = new Element("groups") { Width = Length.Rest, Height = Length.Rest, IsHitTestVisible = false };
         var (scale, rows) = DistributeRows(groups, maxWidth, maxHeight);
-        var (rowHeight, step) = (Height * scale + WordHeight, (Width + Gap) * scale);
+        var rowHeight = Height * scale + WordHeight;
+        var step = (Width + Gap) * scale;
         foreach (var (place, row) in rows.Index())
         {
             var x = -(row.Sum(group => WidthOf(group.Cards, scale)) + (row.Count - 1) * GroupGap) / 2;
@@ -52,7 +54,8 @@ static class CardArranger
                 {
                     var card = GameClient.Layouts.Make(nameof(Card));
                     (card.Width, card.Height) = (Width * scale, Height * scale);
-                    (card.X, card.Y) = (x + width / 2 + (i - (cards - 1) / 2f) * step, y - WordHeight / 2);
+                    card.X = x + width / 2 + (i - (cards - 1) / 2f) * step;
+                    card.Y = y - WordHeight / 2;
                     table.Add(card);
                 }
                 var text = GameClient.Layouts.Get(nameof(Card)).Make("word");

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Cards;
 public sealed class CardTurnEffect(Element face, int side) : LayerEffect
 {
     /// <summary>Distance between the viewer and the card in layout units, and maximum opacity of the shadow.</summary>
-    const float Distance = 620, Darkest = .45f;
+    const float Distance = 620, MaxShade = .45f;
 
     bool IsTurning => face.ScaleX is > 0 and < 1;
 
@@ -23,7 +23,7 @@ public sealed class CardTurnEffect(Element face, int side) : LayerEffect
     public override void End(SKCanvas canvas, SKRect bounds)
     {
         if (!IsTurning) return;
-        var shadow = new SKColor(30, 12, 20).WithAlpha((byte)(255 * Darkest * (1 - face.ScaleX)));
+        var shadow = new SKColor(30, 12, 20).WithAlpha((byte)(255 * MaxShade * (1 - face.ScaleX)));
         canvas.DrawColor(shadow, SKBlendMode.SrcATop);
         canvas.Restore();
         canvas.Restore();

@@ -70,7 +70,8 @@ public sealed class Cards : Component
         OnCardSlideInCounter = OnCardSlideInCompleteCounter = 0;
         for (var i = 0; i < cardsListData.Count; i++)
         {
-            var (data, delay) = (cardsListData[i], Delay(i, .2));
+            var data = cardsListData[i];
+            var delay = Delay(i, .2);
             var (x, y) = OffsetTo("startPositionGo", data.go, 420);
             CardAt(i).DrawBackSide();
             CardAt(i).ShowMe();
@@ -98,7 +99,8 @@ public sealed class Cards : Component
         OnCardSlideOutCounter = OnCardSlideOutTurnBackCounter = 0;
         for (var i = 0; i < cardsListData.Count; i++)
         {
-            var (data, delay) = (cardsListData[i], Delay(i, .1));
+            var data = cardsListData[i];
+            var delay = Delay(i, .1);
             var (x, y) = OffsetTo("endPositionGo", data.go, -420);
             CardAt(i).ShowMe();
             CallLater(nameof(TurnBackSide), delay);

@@ -49,7 +49,8 @@ static class ChampPaintings
     {
         var random = new Random(7);
         using var paint = new SKPaint { IsAntialias = true };
-        var (trunk, crown) = (area.Left + area.Width * .62f, area.Top - 20);
+        var trunk = area.Left + area.Width * .62f;
+        var crown = area.Top - 20;
         using (var shape = Shapes.Path(path =>
         {
             path.MoveTo(trunk - 70, area.Bottom + 120);
@@ -79,7 +80,8 @@ static class ChampPaintings
     static void DrawPennant(SKCanvas canvas, SKRect area, Painter painter, string data, bool isLight)
     {
         const float SeamDistance = 5;
-        var (color, hasPole) = (data.Split(',')[0], data.EndsWith("pole"));
+        var color = data.Split(',')[0];
+        var hasPole = data.EndsWith("pole");
         var r = GetClothArea(area, hasPole);
         using var cloth = GetOutline(r);
         using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
@@ -105,7 +107,9 @@ static class ChampPaintings
             canvas.DrawPath(cloth, paint);
             paint.Shader = null;
         }
-        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, Theme.Mix(clothColor, SKColors.Black, .62f));
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 3;
+        paint.Color = Theme.Mix(clothColor, SKColors.Black, .62f);
         canvas.DrawPath(cloth, paint);
         SKPoint[] inner =
         [
@@ -164,11 +168,14 @@ static class ChampPaintings
     {
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
         var x = area.Left + 12;
-        (paint.StrokeWidth, paint.Color) = (13, new(0xff4a2f1a));
+        paint.StrokeWidth = 13;
+        paint.Color = new(0xff4a2f1a);
         canvas.DrawLine(x, area.Top, x, area.Bottom, paint);
-        (paint.StrokeWidth, paint.Color) = (9, new(0xffc79a5c));
+        paint.StrokeWidth = 9;
+        paint.Color = new(0xffc79a5c);
         canvas.DrawLine(x, area.Top, x, area.Bottom, paint);
-        (paint.StrokeWidth, paint.Color) = (2, new(0xff8a6232));
+        paint.StrokeWidth = 2;
+        paint.Color = new(0xff8a6232);
         for (var y = area.Top; y < area.Bottom; y += 9) canvas.DrawLine(x - 4, y + 5, x + 4, y, paint);
     }
 }

@@ -21,7 +21,8 @@ public sealed partial class ChampionshipScene
     void OnListFill(int index, Element row)
     {
         var record = list[index];
-        var (isMass, state) = (IsMassgameRow(record), record["state"].Text);
+        var isMass = IsMassgameRow(record);
+        var state = record["state"].Text;
         row.Show("Normal_item", !isMass);
         row.Show("Massgame_item", isMass);
         var body = row.Need<Element>(isMass ? "Massgame_item" : "Normal_item");
@@ -58,7 +59,8 @@ public sealed partial class ChampionshipScene
         if (next != "") time.targetTime = CoopUtil.GetTimeFromEpoch(record[next].Long);
         if (isMass) return;
 
-        var (isVip, isOnList) = (record["dragon_order"].Bool, record["qlistid"].Int >= 1);
+        var isVip = record["dragon_order"].Bool;
+        var isOnList = record["qlistid"].Int >= 1;
         body.Show("BG", !isVip && !isOnList);
         body.Show("BG_VIP", isVip && !isOnList);
         body.Show("BG_QLIST", !isVip && isOnList);
@@ -134,7 +136,8 @@ public sealed partial class ChampionshipScene
             if (rank == 4) card.Node.Parent!.SetActive(value != "");
         }
 
-        var (check, isVip) = (CheckJoinRequrements(record), CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0);
+        var check = CheckJoinRequrements(record);
+        var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
         var join = OPEN.Need<Element>("JOIN_BTN");
         join.Need<Text>("btnlabel").SetKey("champ_join_btn");
         join.SetActive(check is "GOLD" or "OK");
@@ -164,9 +167,11 @@ public sealed partial class ChampionshipScene
 
     void DrawMassgamePreviewPage(JsonValue record)
     {
-        (massgame_id, massgameTournament_id) = (record["id"].Int, record["id"].Int);
+        massgame_id = record["id"].Int;
+        massgameTournament_id = record["id"].Int;
         code.SetActive(true);
-        var (page, isOpen) = (FindPage("MASSGAME_PREVIEW"), record["state"] == "open");
+        var page = FindPage("MASSGAME_PREVIEW");
+        var isOpen = record["state"] == "open";
         page.Need<TournamentHeader>("HEADER").Draw(record);
         page.Need<TournamentProperties>("PROPERTIES").Draw(record, record["rounds"].Text);
         page.Show("GameType/Rule", false);

@@ -102,7 +102,8 @@ public sealed class ChampionshipStreamerSettings : Component
     /// </summary>
     static void SetTopicsSelected(int key)
     {
-        var (choiceCount, guessCount) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
+        var choiceCount = Library_helper.qPrivCountData["active_mcq"].Int;
+        var guessCount = Library_helper.qPrivCountData["active_gq"].Int;
         var lacksQuestions = ChampionshipScene.create_selectedRule switch
         {
             "" => false,

@@ -5,7 +5,7 @@ public sealed partial class RanklistScene
 {
     const int StarsForGems = 7, LastHallOfFameIndex = 1000, LastPeriodIndex = 999;
 
-    /// <summary>Only with more season points than this, a player earns gems for his rank in the season.</summary>
+    /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
     static readonly int pointsForGems = CoopUtil.PointsOfLevel(14);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
@@ -59,7 +59,8 @@ public sealed partial class RanklistScene
     {
         gemPanel.SetActive(true);
         DrawCards("active", board.ActGems);
-        var (hasRank, isFirst) = (board.ActPos >= 1, board.ActPos == 1);
+        var hasRank = board.ActPos >= 1;
+        var isFirst = board.ActPos == 1;
         gemPanel.Show("next", !isFirst);
         gemPanel.Show("first", isFirst);
         gemPanel.Show("active/top", hasRank);

@@ -99,9 +99,18 @@ public static partial class TopListHelper
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
         var isSeason = field == "pts";
-        var (worldwide, ownLanguage) = (gem_daily_rewards, gem_daily_rewards_local);
-        if (isSeason) (worldwide, ownLanguage) = (gem_weekly_rewards, gem_weekly_rewards_local);
-        if (isSeason && isLastWeek) (worldwide, ownLanguage) = (gem_season_rewards, gem_season_rewards_local);
+        var worldwide = gem_daily_rewards;
+        var ownLanguage = gem_daily_rewards_local;
+        if (isSeason)
+        {
+            worldwide = gem_weekly_rewards;
+            ownLanguage = gem_weekly_rewards_local;
+        }
+        if (isSeason && isLastWeek)
+        {
+            worldwide = gem_season_rewards;
+            ownLanguage = gem_season_rewards_local;
+        }
 
         // A daily rank with 0 points doesn't count as reached.
         var reachedIndex = topListData.FindIndex(row => row[field].Int <= points && (isSeason || row[field].Int > 0));

@@ -74,7 +74,8 @@ public sealed class TournamentProperties : Component
     {
         Node.SetText("members text", record["min_users"].Text + "-" + record["max_users"].Text);
         Node.SetText("turns text", rounds);
-        var (boosters, topics) = (record["boosters"].Int, record["themes"].Int);
+        var boosters = record["boosters"].Int;
+        var topics = record["themes"].Int;
         Node.SetText("boosters text", Lang.Get(boosters == 0 ? "champ_no_boosters" : "Start_select_help_boosters"));
         Node.SetText("topics text", Lang.Get(topics == (1 << TopicCount) - 1 ? "champ_all_topics" : "champ_topics"));
         for (var k = 0; k < BoosterCount; k++) Node.Show($"c{k}/no", (boosters >> k & 1) == 0);

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Joins a tournament with a code that was typedCode on another screen. Opens the tournament screen when the server has accepted the player.</summary>
+/// <summary>Joins a tournament with a code that the player has typed on another screen. Opens the tournament screen when the server has accepted the player.</summary>
 [PersistentComponent]
 public sealed class TournamentCode : Component
 {

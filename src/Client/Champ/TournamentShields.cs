@@ -4,8 +4,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Shows the joined tournament in the 3D scene: a shield for each player, sorted by rank, and five torches that are litTorches one after another before
-/// the first round.
+/// Shows the joined tournament in the 3D scene: a shield for each player, sorted by rank, and five torches, which are lit one after another
+/// before the first round.
 /// </summary>
 sealed class TournamentShields(PlaceView place)
 {

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Clans;
 [AdvisorPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
-    const int HighestRank = 3;
+    const int LeaderRank = 3;
 
     /// <summary>Distance in layout units that the stitches on the merged clan's banner move. They are an animation for waiting.</summary>
     const float StitchDistance = 112;
@@ -70,7 +70,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     static void ShowLeader(Element page, string elementName, JsonValue clan)
     {
-        var leader = clan["members"].FirstOrDefault(member => member["rank"].Int == HighestRank);
+        var leader = clan["members"].FirstOrDefault(member => member["rank"].Int == LeaderRank);
         if (leader is not null) page.SetText(elementName + "/label", leader["name"].Text);
     }
 

@@ -53,7 +53,8 @@ public sealed class ClanSummary : Component
         Node.SetText("regtime", Year(clan));
 
         // Stars stand for this week's gold, crowns for all gold ever earned: first silver ones, then golden ones.
-        var (stars, crown) = (CoopUtil.GetClanLevel(clan["gold"].Int), CoopUtil.GetClanCrown(clan["gold_total"].Long));
+        var stars = CoopUtil.GetClanLevel(clan["gold"].Int);
+        var crown = CoopUtil.GetClanCrown(clan["gold_total"].Long);
         Draw("stars", number => number <= stars ? "star" : "star-empty", _ => 1);
         Draw("crowns", number => $"crowns/{crown[0]}{number}", number => number <= crown[1] - '0' ? 1 : .2f);
 
@@ -132,7 +133,8 @@ public static class MemberRow
     /// <summary>Opens a player's profile. "type" is "request" if he wants to join the clan, "invited" if he was invited, otherwise empty.</summary>
     public static void OpenProfile(int player, string type = "")
     {
-        (ProfileV2_external.externalUserId, ProfileV2_external.externalUserType) = (player, type);
+        ProfileV2_external.externalUserId = player;
+        ProfileV2_external.externalUserType = type;
         Main.ChangeScene("ProfileV2_external");
     }
 }

@@ -228,7 +228,9 @@ static class ClanReplies
     /// <summary>Commands that only request data. If the connection breaks before the reply, the player needn't be told.</summary>
     static readonly string[] readOnlyCommands = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
 
-    /// <summary>The rules above, extended so that every error also enables the buttons again and hides the loading indicator.</summary>
+    /// <summary>
+    /// The client's reactions to all replies about clans. Every error also enables the buttons again and hides the loading indicator.
+    /// </summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {

@@ -33,8 +33,8 @@ public sealed class ClanShieldGenerator : Component
     };
 
     public ClanShield shield = null!;
-    ClanShield dry = null!;
-    Element wet = null!, pots = null!, requirement = null!, notEnough = null!, okIcon = null!, price = null!;
+    ClanShield oldShield = null!;
+    Element newShieldClip = null!, variantButtons = null!, requirement = null!, notEnough = null!, okIcon = null!, price = null!;
     Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
     VexlToggleGroup C_S_GENERATOR_STATE = null!;
 
@@ -137,18 +137,18 @@ public sealed class ClanShieldGenerator : Component
 
     void AnimateChange(string previousShield)
     {
-        dry.DrawGenerator(previousShield);
-        dry.DrawFrame(shield.fid);
+        oldShield.DrawGenerator(previousShield);
+        oldShield.DrawFrame(shield.fid);
         World.Tweens.Stop("brush");
-        World.Tweens.Number(wet, 0, ShieldWidth, BrushSeconds, width => wet.Width = width).With(Ease.InOutQuad).Id("brush");
+        World.Tweens.Number(newShieldClip, 0, ShieldWidth, BrushSeconds, width => newShieldClip.Width = width).With(Ease.InOutQuad).Id("brush");
     }
 
     void DrawVariants(Part part, int selected)
     {
         var count = part.Count - part.First;
-        pots.Columns = Math.Min(count, ButtonsInRow);
-        pots.Width = pots.Columns * ButtonWidth;
-        pots.Fill("pot", [.. Enumerable.Range(part.First, count)], (button, value) => DrawVariant(part, button, value, value == selected));
+        variantButtons.Columns = Math.Min(count, ButtonsInRow);
+        variantButtons.Width = variantButtons.Columns * ButtonWidth;
+        variantButtons.Fill("variant", [.. Enumerable.Range(part.First, count)], (button, value) => DrawVariant(part, button, value, value == selected));
     }
 
     void DrawVariant(Part part, Element button, int value, bool isSelected)

@@ -38,7 +38,8 @@ public sealed class ClanV2ClanCreate : Component
     {
         if (!IsNew && !Clan.Exists) command = "clan_create";
         var title = Lang.Get(IsNew ? "Clan_scene_title_create" : "Clan_scene_title_modify");
-        (RIBBON_TEXT.Value, condBtnLabel.Value) = (title, title);
+        RIBBON_TEXT.Value = title;
+        condBtnLabel.Value = title;
         sctext.Value = Lang.Get("Clan_scene_create_left_desc");
         cdate.Value = CoopUtil.GetTimeNow("yyyy/MM/dd") + ".";
         leftShield.DrawGeneratorDefault();

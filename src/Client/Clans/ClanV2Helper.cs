@@ -29,7 +29,7 @@ public sealed class ClanV2Helper : Component
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
-    /// <summary>Returned when this class disables all buttons, and needed to enable them again.</summary>
+    /// <summary>Number of the lock with which this class has disabled all buttons. It is needed to enable them again.</summary>
     static int buttonLock;
 
     /// <summary>Data of the player's clan; missing if he has none, or until it has loaded.</summary>
@@ -52,7 +52,8 @@ public sealed class ClanV2Helper : Component
             Main.ChangeScene("ClanV2MyClan_InfoPage");
             return;
         }
-        var (invite, request) = (Main.myData["claninvite"].Int, Main.myData["clanrequest"].Int);
+        var invite = Main.myData["claninvite"].Int;
+        var request = Main.myData["clanrequest"].Int;
         externalClanId = invite > 0 ? invite : Math.Max(0, request);
         Main.ChangeScene(externalClanId > 0 ? "ClanV2ExternalClanPage" : "ClanV2MyClan_ListOfClans");
     }

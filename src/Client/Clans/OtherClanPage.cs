@@ -80,9 +80,9 @@ public abstract class OtherClanPage : Component
     void OnClanMergeRequestSuccess() => Reload(nameof(OnClanMergeRequestSuccess));
     void OnClanMergeRevokeSuccess() => Reload(nameof(OnClanMergeRevokeSuccess));
 
-    void Reload(string why)
+    void Reload(string reason)
     {
-        Main.TraceLog(why);
+        Main.TraceLog(reason);
         ClanV2Helper.externalClanData = JsonValue.Missing;
         Load();
     }

@@ -117,7 +117,7 @@ public static class CoopUtil
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>
     public static bool IsLocked => lockedButtons is not null;
 
-    /// <summary>Ends the lock without touching the buttons, which no longer exist when the client ends.</summary>
+    /// <summary>Ends the lock without enabling the buttons, because they no longer exist when the client ends.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => lockedButtons = null;
 
     /// <summary>

@@ -97,7 +97,8 @@ public sealed partial class Main
             return;
         }
         var box = AlertDialog.instance;
-        var (title, message) = (box.titleField.Value, box.msgField.Value);
+        var title = box.titleField.Value;
+        var message = box.msgField.Value;
         var appearsAgain = box.IsNews && NextScene is not ("WaitingScene" or MatchScene);
         if (appearsAgain) waitingAlerts.Enqueue(() => AlertDraw(title, message, true, false, ""));
         CloseAlert();

@@ -27,14 +27,16 @@ public sealed partial class Main
     {
         if (World.Time - shownSince < 1) return;
         frameRate.Value = $"{(World.FrameNumber - shownFrame) / (World.Time - shownSince):0}";
-        (shownSince, shownFrame) = (World.Time, World.FrameNumber);
+        shownSince = World.Time;
+        shownFrame = World.FrameNumber;
     }
 
     void MarkClick(float x, float y)
     {
         const string motion = "ClickMarker";
         World.Tweens.Stop(motion);
-        (clickMarker.X, clickMarker.Y) = (x - clickMarker.Width.Units / 2, y - clickMarker.Height.Units / 2);
+        clickMarker.X = x - clickMarker.Width.Units / 2;
+        clickMarker.Y = y - clickMarker.Height.Units / 2;
         clickMarker.SetActive(true);
         World.Tweens.Number(Node, 0, 1, .3, t => (clickMarker.Scale, clickMarker.Opacity) = (.3f + .7f * t, 1 - t)).Id(motion)
             .Then(() => clickMarker.SetActive(false));

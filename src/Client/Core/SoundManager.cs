@@ -114,7 +114,8 @@ public sealed class SoundManager : Component
 
     public static void EmotePlay(int id, string sex, int type)
     {
-        var (i, woman) = (instance, sex == "female");
+        var i = instance;
+        var woman = sex == "female";
         var clips = type switch
         {
             0 => woman ? i.femaleDefaultSounds : i.maleDefaultSounds,

@@ -15,7 +15,8 @@ public sealed class StorageWarning : Component
     public void CheckStorage()
     {
         CallLater(nameof(CheckStorage), CheckInterval);
-        var (before, isStoring) = (wasStoring, GameClient.Options.CanSave());
+        var before = wasStoring;
+        var isStoring = GameClient.Options.CanSave();
         wasStoring = isStoring;
         // A problem that has ended by the next check isn't reported.
         if (isStoring == reportedStoring || isStoring != before || IsBusy) return;

@@ -66,7 +66,8 @@ public sealed class HintManager : Component
 
     protected override void Frame()
     {
-        var (ui, time) = (GameClient.Interface, (float)World.Time);
+        var ui = GameClient.Interface;
+        var time = (float)World.Time;
         if (ui.PointerIsDown != wasDown)
         {
             wasDown = isTapped = ui.PointerIsDown;

@@ -70,7 +70,8 @@ public sealed partial class Gallery : Component
 
     void ShowValue(float value)
     {
-        (fill.Value, round.Value) = (value, value);
+        fill.Value = value;
+        round.Value = value;
         percent.Value = $"{value:P0}";
     }
 

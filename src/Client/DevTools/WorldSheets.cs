@@ -161,7 +161,7 @@ public sealed class WorldSheets : Component
         string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];
         ShowInTable(names, 5, 1.6f, 1.3f, (castle, position) =>
         {
-            stage.Add(new Ruin(castle, piece: false) { Position = position }).Tint = SurfaceFinish.Hex("#B5362B");
+            stage.Add(new Ruin(castle, isForMap: false) { Position = position }).Tint = SurfaceFinish.Hex("#B5362B");
             return castle;
         });
     }

@@ -16,7 +16,8 @@ public sealed partial class HomeSceneV2
     {
         var (width, height) = ((int)GameClient.Interface.Size.Width, (int)GameClient.Interface.Size.Height);
         if (width == lastScreenWidth && height == lastScreenHeight) return;
-        (lastScreenWidth, lastScreenHeight) = (width, height);
+        lastScreenWidth = width;
+        lastScreenHeight = height;
         SetScrollViewsSize();
     }
 
@@ -24,7 +25,8 @@ public sealed partial class HomeSceneV2
     void SetScrollViewsSize()
     {
         var side = GameEngineV2Main.GetWholeAspectName() is "18:9" or "21:9" ? SideMargin + ExtraSideMargin : SideMargin;
-        (scrollViewLeft.X, scrollViewRight.X) = (side, -side);
+        scrollViewLeft.X = side;
+        scrollViewRight.X = -side;
         foreach (var list in (Element[])[scrollViewLeft, scrollViewRight])
         {
             list.Y = TopMargin;

@@ -109,7 +109,8 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
             TutorialV2.instance?.CheckReward();
         }
         if (!couldOpenOffer && CanOpenOffer) OpenDueOffers();
-        (wasBusy, couldOpenOffer) = (IsBusy, CanOpenOffer);
+        wasBusy = IsBusy;
+        couldOpenOffer = CanOpenOffer;
     }
 
     void OnMyDataChanged()

@@ -18,7 +18,8 @@ static class Drafts
     /// </summary>
     public static JsonValue Resume(string name, string question = "")
     {
-        (settingName, currentDraft) = ($"drafts_{Main.myData["userid"].Int}", "");
+        settingName = $"drafts_{Main.myData["userid"].Int}";
+        currentDraft = "";
         var draft = All[name];
         if (!draft.Exists || draft["about"] != question) return JsonValue.Missing;
         currentDraft = name;

@@ -37,7 +37,9 @@ public sealed class InputFieldRestriction : Component
 
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
-    /// <summary>Allows only English letters, without the special letters of the player's language. No other kinds of character are removed.</summary>
+    /// <summary>
+    /// Forbids the special letters of the player's language, so that English letters remain. Digits and punctuation aren't affected.
+    /// </summary>
     public void ForceToXe() => SetAllowed("");
 
     /// <summary>Returns the character if it is allowed, otherwise '\0'.</summary>

@@ -76,7 +76,10 @@ static class LibraryReplies
         ["qlists"] = new(),
     };
 
-    /// <summary>The rules above, extended so that every reply also hides the loading indicator and lets the player send again.</summary>
+    /// <summary>
+    /// The client's reactions to all replies about the question library. Every reply also hides the loading indicator and lets the player send
+    /// again.
+    /// </summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {

@@ -40,7 +40,8 @@ public sealed class Library_dialog_error_theme : Component
 
     protected override void FirstFrame()
     {
-        (choosed, started) = (Unknown, true);
+        choosed = Unknown;
+        started = true;
         Draw();
     }
 

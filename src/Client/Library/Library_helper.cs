@@ -237,7 +237,8 @@ public sealed class Library_helper : Component
             qSendData["vote"] = "";
             return;
         }
-        (qSendData["reason"], qSendData["comment"]) = ("", "");
+        qSendData["reason"] = "";
+        qSendData["comment"] = "";
         foreach (var member in editableFields)
             qSendData[member] = task["old"].Has(member) ? task["old"][member] : (string?)null;
     }
@@ -267,7 +268,8 @@ public sealed class Library_helper : Component
     void ShowTask(string kind, JsonValue task, Action<Library_question_mark_vote> draw)
     {
         LoadingRibbon.Hide();
-        (actQuestionState, actQuestionTaskType) = ("ready", kind);
+        actQuestionState = "ready";
+        actQuestionTaskType = kind;
         actQuestionType = task["qtype"].Int switch { 1 => "mcq", 2 => "guess", _ => actQuestionType };
         ParseQuestionToQSendData(task);
         if (Node.Get<Library_question_mark_vote>() is { } screen) draw(screen);

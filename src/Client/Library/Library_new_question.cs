@@ -24,7 +24,7 @@ public sealed class Library_new_question : QuestionWriter
     /// </summary>
     public string state = "";
 
-    /// <summary>Whether the question needs no further topic, because the player has chosen one or the question is private.</summary>
+    /// <summary>Whether the choice of a topic is finished: the player has chosen one, or the question is private and needs none.</summary>
     public bool themeSelected;
 
     /// <summary>Whether a multiple-choice question is being changed into a question whose answer is a number.</summary>
@@ -51,7 +51,8 @@ public sealed class Library_new_question : QuestionWriter
     {
         LibraryV2_page_toggle_group_menu.Select(Node, 0);
         if (!Library_helper.libraryStatData.Exists) Library_helper.LoadLibrary();
-        (Library_helper.actQuestionTaskType, Library_helper.actQuestionState) = ("new", "ready");
+        Library_helper.actQuestionTaskType = "new";
+        Library_helper.actQuestionState = "ready";
         state = "type";
         Draw();
         LoadAndDrawEditedPrivateQuestion();

@@ -12,6 +12,7 @@ public sealed class Library_page_dupli : TwoVerdictPage
     }
 }
 
+/// <summary>Shows the two questions that may be the same, side by side.</summary>
 public abstract class DupliLayout : ReviewLayout
 {
     public override void Draw()

@@ -132,7 +132,8 @@ public abstract class MarkLayout : ReviewLayout
     /// </summary>
     protected override void Frame()
     {
-        var (now, old) = (Library_helper.qSendData, Library_helper.qMarkData["old"]);
+        var now = Library_helper.qSendData;
+        var old = Library_helper.qMarkData["old"];
         if (!now.Exists || !old.Exists)
         {
             commandPanelUnfitOK.Enabled = commandPanelNewgoodOK.Enabled = true;

@@ -24,6 +24,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
     }
 }
 
+/// <summary>Base class of the layouts for translating a question into English. They show the question, and beside it the translation.</summary>
 public abstract class TranslationLayout : ReviewLayout
 {
     /// <summary>

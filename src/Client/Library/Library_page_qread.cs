@@ -30,6 +30,7 @@ public sealed class Library_page_qread : TwoVerdictPage
     }
 }
 
+/// <summary>Shows a question and its English translation, side by side.</summary>
 public abstract class QReadLayout : ReviewLayout
 {
     public override void Draw()

@@ -118,7 +118,8 @@ public sealed class Library_page_vote : ReviewPage
 
     public void OnTrollToggleClick(Toggle toggle)
     {
-        (Answer["comment"], Answer["troll"]) = ("", false);
+        Answer["comment"] = "";
+        Answer["troll"] = false;
         if (toggle.IsOn) OpenTrollPanel();
         else CloseTrollPanel();
     }
@@ -148,7 +149,8 @@ public sealed class Library_page_vote : ReviewPage
     public void CloseTrollPanel()
     {
         trollCommentPage.SetActive(false);
-        (Answer["comment"], Answer["troll"]) = ("", false);
+        Answer["comment"] = "";
+        Answer["troll"] = false;
         for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = false;
         trollInput.Value = "";
         OffAllToggle();
@@ -164,7 +166,8 @@ public sealed class Library_page_vote : ReviewPage
 
     public void QVOTE_SEND_TROLL()
     {
-        (Answer["vote"], Answer["troll"]) = ("oldgood", false);
+        Answer["vote"] = "oldgood";
+        Answer["troll"] = false;
         foreach (var (index, checkBox) in ReasonToggles.Index())
         {
             Answer[$"reason{index + 1}"] = checkBox.IsOn;
@@ -178,7 +181,8 @@ public abstract class VoteLayout : ReviewLayout
 {
     public override void Draw()
     {
-        var (task, page) = (Library_helper.qVoteData, Node.FindAbove<Library_page_vote>()!);
+        var task = Library_helper.qVoteData;
+        var page = Node.FindAbove<Library_page_vote>()!;
         Old.Draw(task["old"]);
         New.Draw(task["new"], describes: false);
         New.Compare(task["new"], task["old"]);

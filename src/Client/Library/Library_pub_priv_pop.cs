@@ -45,7 +45,8 @@ public sealed class Library_pub_priv_pop : Component
 
     void Choose(bool isPublic, bool isPrivate)
     {
-        (pub, priv) = (isPublic, isPrivate);
+        pub = isPublic;
+        priv = isPrivate;
         pubCheck.SetActive(pub);
         privCheck.SetActive(priv);
     }

@@ -8,7 +8,8 @@ static class Stamps
     /// <summary>Animates a stamp that falls onto the page, with a sound. "after" is the delay in seconds.</summary>
     public static Tween Stamp(this Element stamp, double after = 0)
     {
-        (stamp.Scale, stamp.Opacity) = (2.6f, 0);
+        stamp.Scale = 2.6f;
+        stamp.Opacity = 0;
         stamp.FadeTo(1, FallTime * .75).After(after);
         return stamp.ScaleTo(1, FallTime).With(Ease.InQuad).After(after).Then(() => SoundManager.Play(SoundManager.instance.arrow2Sound));
     }

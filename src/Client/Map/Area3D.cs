@@ -148,7 +148,8 @@ public sealed partial class Area3D : Component
             _ => null,
         };
         if (chosen is not { } now) return;
-        (mcqArea, gqArea) = (now.Mcq, now.Gq);
+        mcqArea = now.Mcq;
+        gqArea = now.Gq;
         if (playerboxSoldiers is { } old && old.Name != now.Box)
         {
             mapAreaCamera_16x9.RemoveOverlays();

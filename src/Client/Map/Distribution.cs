@@ -20,7 +20,8 @@ public sealed class Distribution : Component
     {
         itemsPlace.DestroyChildren();
         DrawAllCircle(numberOfCircles, diameter);
-        (maxProgress, currentProgress) = (max, current);
+        maxProgress = max;
+        currentProgress = current;
         if (text is null)
         {
             text = MapLabels.CreateText("", diameter * .4f, diameter * .8f, default);

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Map;
 /// <summary>Downloads the image that replaces the background of the map in some matches.</summary>
 public sealed class ExternalMapLoader : Component
 {
-    const int LargestSide = 8192;
+    const int MaxSide = 8192;
 
     public int retryCnt, maxRetryCnt = 3;
 
@@ -29,7 +29,7 @@ public sealed class ExternalMapLoader : Component
     {
         try
         {
-            var picture = await WebPictures.Load(url, LargestSide).ConfigureAwait(false);
+            var picture = await WebPictures.Load(url, MaxSide).ConfigureAwait(false);
             World.RunOnMainThread(() => Show(picture));
         }
         catch (Exception e) when (WebPictures.IsFailure(e))

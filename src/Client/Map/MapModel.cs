@@ -79,8 +79,10 @@ public sealed class MapModel : Node3D
 
     void Show()
     {
-        (parchment.Mesh, parchment.Material) = (MapLand.Table, land.Result.ParchmentPaint);
-        (sea.Mesh, sea.Material) = (MapLand.Table, land.Result.SeaPaint);
+        parchment.Mesh = MapLand.Table;
+        parchment.Material = land.Result.ParchmentPaint;
+        sea.Mesh = MapLand.Table;
+        sea.Material = land.Result.SeaPaint;
         foreach (var area in areaParts) area.SetMeshes(land.Result, MapMeshes.Ready.Result);
         Layer = Layers.Default;
     }

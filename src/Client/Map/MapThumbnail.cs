@@ -50,7 +50,8 @@ public static class MapThumbnail
         {
             var tint = theme.Color(Tints[tints[id]]);
             var bounds = shape.Bounds;
-            (paint.Style, paint.Color) = (SKPaintStyle.Fill, SKColors.White);
+            paint.Style = SKPaintStyle.Fill;
+            paint.Color = SKColors.White;
             SKColor[] shades = [Theme.Lighten(tint, .12f), Theme.Lighten(tint, -.08f)];
             using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), shades, SKShaderTileMode.Clamp))
                 canvas.DrawPath(shape, paint);

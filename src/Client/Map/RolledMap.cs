@@ -63,11 +63,13 @@ static class RolledMap
         var band = new SKRect(176, 100, 216, 200);
         Fill(canvas, band, 5, paint, Theme.Lighten(red, .2f), Theme.Lighten(red, -.3f));
         DrawOutline(canvas, band, 5, theme, paint);
-        (paint.Style, paint.Color) = (SKPaintStyle.Fill, Theme.Lighten(red, .08f));
+        paint.Style = SKPaintStyle.Fill;
+        paint.Color = Theme.Lighten(red, .08f);
         canvas.DrawCircle(196, 150, 33, paint);
         (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 6, theme.Color("wood.deep"));
         canvas.DrawCircle(196, 150, 33, paint);
-        (paint.StrokeWidth, paint.Color) = (5, Theme.Lighten(red, .4f));
+        paint.StrokeWidth = 5;
+        paint.Color = Theme.Lighten(red, .4f);
         canvas.DrawCircle(196, 150, 20, paint);
     }
 

@@ -155,8 +155,16 @@ public sealed partial class GameEngineV2Main
         {
             if (massGameData is not null) SetTeamIds(game, massGameData);
         }
-        else if (IsMine(game.p2)) (game.p1.pid, game.p2.pid) = (2, 1);
-        else if (game is { gamerule: not "coop", p3: { } third } && IsMine(third)) (game.p1.pid, third.pid) = (3, 1);
+        else if (IsMine(game.p2))
+        {
+            game.p1.pid = 2;
+            game.p2.pid = 1;
+        }
+        else if (game is { gamerule: not "coop", p3: { } third } && IsMine(third))
+        {
+            game.p1.pid = 3;
+            third.pid = 1;
+        }
     }
 
     /// <summary>

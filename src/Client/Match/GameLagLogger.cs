@@ -107,6 +107,7 @@ public sealed class LocalstorageLagLogItemData
     public int from, value;
 }
 
+/// <summary>The log of one match, as it is stored and sent to the server.</summary>
 public sealed class LocalstorageLagLogData
 {
     public string type = "gamelaglog";

@@ -118,10 +118,14 @@ public sealed class GameState
     /// <summary>Number of attacks by the dark lord (the players' opponent in coop matches), and how many of them he has won.</summary>
     public int lord_attack, lord_occupy;
 
-    /// <summary>The player who attacked last. It is a property, because the server's messages fill all fields.</summary>
+    /// <summary>
+    /// The player who attacked last. The client sets it. It is a property, because messages from the server are read into the fields.
+    /// </summary>
     public GamePlayer? attacker { get; set; }
 
-    /// <summary>The player who was attacked last. It is a property, because the server's messages fill all fields.</summary>
+    /// <summary>
+    /// The player who was attacked last. The client sets it. It is a property, because messages from the server are read into the fields.
+    /// </summary>
     public GamePlayer? defender { get; set; }
 
     /// <summary>All players, ordered by seat number.</summary>

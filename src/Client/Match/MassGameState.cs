@@ -25,8 +25,8 @@ public sealed class MassGameState
     public int teamplayer, mastermind, sharpshooter;
 
     /// <summary>
-    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. It is a property, because the server's messages fill all
-    /// fields.
+    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. It is a property, because messages from the server are
+    /// read into the fields.
     /// </summary>
     public GameState? game { get; set; }
 }

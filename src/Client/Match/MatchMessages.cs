@@ -26,7 +26,8 @@ sealed class MatchMessages : Component
             ? (last.state, last.phase, last.round, last.turn, last.index)
             : ("", "", -1, -1, -1);
         GameEngineV2Main.OnMassGameStateChanged(message);
-        var (game, mass) = (GameEngineV2Main.gameData, GameEngineV2Main.massGameData);
+        var game = GameEngineV2Main.gameData;
+        var mass = GameEngineV2Main.massGameData;
         var now = game is null
             ? ("", "", 0, 0, -1)
             : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);

@@ -58,7 +58,8 @@ public sealed partial class UICanvas
         previousAreas = game.areas;
         for (var area = 1; area <= Math.Min(before.Length, game.areas.Length) / 2; area++)
         {
-            var (castle, ruin) = (MapAreaData.Of(before, area), MapAreaData.Of(game.areas, area));
+            var castle = MapAreaData.Of(before, area);
+            var ruin = MapAreaData.Of(game.areas, area);
             if (!castle.is_base || !ruin.is_ruin) continue;
             if (GameEngineV2Main.GetPlayerFromOwner(castle.owner) is not { } loser) continue;
             if (GameEngineV2Main.GetPlayerFromOwner(ruin.owner) is not { } winner) continue;

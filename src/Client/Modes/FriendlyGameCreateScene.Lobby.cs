@@ -83,7 +83,8 @@ public sealed partial class FriendlyGameCreateScene
         if (Array.IndexOf(map_types, room["mapid"].Text) is >= 0 and var map) selected_map = map - 1;
         if (Array.IndexOf(room_types, room["gametype"].Int) is >= 0 and var type) game_type = type;
         for (var theme = 0; theme < selected_categories.Length; theme++) selected_categories[theme] = (room["themes"].Int >> theme & 1) == 1;
-        (state, categories_seen) = (Lobby, true);
+        state = Lobby;
+        categories_seen = true;
         Draw();
         GreetNewPlayers();
         ReportAbsentPlayers();
@@ -102,7 +103,8 @@ public sealed partial class FriendlyGameCreateScene
             SoundManager.Play(SoundManager.instance.hornSound);
             if (ChatHub.instance is { view: "rooms" } hub) hub.OnRoomClick(RoomChat); // the list of friends was open to invite him; now show the chat
             var banner = players[seat];
-            (banner.ScaleX, banner.ScaleY) = (1, .05f);
+            banner.ScaleX = 1;
+            banner.ScaleY = .05f;
             banner.ScaleTo(1, 1, .45).With(Ease.OutBack);
         }
         enteredPlayers = now;
@@ -215,7 +217,8 @@ public sealed partial class FriendlyGameCreateScene
     /// <summary>Opens the room's chat. If it is still empty, a few lines explain how to invite friends.</summary>
     void OpenRoomChat()
     {
-        var (hub, code) = (ChatHub.instance!, Main.fgData["code"].Text);
+        var hub = ChatHub.instance!;
+        var code = Main.fgData["code"].Text;
         hub.HubOpen(RoomChat, "");
         hub.SwitchView("messages");
         if (Main.fgData["messages"].Count == 0)

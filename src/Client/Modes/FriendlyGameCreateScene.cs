@@ -115,14 +115,16 @@ public sealed partial class FriendlyGameCreateScene : Component
 
     void OnGameTypeClick(int id)
     {
-        (lord_game, game_type) = (false, id);
+        lord_game = false;
+        game_type = id;
         Draw();
         AnimateChoice(rules[id], selectedStates[0]);
     }
 
     void OnGameTypeClickLordGame()
     {
-        (lord_game, game_type) = (true, Coop);
+        lord_game = true;
+        game_type = Coop;
         Draw();
         AnimateChoice(lordGameRightBtn, selectedStates[0]);
     }
@@ -146,7 +148,8 @@ public sealed partial class FriendlyGameCreateScene : Component
         piece.ShiftY = -22;
         piece.MoveTo(0, 0, .28).With(Ease.OutBack);
         var seal = summary.Need<Element>("Seal");
-        (seal.Scale, seal.Opacity) = (2, 0);
+        seal.Scale = 2;
+        seal.Opacity = 0;
         seal.ScaleTo(1, .16).After(.18);
         seal.FadeTo(1, .1).After(.18);
     }

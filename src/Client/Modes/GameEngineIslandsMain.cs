@@ -8,6 +8,7 @@ public sealed class IslandsBoosters
     public float half, answ, skip;
 }
 
+/// <summary>A question of the islands game, with its four answers.</summary>
 public sealed class IslandsQuestion
 {
     public int theme;
@@ -36,6 +37,7 @@ public sealed class IslandsBoosterData
     public int average, minimum, maximum;
 }
 
+/// <summary>Message about the islands game, such as that an answer was right.</summary>
 public sealed class IslandsInfo
 {
     public string type = "", info = "", action = "";

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Takes the server's messages about the islands game (a quiz for one player), and opens and closes its screen.</summary>
+/// <summary>Handles the server's messages about the islands game (a quiz for one player), and opens and closes its screen.</summary>
 [PersistentComponent]
 sealed class IslandsMessages : Component
 {

@@ -88,14 +88,16 @@ public sealed partial class MassGameCreateScene
         LoadingRibbon.Hide();
         externalPlayerData = message;
         var found = message["profiles"][0];
-        (soloMassgameUserName, soloMassgameUserID) = (found["name"].Text, found["userid"].Int);
+        soloMassgameUserName = found["name"].Text;
+        soloMassgameUserID = found["userid"].Int;
         DrawSolo();
         if (!found.Exists) Main.AlertDraw("", Lang.Get("profile_not_found"), true, false, "");
     }
 
     void OnDeleteSoloPlayer()
     {
-        (soloMassgameUserName, soloMassgameUserID) = ("", 0);
+        soloMassgameUserName = "";
+        soloMassgameUserID = 0;
         DrawSolo();
     }
 

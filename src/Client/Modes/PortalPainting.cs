@@ -23,15 +23,19 @@ static class PortalPainting
 
         using (var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9))
         {
-            (paint.MaskFilter, paint.Color) = (soft, ink.WithAlpha(120));
+            paint.MaskFilter = soft;
+            paint.Color = ink.WithAlpha(120);
             canvas.DrawOval(place.MidX, place.Bottom - 12, outer.Width * .54f, 11, paint);
-            (paint.MaskFilter, paint.Color) = (null, ink);
+            paint.MaskFilter = null;
+            paint.Color = ink;
         }
         FillGradient(canvas, gate, paint, Theme.Mix(stone, SKColors.White, .35f), Theme.Mix(stone, dark, .45f), outer);
         DrawJoints(canvas, gate, opening, outer, inner, paint);
         DrawLight(canvas, opening, inner, light, paint);
 
-        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, ink);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 3;
+        paint.Color = ink;
         canvas.DrawPath(gate, paint);
         canvas.DrawPath(opening, paint);
         paint.Style = SKPaintStyle.Fill;
@@ -60,7 +64,9 @@ static class PortalPainting
         canvas.Save();
         canvas.ClipPath(gate, antialias: true);
         canvas.ClipPath(opening, SKClipOperation.Difference, true);
-        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 2, dark.WithAlpha(190));
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 2;
+        paint.Color = dark.WithAlpha(190);
         var middle = new SKPoint(outer.MidX, outer.Top + outer.Width / 2);
         for (var y = middle.Y + 4; y < outer.Bottom; y += 27)
         {
@@ -88,10 +94,11 @@ static class PortalPainting
         using (paint.Shader = SKShader.CreateRadialGradient(middle, inner.Height * .72f, colors, [0, .34f, .72f, 1], SKShaderTileMode.Clamp))
             canvas.DrawRect(inner, paint);
         paint.Shader = null;
-        (paint.Style, paint.StrokeCap) = (SKPaintStyle.Stroke, SKStrokeCap.Round);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeCap = SKStrokeCap.Round;
         for (var arm = 0; arm < 7; arm++)
         {
-            using var way = Shapes.Path(path =>
+            using var spiral = Shapes.Path(path =>
             {
                 for (var i = 0; i <= 26; i++)
                 {
@@ -105,7 +112,7 @@ static class PortalPainting
             var isWide = arm % 2 == 0;
             paint.StrokeWidth = isWide ? 7 : 3;
             paint.Color = Theme.Lighten(light, .75f).WithAlpha(isWide ? (byte)46 : (byte)100);
-            canvas.DrawPath(way, paint);
+            canvas.DrawPath(spiral, paint);
         }
         paint.Style = SKPaintStyle.Fill;
         canvas.Restore();

@@ -109,7 +109,8 @@ public abstract class PublicRooms : Component
 
     public void OnFillItem(Element row, JsonValue room)
     {
-        var (kind, code) = (room["gametype"].Text.FirstOrDefault(), room["code"].Text);
+        var kind = room["gametype"].Text.FirstOrDefault();
+        var code = room["code"].Text;
         row.GetOrAdd<Button>().OnClick(() => EnterToExcitingRoom(code));
         row.StopAnimation("scale");
         row.Scale = 1;

@@ -6,7 +6,7 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Modes;
 
 /// <summary>
-/// Shows the players of a room as soldiers around a table. Players who haven't come yet are dark silhouettes, and computer players are empty suits of
+/// Shows the players of a room as soldiers around a table. Players who haven't arrived yet are dark silhouettes, and computer players are empty suits of
 /// armour.
 /// </summary>
 sealed class TableGuests(PlaceView place)

@@ -35,7 +35,8 @@ public sealed class ARC4
             s[j] = a;
             output[n] = (byte)(input[n] ^ s[(a + b) & 255]);
         }
-        (I, J) = (i, j);
+        I = i;
+        J = j;
         return output;
     }
 }

@@ -22,7 +22,7 @@ public partial class ConnectionManager
         Log.Trace("ConnectionManager.GetUrl: " + address);
         instance?.CancelCall(nameof(DelayedDeleteAsync));
         client?.Dispose();
-        var download = client = new HttpClient { Timeout = downloadTimeout, MaxResponseContentBufferSize = GameSocket.LongestMessage };
+        var download = client = new HttpClient { Timeout = downloadTimeout, MaxResponseContentBufferSize = GameSocket.MaxMessageLength };
         var world = World.Current;
         Task.Run(async () =>
         {

@@ -78,7 +78,8 @@ public partial class ConnectionManager
     {
         var settings = Storage.Settings;
         ChooseFreeSlot();
-        (loginRefused, lockedLogin) = (false, "");
+        loginRefused = false;
+        lockedLogin = "";
         if (!ServerVisit.IsActive) settings.Set("langId", Lang.langId);
         settings.Set(SettingName("loginAuth"), loginAuth);
         settings.Set(SettingName("loginGuid"), loginGuid);

@@ -126,7 +126,8 @@ public sealed partial class ConnectionManager : Component
     public static void Disconnect()
     {
         if (ConnV2.connected) conn_state = "CLOSED";
-        (fullRestart, reconnectCounter) = (false, 0);
+        fullRestart = false;
+        reconnectCounter = 0;
         ConnV2.Close();
         ConnV2.ResetWebsocket();
     }

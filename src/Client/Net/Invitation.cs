@@ -8,7 +8,7 @@ namespace Vexillora.Client.Net;
 public sealed record Invitation(string Link, string Code, string Fingerprint)
 {
     const string Key = "friendlygame";
-    const int ShortestCode = 5;
+    const int MinCodeLength = 5;
 
     public static string CreateLink(string address, string code) => $"{address}?{Key}={code}#{EncryptionManager.Fingerprint(EncryptionManager.pubKey)}";
 
@@ -18,7 +18,7 @@ public sealed record Invitation(string Link, string Code, string Fingerprint)
         link = link.Trim();
         var parts = link.Split('#');
         if (parts[0].Split('?') is not [_, var query, ..]) return null;
-        if (HttpUtility.ParseQueryString(query)[Key] is not { Length: >= ShortestCode } code) return null;
+        if (HttpUtility.ParseQueryString(query)[Key] is not { Length: >= MinCodeLength } code) return null;
         var fingerprint = parts.ElementAtOrDefault(1) ?? "";
         return new(link, code, fingerprint);
     }

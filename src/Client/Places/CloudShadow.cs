@@ -28,7 +28,8 @@ public sealed class CloudShadow : Component
 
     void Advance(float seconds)
     {
-        var (model, way) = ((Model3D)Node, (float)(World.Time / Seconds + Start) % 1);
+        var model = (Model3D)Node;
+        var way = (float)(World.Time / Seconds + Start) % 1;
         model.Position = from + new Vector3((way - .5f) * Distance, 0, 0);
         model.Uniforms.Set("tint", new Vector4(.10f, .16f, .20f, MaxOpacity * MathF.Sin(way * MathF.PI)));
     }

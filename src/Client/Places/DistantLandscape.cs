@@ -62,7 +62,8 @@ static class DistantLandscape
         for (var i = 0; i < across; i++)
             for (var k = 0; k < depth; k++)
             {
-                var (column, row) = ((i + k / 3 % 2 * 2) / 4, k / 3);
+                var column = (i + k / 3 % 2 * 2) / 4;
+                var row = k / 3;
                 var crop = scene.Static.Finish(crops[(int)(MathF.Abs(MathF.Sin(column * 12.9f + row * 78.2f) * 43758) % crops.Length)]);
                 int Corner(int a, int b)
                 {
@@ -97,7 +98,8 @@ static class DistantLandscape
             int Edge(Vector2 p) => scene.Static.Point(V(p.X, height(at.X, at.Y) + lift, p.Y), Vector3.UnitY, p, f);
             var (a, b) = (Edge(at - side), Edge(at + side));
             if (i > 0) scene.Static.Quad(left, right, b, a);
-            (left, right) = (a, b);
+            left = a;
+            right = b;
         }
     }
 
@@ -152,7 +154,8 @@ static class DistantLandscape
         for (var i = 0; i < seeds; i++)
         {
             var at = low + (high - low) * new Vector2(random.NextSingle(), random.NextSingle());
-            var (grown, kind) = (size * (.7f + .6f * random.NextSingle()), Noise.At(at.X * .12f + 3, at.Y * .12f, 2));
+            var grown = size * (.7f + .6f * random.NextSingle());
+            var kind = Noise.At(at.X * .12f + 3, at.Y * .12f, 2);
             if (Noise.At(at.X * .22f, at.Y * .22f + 5, 3) < .05f || bare?.Invoke(at) == true) continue;
             scene.Static.At(at.X, height(at.X, at.Y) - .04f, at.Y, i * 40, () =>
             {

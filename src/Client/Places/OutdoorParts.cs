@@ -284,7 +284,10 @@ static class OutdoorParts
         var found = new List<(Vector3, float)>();
         for (var i = 0; i < points.Length - 1; i++)
         {
-            var (a, b, c, d) = (points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Length - 1)]);
+            var a = points[Math.Max(i - 1, 0)];
+            var b = points[i];
+            var c = points[i + 1];
+            var d = points[Math.Min(i + 2, points.Length - 1)];
             for (var k = 0; k < steps; k++)
             {
                 var t = k / (float)steps;

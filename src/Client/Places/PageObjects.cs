@@ -29,9 +29,9 @@ static class PageObjects
     /// <param name="lamps">Lights of the scene, in coordinates of the object.</param>
     public static Mesh<SolidVertex> BuildMesh(Action<MeshBuilder> build, params Lamp[] lamps)
     {
-        var mason = new MeshBuilder(finishes.Value);
-        build(mason);
-        var mesh = mason.Build();
+        var builder = new MeshBuilder(finishes.Value);
+        build(builder);
+        var mesh = builder.Build();
         if (lamps.Length > 0) new OcclusionGrid([], new(-3, -1, -3), new(6), 4, 4).Light(mesh, Matrix4x4.Identity, lamps);
         return mesh;
     }

@@ -86,8 +86,8 @@ public sealed partial class PlaceBuilder
     {
         var o = Outline.Circle(.26f, 22);
         Static.Loft(o, wood, (0, 0), (.035f, .18f), (.05f, .36f), (.035f, .56f), (0, .74f), (-.03f, .74f), (-.035f, .70f), (-.26f, .70f));
-        foreach (var (y, out_) in new[] { (.08f, .018f), (.24f, .044f), (.50f, .044f), (.66f, .018f) })
-            Static.Loft(o, "iron", (out_ - .01f, y - .028f), (out_ + .010f, y - .024f), (out_ + .010f, y + .024f), (out_ - .01f, y + .028f));
+        foreach (var (y, bulge) in new[] { (.08f, .018f), (.24f, .044f), (.50f, .044f), (.66f, .018f) })
+            Static.Loft(o, "iron", (bulge - .01f, y - .028f), (bulge + .010f, y - .024f), (bulge + .010f, y + .024f), (bulge - .01f, y + .028f));
     }, size);
 
     /// <summary>Builds a barrel that lies on its side, with a tap.</summary>

@@ -151,7 +151,8 @@ public sealed partial class PlaceBuilder
             Slab("hearth-stone", V(i * (width + .12f) / 5, opening + .14f - MathF.Abs(i) * .02f, .38f), size, soft: .045f, cell: .25f);
         }
         Slab("dark-wood", V(0, opening + .56f, .42f), V(width + .5f, .13f, .96f), soft: .03f, cell: .3f);
-        var (foot, course) = (opening + .69f, 0);
+        var foot = opening + .69f;
+        var course = 0;
         for (var y = foot; y < height; course++) // the chimney grows narrower, stone by stone
         {
             var rowHeight = MathF.Min(.34f, height - y);

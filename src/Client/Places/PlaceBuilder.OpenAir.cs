@@ -110,12 +110,14 @@ public sealed partial class PlaceBuilder
     /// <summary>Builds sloping striped canvas between two horizontal edges. Each edge is given by its height and depth (z).</summary>
     public void Canvas(float width, Vector2 upper, Vector2 lower, float stripe = .5f, string firstCloth = "red-cloth", string secondCloth = "cream-cloth")
     {
-        var (count, way) = ((int)MathF.Round(width / stripe), lower - upper);
+        var count = (int)MathF.Round(width / stripe);
+        var way = lower - upper;
         stripe = width / count;
         var lean = MathF.Atan2(-way.X, way.Y); // way.X is the change in height, way.Y the change in depth
         for (var i = 0; i < count; i++)
         {
-            var (x, cloth) = ((i + .5f) * stripe - width / 2, i % 2 == 0 ? firstCloth : secondCloth);
+            var x = (i + .5f) * stripe - width / 2;
+            var cloth = i % 2 == 0 ? firstCloth : secondCloth;
             Within(Matrix4x4.CreateRotationX(lean) * Matrix4x4.CreateTranslation(x, (upper.X + lower.X) / 2, (upper.Y + lower.Y) / 2),
                 () => Slab(cloth, default, V(stripe, .025f, way.Length()), soft: .006f, cell: .3f));
         }

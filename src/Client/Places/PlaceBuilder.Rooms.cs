@@ -74,8 +74,8 @@ public sealed partial class PlaceBuilder
             {
                 var length = MathF.Min(stone * (.75f + .6f * Random.NextSingle()), width / 2 - x);
                 if (width / 2 - x - length < stone * .4f) length = width / 2 - x;
-                var stands = Random.NextSingle() * .035f;
-                Slab(finish, V(x + length / 2, y, -.10f + stands / 2), V(length - .022f, rest - .022f, .18f + stands), soft: .035f, cell: .5f);
+                var relief = Random.NextSingle() * .035f;
+                Slab(finish, V(x + length / 2, y, -.10f + relief / 2), V(length - .022f, rest - .022f, .18f + relief), soft: .035f, cell: .5f);
                 x += length;
             }
         }

@@ -125,7 +125,9 @@ public sealed partial class PlaceBuilder
             for (var k = 0; k < up.Length; k++)
             {
                 Vector3 at = default, normal = default;
-                (at[axis], at[a], at[b]) = (side * half[axis], across[i], up[k]);
+                at[axis] = side * half[axis];
+                at[a] = across[i];
+                at[b] = up[k];
                 normal[axis] = side;
                 // the outermost vertices lie on the rounded edge, half way to the next face
                 if (i == 0 || i == across.Length - 1) Round(a, across[i]);

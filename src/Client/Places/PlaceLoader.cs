@@ -40,13 +40,13 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         var next = Place.Find(name);
         Place = next;
         light.Lighting = LightOf(next);
-        var shaping = AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.BuildMeshes(next), urgent: true);
+        var building = AssetBuilder.GetOrCreate("place " + name, () => PlaceBuilder.BuildMeshes(next), urgent: true);
         var world = World.Current;
-        shaping.ContinueWith(_ => world.RunOnMainThread(() =>
+        building.ContinueWith(_ => world.RunOnMainThread(() =>
         {
             if (Place != next) return;
-            if (!shaping.IsCompletedSuccessfully) Log.Error($"The 3D scene \"{name}\" couldn't be built.", shaping.Exception!);
-            shapes = shaping.IsCompletedSuccessfully ? shaping.Result : []; // after an error, the page shows an empty scene instead of waiting
+            if (!building.IsCompletedSuccessfully) Log.Error($"The 3D scene \"{name}\" couldn't be built.", building.Exception!);
+            shapes = building.IsCompletedSuccessfully ? building.Result : []; // after an error, the page shows an empty scene instead of waiting
             AddToStage();
             built();
         }), TaskScheduler.Default);
@@ -56,7 +56,8 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     public void Clear()
     {
         if (Place is not null) AssetBuilder.Release("place " + Place.Name);
-        (Place, shapes) = (null, null);
+        Place = null;
+        shapes = null;
         sceneNode.Destroy();
     }
 

@@ -120,6 +120,7 @@ public sealed class SetOptionalQuests
     public List<SetOptionalQuestsItem> quests = [];
 }
 
+/// <summary>The player's choice: ids of the quest and of the reward, and number of the optional quest.</summary>
 public sealed class SetOptionalQuestsItem
 {
     public int questid, rewardid, group;

@@ -21,8 +21,10 @@ public sealed partial class ChatHub
         if (!opens) return;
         menu_bg.SetActive(true);
         GameClient.Interface.Pressing += HideMenuOnOutsideClick;
-        (menuId, menuScrollPosition) = (msgid, blocks.Position);
-        var (isArchive, isMine) = (actRoomId == ROOM.ARCHIVES, author == Me);
+        menuId = msgid;
+        menuScrollPosition = blocks.Position;
+        var isArchive = actRoomId == ROOM.ARCHIVES;
+        var isMine = author == Me;
         AddMenuEntry("PROFILE_BTN", "chat_msg_info_profile", !isArchive && !isMine, () => OnMessageClick(author));
         AddMenuEntry("ARCHIVE_BTN", "chat_msg_info_save", msgid >= 1 && flag <= 9, () =>
         {
@@ -69,7 +71,8 @@ public sealed partial class ChatHub
     void PlaceMenu(Element text)
     {
         const float right = 30, up = 10, width = 190, rowHeight = 46, edges = 20;
-        var (textArea, chatArea) = (text.BoundsInPixels, ((Element)Node).Bounds);
+        var textArea = text.BoundsInPixels;
+        var chatArea = ((Element)Node).Bounds;
         var position = ((Element)Node).FromPixels(new(textArea.Left, textArea.Top));
         var height = menu_bg.Elements.Count(button => button.ActiveSelf) * rowHeight + edges;
         menu_bg.X = Math.Clamp(position.X - chatArea.Left + right, 0, Math.Max(0, chatArea.Width - width));

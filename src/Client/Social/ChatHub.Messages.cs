@@ -251,7 +251,8 @@ public sealed partial class ChatHub
 
     void JumpToEnd()
     {
-        (followsNewMessages, appearingMessage) = (true, null);
+        followsNewMessages = true;
+        appearingMessage = null;
         ShowUnseen(0);
         blocks.JumpTo(visibleMessages.Count - 1, 1);
     }

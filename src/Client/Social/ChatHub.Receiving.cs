@@ -58,7 +58,8 @@ public sealed partial class ChatHub
     /// <summary>Adds the messages that were written in a chat room while the player wasn't there.</summary>
     void OnChatDataChanged(JsonValue message)
     {
-        var (id, wasAtEnd) = (message["roomtype"].Int, followsNewMessages);
+        var id = message["roomtype"].Int;
+        var wasAtEnd = followsNewMessages;
         if (actRoom is not null && actRoom == CheckRoomExsist(id, 0)) RemoveBlocks();
         foreach (var item in message["messages"]) AddServerMessage(id, item);
         if (wasAtEnd) JumpToEnd();
@@ -106,7 +107,8 @@ public sealed partial class ChatHub
     /// <summary>Rebuilds the chat of a tournament, because the server sends all its messages again after each change.</summary>
     public void OnTournamentData()
     {
-        var (room, record) = (ROOM.TOURNAMENT, Main.tournamentData);
+        var room = ROOM.TOURNAMENT;
+        var record = Main.tournamentData;
         ClearRoom(room);
         AddGameMessage(room, Lang.Get("champ_chat_msg_1"));
         if (symsg_delay <= 1 && record.Exists) AddGameMessage(room, $"{Lang.Get("champ_chat_msg_2")} {record["code"].Text}");
@@ -116,7 +118,8 @@ public sealed partial class ChatHub
 
     void AddMessages(int roomId, JsonValue record)
     {
-        var (lines, next) = (gameMessages[roomId], 0);
+        var lines = gameMessages[roomId];
+        var next = 0;
         if (!record.Exists) lines.Clear();
         void AddGameMessagesBefore(int messageId)
         {

@@ -98,7 +98,8 @@ public sealed partial class ChatHub : Component
 
     void Show(bool on)
     {
-        (hub.ScaleX, hub.ScaleY) = (on ? 1 : 0, on ? 1 : 0);
+        hub.ScaleX = on ? 1 : 0;
+        hub.ScaleY = on ? 1 : 0;
         hub.SetActive(on);
         HideMenu();
     }
@@ -188,7 +189,8 @@ public sealed partial class ChatHub : Component
     /// <summary>Opens a chat room, and requests the messages that the player hasn't received yet.</summary>
     public void OnRoomClick(int id)
     {
-        (friendId, isInvitation) = (0, false);
+        friendId = 0;
+        isInvitation = false;
         if (id <= 0) LeaveServerRoom();
         if (id == actRoomId) return;
         actRoomId = id;

@@ -77,7 +77,8 @@ public sealed class MyProgressV2 : Component
     public void OnTopListDataReady()
     {
         if (Points < PointsOfLevel(FirstOfLegends)) return;
-        var (position, isFirst) = (TopListHelper.myActPos, TopListHelper.myActPos == 1);
+        var position = TopListHelper.myActPos;
+        var isFirst = TopListHelper.myActPos == 1;
         Show(false, next);
         Show(position == 0, level);
         Show(position > 1, top_min);
@@ -98,7 +99,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. The best ones are frosted, as many as the player has replaced today.
+    /// Shows the seven matches that count for today's season points. For each match that the player has replaced today, one of the best is
+    /// shown frozen.
     /// </summary>
     void DrawSeason()
     {

@@ -81,7 +81,8 @@ public sealed class ProfileV2_external : ProfilePage
     /// <summary>Opens the profile of a player on top of the current screen.</summary>
     public static void Open(int userid, string type = "")
     {
-        (externalUserId, externalUserType) = (userid, type);
+        externalUserId = userid;
+        externalUserType = type;
         Main.ChangeScene(Scene);
     }
 
@@ -185,7 +186,8 @@ public sealed class ProfileV2_external : ProfilePage
 
     void Draw()
     {
-        var (player, isVip) = (Profile, CoopUtil.GetTimeDiff(Profile["vip_expire"].Long) > 0);
+        var player = Profile;
+        var isVip = CoopUtil.GetTimeDiff(Profile["vip_expire"].Long) > 0;
         LoadingRibbon.Hide();
         PAGE.SetActive(true);
         Soldier.Node.SetActive(true);
@@ -264,7 +266,8 @@ public sealed class ProfileV2_external : ProfilePage
 
     void OnToggleMenuClick(string entry)
     {
-        var (id, rank) = (externalUserId, Profile["clanrank"].Int);
+        var id = externalUserId;
+        var rank = Profile["clanrank"].Int;
         if (entriesWithoutConfirmation.Contains(entry)) DisableEntryBriefly(entry);
         switch (entry)
         {

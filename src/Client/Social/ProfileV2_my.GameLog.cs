@@ -88,7 +88,8 @@ public sealed partial class ProfileV2_my
 
     static void DrawFighter(Element line, JsonValue player, int seat)
     {
-        var (id, name) = (player["userid"].Int, player["name"].Text);
+        var id = player["userid"].Int;
+        var name = player["name"].Text;
         line.Need<ShieldLvL>("SHIELD").DrawLvL(player["soldier"].Int);
         line.Need<Flags>("Flags").Draw(Lang.GetLangIdString(player["langid"].Int));
         line.SetText("name", name != "" ? name : Lang.Get($"bot_player_{seat}_name"));

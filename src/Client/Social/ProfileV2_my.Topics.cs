@@ -182,7 +182,8 @@ static class TopicDial
             paint.Color = theme.Color(color);
             canvas.DrawCircle(x, y, r - inset, paint);
         }
-        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 8);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 8;
         SKColor[] colors = [theme.Color("paper.lo"), theme.Color("gold")];
         var fromTop = SKMatrix.CreateRotationDegrees(-90, x, y);
         using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), colors, null, SKShaderTileMode.Clamp, 0, 180, fromTop))

@@ -52,7 +52,8 @@ public sealed partial class ProfileV2_my
         World.Tweens.Number(shadow, 0, 1, 2.6, t =>
         {
             shadow.Opacity = .3f * MathF.Sin(t * MathF.PI);
-            (shadow.ShiftX, shadow.ShiftY) = (-1050 + 1100 * t, -140 + 260 * t);
+            shadow.ShiftX = -1050 + 1100 * t;
+            shadow.ShiftY = -140 + 260 * t;
         }).With(Ease.Linear);
         var soldierNode = (Node3D)Soldier.Node;
         var yaw = soldierNode.Yaw;

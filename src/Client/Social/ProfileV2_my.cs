@@ -136,7 +136,8 @@ public sealed partial class ProfileV2_my : ProfilePage
 
     void DrawMyDefaultDataPage()
     {
-        var (me, scores) = (Main.myData, Main.myData["scores"]);
+        var me = Main.myData;
+        var scores = Main.myData["scores"];
         sheet.Draw(new JsonValue
         {
             ["sex"] = me["sex"],

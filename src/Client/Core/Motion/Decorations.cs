@@ -57,7 +57,8 @@ public sealed class Generic_WaterBob : Component
 
     protected override void FirstFrame()
     {
-        (startPos, startRotation) = (Thing.WorldPosition, Thing.Rotation);
+        startPos = Thing.WorldPosition;
+        startRotation = Thing.Rotation;
         if (!randomOffset) return;
         bobbingSpeed += RandomAmount();
         rotationAmount += RandomAmount();

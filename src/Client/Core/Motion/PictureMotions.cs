@@ -46,9 +46,9 @@ public sealed class Swaying : PictureMotion
 {
     protected override void Shown()
     {
-        var most = Amount(6);
-        Target.Rotation = -most;
-        Target.RotateTo(most, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
+        var maxAngle = Amount(6);
+        Target.Rotation = -maxAngle;
+        Target.RotateTo(maxAngle, 1.6).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 }
 
@@ -70,7 +70,9 @@ public sealed class Landing : PictureMotion
     protected override void Shown()
     {
         var from = Amount(40);
-        (Target.ShiftX, Target.ShiftY, Target.Rotation) = (from, -MathF.Abs(from), from / 2);
+        Target.ShiftX = from;
+        Target.ShiftY = -MathF.Abs(from);
+        Target.Rotation = from / 2;
         Target.MoveTo(0, 0, .5).With(Ease.InQuad).After(.5);
         Target.RotateTo(0, .5).With(Ease.InQuad).After(.5).Then(() => Target.Shake(4, .3));
     }
@@ -79,9 +81,9 @@ public sealed class Landing : PictureMotion
 /// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
-    const float Widest = 14, Swings = 3;
+    const float MaxAngle = 14, Swings = 3;
 
     protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => Swing)).With(Ease.Linear);
 
-    void Swing(float t) => Target.Rotation = Widest * (1 - t) * MathF.Cos(t * MathF.Tau * Swings);
+    void Swing(float t) => Target.Rotation = MaxAngle * (1 - t) * MathF.Cos(t * MathF.Tau * Swings);
 }

@@ -29,8 +29,9 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
     {
         using var path = Shapes.Path(shape);
         paint.Style = SKPaintStyle.Fill;
-        var (bounds, dye) = (path.Bounds, theme.Color(color));
-        SKColor[] shades = [Theme.Mix(dye, SKColors.White, .15f), Theme.Mix(dye, SKColors.Black, .13f)];
+        var bounds = path.Bounds;
+        var baseColor = theme.Color(color);
+        SKColor[] shades = [Theme.Mix(baseColor, SKColors.White, .15f), Theme.Mix(baseColor, SKColors.Black, .13f)];
         using (paint.Shader = SKShader.CreateLinearGradient(new(0, bounds.Top), new(0, bounds.Bottom), shades, SKShaderTileMode.Clamp))
             canvas.DrawPath(path, paint);
         paint.Shader = null;

@@ -30,6 +30,7 @@ public sealed class SeasonOpenScene : Component
     }
 }
 
+/// <summary>Formats the number and the dates of a season for display.</summary>
 static class Season
 {
     /// <summary>Number of the current season: its id without the last digit, which is the week.</summary>

@@ -95,7 +95,8 @@ public sealed class ClanShield : Component, INoPressAnimation
     public void DrawFrame(string name)
     {
         if (!GameClient.Interface.Painter.Icons.Has("clan/" + name)) return;
-        (frame, fid) = (new("clan/" + name), name);
+        frame = new("clan/" + name);
+        fid = name;
         Show();
     }
 
@@ -127,7 +128,9 @@ public sealed class ShieldDrawing : Element
     public ShieldDrawing(ClanShield shield) : base("generator")
     {
         this.shield = shield;
-        (Width, Height, IsHitTestVisible) = (Length.Rest, Length.Rest, false);
+        Width = Length.Rest;
+        Height = Length.Rest;
+        IsHitTestVisible = false;
     }
 
     protected override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited) => Paint(shield, canvas, Bounds, painter);

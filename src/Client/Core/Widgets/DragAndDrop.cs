@@ -11,7 +11,8 @@ public sealed class DragAndDrop : Component, IPointerHandler, IDraggable
 
     void IPointerHandler.PointerMove(SKPoint at)
     {
-        var (element, now) = ((Element)Node, GameClient.Interface.Pointer);
+        var element = (Element)Node;
+        var now = GameClient.Interface.Pointer;
         (element.X, element.Y) = (element.X + now.X - last.X, element.Y + now.Y - last.Y);
         last = now;
     }

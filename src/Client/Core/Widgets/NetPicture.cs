@@ -9,7 +9,7 @@ namespace Vexillora.Client.Core;
 [LayoutExtension]
 public sealed class NetPicture : Picture
 {
-    const int LargestSide = 4096, MostRetries = 3;
+    const int MaxSide = 4096, MaxRetries = 3;
     const double RetrySeconds = 3;
 
     string url = "";
@@ -52,7 +52,7 @@ public sealed class NetPicture : Picture
     /// <summary>Downloads the image when the element is first shown, and retries up to three times.</summary>
     sealed class Downloader : Component
     {
-        string wanted = "";
+        string requestedUrl = "";
         int retries;
 
         NetPicture Owner => (NetPicture)Node;
@@ -64,19 +64,20 @@ public sealed class NetPicture : Picture
         /// <summary>Starts the download, unless this address is already loaded or loading.</summary>
         public void Start()
         {
-            if (Owner.Url == wanted) return;
-            (wanted, retries) = (Owner.Url, 0);
+            if (Owner.Url == requestedUrl) return;
+            requestedUrl = Owner.Url;
+            retries = 0;
             CancelCall(nameof(Download));
-            if (wanted != "") Download();
+            if (requestedUrl != "") Download();
         }
 
-        void Download() => _ = Load(World, wanted);
+        void Download() => _ = Load(World, requestedUrl);
 
         async Task Load(World world, string address)
         {
             try
             {
-                var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
+                var picture = await WebPictures.Load(address, MaxSide).ConfigureAwait(false);
                 world.RunOnMainThread(() => Take(address, picture));
             }
             catch (Exception e) when (WebPictures.IsFailure(e))
@@ -89,7 +90,7 @@ public sealed class NetPicture : Picture
         {
             using (picture)
             {
-                if (IsDestroyed || address != wanted) return;
+                if (IsDestroyed || address != requestedUrl) return;
                 Owner.Show(SKImage.FromBitmap(picture));
             }
             Owner.Done?.Invoke(true);
@@ -97,10 +98,10 @@ public sealed class NetPicture : Picture
 
         void Fail(string address, Exception reason)
         {
-            if (IsDestroyed || address != wanted) return;
+            if (IsDestroyed || address != requestedUrl) return;
             Main.TraceLog($"NetPicture: {address}: {reason.Message}");
             // Only network errors are worth a retry: a file that isn't an image won't become one.
-            if (reason is not InvalidDataException && retries++ < MostRetries) CallLater(nameof(Download), RetrySeconds);
+            if (reason is not InvalidDataException && retries++ < MaxRetries) CallLater(nameof(Download), RetrySeconds);
             else Owner.Done?.Invoke(false);
         }
     }

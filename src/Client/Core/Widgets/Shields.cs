@@ -61,6 +61,7 @@ public sealed class ResultMark : Component
     {
         var mark = Node.Children.FirstOrDefault() as Icon ?? Node.Add(new Icon { Width = Length.Rest, Height = Length.Rest });
         mark.SetActive(Math.Abs(score) <= Highest);
-        (mark.Name, mark.IconName) = ("D" + score, "scores/" + Math.Clamp(score, -Highest, Highest));
+        mark.Name = "D" + score;
+        mark.IconName = "scores/" + Math.Clamp(score, -Highest, Highest);
     }
 }

@@ -29,7 +29,8 @@ public sealed class VexlToggleGroup : Component
     {
         foreach (var child in allChildren)
         {
-            var (mark, button) = (child.Need<Element>("Background/Checkmark"), child.Get<Button>()!);
+            var mark = child.Need<Element>("Background/Checkmark");
+            var button = child.Get<Button>()!;
             if (child != clicked) Set(false, true);
             else if (toggle)
             {

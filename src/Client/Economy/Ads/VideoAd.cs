@@ -36,7 +36,8 @@ public sealed class VideoAd : Component
     void Draw()
     {
         if (!Main.myData.Exists || Market["rewarded_daily"].Int < 1) return;
-        var (available, used) = (Market["rewarded_available"].Int, Market["rewarded_used"].Int);
+        var available = Market["rewarded_available"].Int;
+        var used = Market["rewarded_used"].Int;
         foreach (var (index, gift) in gifts.Elements.Index())
         {
             gift.Need<Icon>("Gift").Fade = index < available ? 1 : .4f;

@@ -36,7 +36,8 @@ public sealed class BarrackV2_castle : BarrackPage
 
     void DrawPage(CastleRequirementDataV2 requirement)
     {
-        var (isGreat, isOwned) = (requirement.id > 0, BarrackV2_helper.CalcUnlocedCastle(requirement.id));
+        var isGreat = requirement.id > 0;
+        var isOwned = BarrackV2_helper.CalcUnlocedCastle(requirement.id);
         updateBtn.SetText("Label", Lang.Get("barrack_castle_buy"));
         updatePage.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(isGreat ? requirement.lvl : Main.myData["soldier"].Int);
         BARRACKV2_PAGE_TOGGLE_GROUP.DrawShield(BarrackV2_helper.NextLevel().lvl);

@@ -62,7 +62,8 @@ public sealed class BarrackV2_soldier : BarrackPage
 
     void DrawPage(SoldierRequirementDataV2 outfit)
     {
-        var (me, isSkin) = (Main.myData, outfit.type == "SKIN");
+        var me = Main.myData;
+        var isSkin = outfit.type == "SKIN";
         vipSoldierPage.SetActive(isSkin);
         defaultSoldierPage.SetActive(!isSkin);
         foreach (var page in (Element[])[vipSoldierPage_select, defaultSoldierPage_select]) page.SetText("Label", Lang.Get("barrack_select"));

@@ -9,7 +9,8 @@ static class OutfitPreview
 {
     public static void Show(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)
     {
-        var (me, row) = (Main.myData, rows[index]);
+        var me = Main.myData;
+        var row = rows[index];
         var gender = CoopUtil.GetSexNameFromId(me["sex"].Int);
         if (index > 0)
         {

@@ -11,7 +11,8 @@ public sealed class SoldierUpgrade : Component
 
     protected override void FirstFrame()
     {
-        var (level, reward) = (Main.myData["soldier"].Int, Main.rewardData);
+        var level = Main.myData["soldier"].Int;
+        var reward = Main.rewardData;
         if (reward["reward"] == "LEVELUP" && int.TryParse(reward["info"].Text.Split(',')[0], out var points)) level = CoopUtil.GetSeasonLevel(points);
         text1.Value = Lang.Get("reward_scene_lvlup_title");
         text2.Value = Lang.Get("season_lvl_title_" + level);

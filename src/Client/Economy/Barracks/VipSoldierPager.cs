@@ -41,7 +41,8 @@ public sealed class VipSoldierPager : Component
 
     void DrawPage()
     {
-        var (isSkin, worn) = (soldierIdsIndex > 0, Main.myData["vipskin"].Text);
+        var isSkin = soldierIdsIndex > 0;
+        var worn = Main.myData["vipskin"].Text;
         var isDragon = AccountManagement_helper.GetMyAccountRank() == "dragon";
         var isWorn = worn == (isSkin ? soldiers[soldierIdsIndex].id : "");
         var isLocked = isSkin && !isDragon;

@@ -41,7 +41,8 @@ public sealed class BankScene : Component
     void DrawDailyOffers()
     {
         offer = Market["dailyoffer"];
-        var (cards, type) = (offer["description"].Text, offer["type"].Text);
+        var cards = offer["description"].Text;
+        var type = offer["type"].Text;
         noOfferGo.SetActive(cards == "");
         dailyOffer.SetActive(cards != "" && type != "barter");
         barterOffer.SetActive(cards != "" && type == "barter");
@@ -62,7 +63,8 @@ public sealed class BankScene : Component
         GetDailyOfferBtnGold.GetOrAdd<Button>().Enabled = Main.myData["gold"].Long >= price;
         listPriceGold.SetActive(isExchange && listprice != 0 && listprice != price);
         listPriceGold.SetText("label", CoopUtil.FormatNumbers(listprice));
-        var (more, less) = (offer["bonus"].Int, offer["discount"].Int);
+        var more = offer["bonus"].Int;
+        var less = offer["discount"].Int;
         bonus.SetActive(more != 0 || less != 0);
         bonus.SetText("label", more != 0 ? $"+{more}%" : $"-{less}%");
         dailyOfferAllCards.Draw(cards, true, true);

@@ -61,7 +61,8 @@ public sealed class DailyCardRewardsWindow : Component
 
     void DrawScroller()
     {
-        (clickedItem, clickedItemType) = (null, "");
+        clickedItem = null;
+        clickedItemType = "";
         World.Tweens.Stop(Motion);
         HorizontalCardScroller.ClearAll();
         var days = Days;
@@ -80,7 +81,8 @@ public sealed class DailyCardRewardsWindow : Component
         foreach (var mark in item.Need<Element>("Streak").Elements) mark.SetActive(mark.Name == level);
         item.SetText("StreakText", level);
 
-        var (card, bonus) = (FirstCard(entry["cardreward"].Text), FirstCard(entry["bonusreward"].Text));
+        var card = FirstCard(entry["cardreward"].Text);
+        var bonus = FirstCard(entry["bonusreward"].Text);
         DrawCard("Card", card, isToday && card.Kind != "");
         DrawCard("BonusCard", bonus, isToday && bonus.Kind != "" && card.Kind == "");
 
@@ -191,7 +193,9 @@ public sealed class DailyCardRewardsWindow : Component
     {
         const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows
         var source = (Element)card.Node;
-        var (from, middle, chest) = (MiddleOf(source), MiddleOf(CONTENT), MiddleOf(Chest));
+        var from = MiddleOf(source);
+        var middle = MiddleOf(CONTENT);
+        var chest = MiddleOf(Chest);
         var name = source.Name;
         var flying = GameClient.Layouts.Make(nameof(Card));
         flying.Width = width;
@@ -225,7 +229,8 @@ public sealed class DailyCardRewardsWindow : Component
 
         static SKPoint MiddleOf(Element element)
         {
-            var (middle, scale) = (element.MiddleInPixels, GameClient.Interface.Scale);
+            var middle = element.MiddleInPixels;
+            var scale = GameClient.Interface.Scale;
             return new(middle.X / scale, middle.Y / scale);
         }
     }

@@ -31,7 +31,8 @@ public sealed class Inventory : Component
     void DrawBooster(Element panel, string kind)
     {
         var boosters = Main.myData["boosters"];
-        var (count, free) = (boosters[kind].Int, CoopUtil.GetTimeDiff(boosters["fh_" + kind].Long));
+        var count = boosters[kind].Int;
+        var free = CoopUtil.GetTimeDiff(boosters["fh_" + kind].Long);
         var card = panel.Need<Card>("Card");
         card.SetType(kind).SetValue(count.ToString(CultureInfo.InvariantCulture));
         card.DrawFrontSide();
@@ -60,7 +61,8 @@ public sealed class Inventory : Component
     {
         var number = Node.Need<Text>("MINUS_2000");
         number.Value = "-" + CoopUtil.FormatNumbers(spent);
-        (number.ShiftY, number.Opacity) = (0, 1);
+        number.ShiftY = 0;
+        number.Opacity = 1;
         number.MoveTo(0, -50, 1);
         number.FadeTo(0, 1);
     }

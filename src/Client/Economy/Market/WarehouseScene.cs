@@ -33,7 +33,8 @@ public sealed class WarehouseScene : TradeController
 
     public void OnCardClick(Button slot)
     {
-        (lastClickedCard, startCardId) = (slot, slot.Node.Name);
+        lastClickedCard = slot;
+        startCardId = slot.Node.Name;
         OwnedCards.SelectSlot(warehouse, slot.Node);
         SelectCard(slot.Node.Need<Card>("card"));
         origoCard.DrawFrontSide();
@@ -50,7 +51,8 @@ public sealed class WarehouseScene : TradeController
     void DrawTopic()
     {
         var me = Main.myData;
-        var (topic, end) = (me["excluded_theme"].Int, Math.Max(me["exclusion_expire"].Long, me["vip_expire"].Long));
+        var topic = me["excluded_theme"].Int;
+        var end = Math.Max(me["exclusion_expire"].Long, me["vip_expire"].Long);
         var isExcluded = topic > 0 && CoopUtil.GetTimeDiff(end) > 0;
         noTopic.SetText("Label", Lang.Get("topic"));
         noTopic.SetActive(!isExcluded);

@@ -98,7 +98,8 @@ public sealed class PointsShields : Component
     /// <summary>Animates how the new match replaces the selected one: the old shield falls down, and the new one moves to its position.</summary>
     public void Exchange()
     {
-        var (oldShield, newShield) = ((Element)Selected.Node, (Element)bigShield.Node);
+        var oldShield = (Element)Selected.Node;
+        var newShield = (Element)bigShield.Node;
         Selected.HideHighlight();
         oldShield.RotateTo(70, .5).With(Ease.InQuad);
         oldShield.FadeTo(0, .5);

@@ -131,7 +131,8 @@ public sealed class SavePointsBoosters : Component
 
     static SavePointsBoostersCardSlotData[] GetPaymentOptions()
     {
-        var (saves, boosters) = (Main.myData["scores"]["daily_season_saves"].Int, Main.myData["boosters"]);
+        var saves = Main.myData["scores"]["daily_season_saves"].Int;
+        var boosters = Main.myData["boosters"];
         var hasFree = HasClanSave || HasVipSave;
         SavePointsBoostersCardSlotData[] options =
         [

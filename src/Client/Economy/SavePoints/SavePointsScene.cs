@@ -69,7 +69,8 @@ public sealed class SavePointsScene : Component
         SaveButton.SetActive(isOffered && boosters.selectedCardSlot is not null);
         if (!isOffered) return; // the server hasn't sent the new match yet
         var gain = pointsShields.newPoints - pointsShields.oldPoints;
-        var (payment, price) = (boosters.selectedCardSlot is null ? "" : boosters.resultCard.mytype, Price);
+        var payment = boosters.selectedCardSlot is null ? "" : boosters.resultCard.mytype;
+        var price = Price;
         var key = payment switch
         {
             "" => "savepoints_none",

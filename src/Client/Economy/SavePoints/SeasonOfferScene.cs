@@ -60,7 +60,8 @@ public sealed class SeasonOfferScene : Component
         foreach (var (number, place) in shieldIcons.Elements.Index())
         {
             var shield = place.Need<PointShield>("Shield");
-            var (points, type) = (history[number].Int, types[number].Int);
+            var points = history[number].Int;
+            var type = types[number].Int;
             if (number == weakest)
             {
                 points = offer > 0 ? offer : PointShield.UnknownPoints;
@@ -73,7 +74,8 @@ public sealed class SeasonOfferScene : Component
             shield.ShowHighlight();
             smallShield.Node.SetActive(true);
             var old = (Element)smallShield.Node;
-            (old.Scale, old.ShiftY) = (.5f, -above);
+            old.Scale = .5f;
+            old.ShiftY = -above;
             if (games > 0) smallShield.DrawPoints(history[number].Int, types[number].Int);
             else smallShield.DrawPoints(0, 0);
         }
@@ -87,7 +89,8 @@ public sealed class SeasonOfferScene : Component
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
-        var (hasVip, hasClan) = (SavePointsBoosters.HasVipSave, SavePointsBoosters.HasClanSave);
+        var hasVip = SavePointsBoosters.HasVipSave;
+        var hasClan = SavePointsBoosters.HasClanSave;
         vipclan = hasVip || hasClan;
         DrawFree("vipdragon", hasVip, Main.myData["vip_expire"], free);
         DrawFree("fh_save", hasClan, Main.myData["boosters"]["fh_save"], free + step);
@@ -162,7 +165,8 @@ public sealed class SeasonOfferScene : Component
             Main.AlertDraw("", ReplyActions.ErrorText(error), true, false, "");
             return;
         }
-        var (stock, rest) = (Stock - 1, Main.myData["gold"].Long - (Price ?? 0)); // the server sends the new amounts a moment later
+        var stock = Stock - 1;
+        var rest = Main.myData["gold"].Long - (Price ?? 0); // the server sends the new amounts a moment later
         After(.4, () => AnimatePayment(stock, rest));
         After(1.8, () => SoundManager.Play(SoundManager.instance.pontcsere_vegrehajtasa_fx));
         After(2.5, AnimateOldShieldAway);

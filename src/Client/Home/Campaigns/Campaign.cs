@@ -6,7 +6,7 @@ namespace Vexillora.Client.Home;
 [DeveloperScreen(IsWindow = true)]
 public sealed class Campaign : CampaignPanel
 {
-    static JsonValue Data => Main.myData["campaign"] is { Kind: JsonKind.Array } several ? several[0] : Main.myData["campaign"];
+    static JsonValue Data => Main.myData["campaign"] is { Kind: JsonKind.Array } campaigns ? campaigns[0] : Main.myData["campaign"];
 
     protected override string IconUrl => Data["icon"].Text;
     protected override string ImageUrl => Data["image"].Text;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Loads the images of announcements from their web addresses, each only once while the home screen exists.</summary>
 public sealed class CampaignImages : Component
 {
-    const int maxRetryCnt = 3, LargestSide = 4096;
+    const int maxRetryCnt = 3, MaxSide = 4096;
     const double RetrySeconds = 3;
 
     /// <summary>Maximum number of images to load, so that an endless list from the server can't fill the memory.</summary>
@@ -47,7 +47,7 @@ public sealed class CampaignImages : Component
     {
         try
         {
-            var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
+            var picture = await WebPictures.Load(address, MaxSide).ConfigureAwait(false);
             world.RunOnMainThread(() => SetImage(cached, picture));
         }
         catch (Exception e) when (WebPictures.IsFailure(e))

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Home;
 [PersistentComponent]
 public sealed class SelfPromoHelper : Component
 {
-    const int LargestSide = 4096;
+    const int MaxSide = 4096;
 
     /// <summary>Image of the advertisement on <see cref="SelfPromoScene"/>; null until it has loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static SKImage? sprite;
@@ -25,7 +25,7 @@ public sealed class SelfPromoHelper : Component
     {
         try
         {
-            using var picture = await WebPictures.Load(address, LargestSide).ConfigureAwait(false);
+            using var picture = await WebPictures.Load(address, MaxSide).ConfigureAwait(false);
             var image = SKImage.FromBitmap(picture);
             world.RunOnMainThread(() => sprite = image);
         }

@@ -45,7 +45,8 @@ static class DialPainting
         Face(r - 7, "paper.hi");
 
         // The ring gets more colour towards the goal.
-        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 9);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 9;
         var ring = r - 14;
         using (paint.Shader = SKShader.CreateSweepGradient(new(x, y), [theme.Color("paper.lo"), theme.Color(tint)], [.5f, 1]))
             canvas.DrawArc(new(x - ring, y - ring, x + ring, y + ring), 180, 180, false, paint);

@@ -15,7 +15,8 @@ public sealed class FadingEnd : Component
 
         public override void Begin(SKCanvas canvas, SKRect bounds)
         {
-            (above, below) = (list.Position > 1, list.Position < list.MaxPosition - 1);
+            above = list.Position > 1;
+            below = list.Position < list.MaxPosition - 1;
             if (above || below) canvas.SaveLayer(bounds, null);
         }
 

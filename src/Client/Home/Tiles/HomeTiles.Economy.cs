@@ -7,7 +7,8 @@ public static partial class HomeTiles
 
     static IEnumerable<Element> PutMyProgress()
     {
-        var (me, level) = (Main.myData, Main.myData["soldier"].Int);
+        var me = Main.myData;
+        var level = Main.myData["soldier"].Int;
         if (level >= BarrackV2_helper.soldierMaxLvl) yield break;
         var tile = CreateTile("myProgressScrollViewItem", () => Open("profile"));
         tile.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level + 1);

@@ -63,6 +63,8 @@ public sealed class SwingInAnimation : Component
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
         var half = sign.Height.Units / 2;
-        (sign.Rotation, sign.ShiftX, sign.ShiftY) = (turn, -sin * half, (cos - 1) * half);
+        sign.Rotation = turn;
+        sign.ShiftX = -sin * half;
+        sign.ShiftY = (cos - 1) * half;
     }
 }

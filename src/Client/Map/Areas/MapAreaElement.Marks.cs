@@ -182,7 +182,8 @@ public sealed partial class MapAreaElement
     {
         var changes = Game.phase == "CHANGES";
         if (changes) parts.Selected.SetActive(false);
-        var (changed, held) = (false, false);
+        var changed = false;
+        var held = false;
         if (changes && selecting is not null)
         {
             if (myColorChanged) DrawMyValue(true);

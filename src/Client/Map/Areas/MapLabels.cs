@@ -82,7 +82,9 @@ static class MapLabels
         using (paint.Shader = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom), [new(0xFFFFF6DF), new(0xFFE9D5AC)], SKShaderTileMode.Clamp))
             canvas.DrawRoundRect(plate, paint);
         paint.Shader = null;
-        (paint.IsStroke, paint.StrokeWidth, paint.Color) = (true, 1.5f * unit, new SKColor(0xFF5A3A1E));
+        paint.IsStroke = true;
+        paint.StrokeWidth = 1.5f * unit;
+        paint.Color = new SKColor(0xFF5A3A1E);
         canvas.DrawRoundRect(plate, paint);
     }
 }

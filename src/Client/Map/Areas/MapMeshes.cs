@@ -11,7 +11,7 @@ sealed class MapMeshes
     /// <summary>Height of the paving on which towns stand, in map units.</summary>
     public const float Floor = .062f;
 
-    static readonly Task<MapMeshes> Shaped = AssetBuilder.GetOrCreate("map pieces", () => new MapMeshes(), urgent: true);
+    static readonly Task<MapMeshes> buildTask = AssetBuilder.GetOrCreate("map pieces", () => new MapMeshes(), urgent: true);
 
     readonly Mesh[] towns;
 
@@ -36,7 +36,7 @@ sealed class MapMeshes
     }
 
     /// <summary>Task that completes when all meshes are built.</summary>
-    public static Task<MapMeshes> Ready => Shaped;
+    public static Task<MapMeshes> Ready => buildTask;
 
     public Mesh Plinth { get; }
 

@@ -148,7 +148,11 @@ public abstract class Battleground : Component, IBattleground
         World.Tweens.Stop("camrot");
         var (place, turn, angle) = Arena.ToCamera(view);
         camera.FieldOfView = angle;
-        if (seconds == 0 || Quality.Current.Level == 0) (camera.Position, camera.Rotation) = (place, turn);
+        if (seconds == 0 || Quality.Current.Level == 0)
+        {
+            camera.Position = place;
+            camera.Rotation = turn;
+        }
         else
         {
             camera.MoveTo(place, seconds).Id("cammove");

@@ -65,7 +65,9 @@ public sealed class BattlegroundStyle : Component
         picture = new Model3D("BackgroundSprite") { IsStatic = true, Material = Board };
         if (arena.Sign is not [var x, var z, var turn, var size]) return picture;
         picture.Mesh = Panel();
-        (picture.Position, picture.Yaw, picture.Scale) = (hill.PointAt(x, z), turn, new(size));
+        picture.Position = hill.PointAt(x, z);
+        picture.Yaw = turn;
+        picture.Scale = new(size);
         return picture;
     }
 

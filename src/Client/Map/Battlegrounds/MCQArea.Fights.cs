@@ -188,15 +188,15 @@ public sealed partial class MCQArea
     void RunTo(VxSoldier soldier, float[] to)
     {
         var place = (Node3D)soldier.Node;
-        Vector3 from = place.Position with { Y = 0 }, there = new(to[0], 0, to[1]);
-        if (Vector3.Distance(from, there) < .05f) return;
+        Vector3 from = place.Position with { Y = 0 }, target = new(to[0], 0, to[1]);
+        if (Vector3.Distance(from, target) < .05f) return;
         soldier.SetResting(false);
         var turn = place.Yaw;
-        Play("dash", from, there - from);
+        Play("dash", from, target - from);
         World.Tweens.Number(place, 0, 1, RunSeconds, t =>
         {
             var progress = t * t * (2 - t);
-            place.Position = Vector3.Lerp(from, there, progress) + new Vector3(0, .16f * MathF.Sin(t * MathF.PI) * (1 - t * .3f), 0);
+            place.Position = Vector3.Lerp(from, target, progress) + new Vector3(0, .16f * MathF.Sin(t * MathF.PI) * (1 - t * .3f), 0);
             place.Yaw = turn + (to[2] - turn) * progress;
         }).With(Ease.Linear).Id(MovementId(soldier)).Then(() => Play("step", place.Position));
     }

@@ -28,7 +28,8 @@ public sealed class DragonMoveAroundCastle : Component
 
     protected override void Created()
     {
-        (startPos, startRotQ) = (Dragon.Position, Dragon.Rotation);
+        startPos = Dragon.Position;
+        startRotQ = Dragon.Rotation;
         if (Main.reconnectToGame) readyToFly = true;
         else Dragon.Position = new(0, 3, 0);
     }

@@ -10,14 +10,14 @@ sealed class Ruin : Node3D
     readonly Model3D[] parts;
 
     /// <summary>
-    /// Creates the ruin of a castle with the design "recipe". If "piece" is true, as on the map, only the sides that the player can see are
+    /// Creates the ruin of a castle with the design "recipe". If "isForMap" is true, only the sides that the player can see are
     /// built.
     /// </summary>
-    public Ruin(string recipe, bool piece = true) : base("ruin " + recipe)
+    public Ruin(string recipe, bool isForMap = true) : base("ruin " + recipe)
     {
         Scale = Castle.RuinSize;
         parts = [.. Enumerable.Range(0, 4).Select(_ => Add(new Model3D("Rubble") { Material = AreaParts.Paint, IsStatic = true }))];
-        var castle = Castle.Get(recipe, piece);
+        var castle = Castle.Get(recipe, isForMap);
         Attach(new RunWhenDone { Task = castle, Then = () => Show(castle) });
     }
 
@@ -35,8 +35,14 @@ sealed class Ruin : Node3D
     void Show(Task<CastleModel> castle)
     {
         if (!castle.IsCompletedSuccessfully) return;
-        var (seen, whole) = (castle.Result, castle.Result.Whole ?? castle.Result);
-        (parts[0].Mesh, parts[0].ShadowMesh) = (seen.Fallen, whole.Fallen);
-        for (var i = 0; i < 3; i++) (parts[i + 1].Mesh, parts[i + 1].ShadowMesh) = (seen.Ruins[i], whole.Ruins[i]);
+        var visible = castle.Result;
+        var whole = castle.Result.Whole ?? castle.Result;
+        parts[0].Mesh = visible.Fallen;
+        parts[0].ShadowMesh = whole.Fallen;
+        for (var i = 0; i < 3; i++)
+        {
+            parts[i + 1].Mesh = visible.Ruins[i];
+            parts[i + 1].ShadowMesh = whole.Ruins[i];
+        }
     }
 }

@@ -93,7 +93,8 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         var isThree = Game.gamerule is "short" or "long";
         foreach (var player in Game.Seats.Where(player => player.place is >= 1 and <= 3))
         {
-            var (seat, place) = (SlotOf(player)!, player.place);
+            var seat = SlotOf(player)!;
+            var place = player.place;
             if (place == 3 && !isThree) continue;
             seat.ShowPedestal(place, podium[place] - FloorY);
             seat.MoveTo(podium[place], 1.5);

@@ -48,7 +48,11 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
     void DrawStatistics(GamePlayer player)
     {
         int[] values = [player.season_best, player.season_points, player.mcq_asked, player.mcq_good, player.gq_asked, player.gq_hit, player.gq_win];
-        if (Game.gamerule == "coop" && player.gpId == 3) (values[2], values[3]) = (Game.lord_attack, Game.lord_occupy);
+        if (Game.gamerule == "coop" && player.gpId == 3)
+        {
+            values[2] = Game.lord_attack;
+            values[3] = Game.lord_occupy;
+        }
         for (var i = 0; i < statistics.Length; i++)
             if (Node.Find<Text>(statistics[i]) is { } text) text.Value = CoopUtil.FormatNumbers(values[i]);
     }

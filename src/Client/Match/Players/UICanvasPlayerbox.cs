@@ -63,7 +63,8 @@ public sealed class UICanvasPlayerbox : Component
     /// <summary>Shows the two scores of a coop match: the sum of both partners, and that of their opponent, the dark lord.</summary>
     void DrawCoopScores()
     {
-        var (players, lord) = (act!.Need<Element>("point_PLAYERS"), act.Need<Element>("point_DARK LORD"));
+        var players = act!.Need<Element>("point_PLAYERS");
+        var lord = act.Need<Element>("point_DARK LORD");
         players.SetText("Point", CoopUtil.FormatNumbers(Game.p1.points + Game.p2.points));
         lord.SetText("Point", CoopUtil.FormatNumbers(Game.p3?.points ?? 0));
         foreach (var player in Game.Seats)

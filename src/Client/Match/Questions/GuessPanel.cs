@@ -38,7 +38,8 @@ public sealed class GuessPanel : Component
         Node.SetActive(true);
         player = shownPlayer;
         Panel.StopAnimation("move");
-        (Panel.X, Panel.ShiftX) = (PositionAt(slot - 1, 3), 0);
+        Panel.X = PositionAt(slot - 1, 3);
+        Panel.ShiftX = 0;
         Name.Value = name;
         Guess.Value = "...";
         GameEngineV2Main.SetUIPlayerColor(Background, shownPlayer.color);

@@ -222,7 +222,7 @@ public abstract class QuestionWindow : Component
         }
     }
 
-    /// <summary>Whether the player wasn't involved in the question whose result is shown.</summary>
+    /// <summary>Whether the player took no part in the question whose result is shown.</summary>
     static bool IsOnlooker => Me != Game.attacker && Me != Game.defender && Me is null or { selection: <= 0, order: <= 0 };
 
     public void OnQuestionRating(string rating)

@@ -119,20 +119,24 @@ public sealed class UICanvasMCQWindow : QuestionWindow
             Question.Anchor = "bottom";
             Question.Y = Game.gamerule == "coop" ? -138 : -112;
             Question.Height = Length.Fit;
-            (Corners.Y, questionRateButton.Y) = (-18, -46);
+            Corners.Y = -18;
+            questionRateButton.Y = -46;
             Sheet.Padding = new(24, 14, 24, 12);
             Sheet.Gap = Answers.Gap = IsMassGame ? 16 : 6; // room for the percentages of a mass duel, which overlap the upper edges of the answers
-            (questionText.Height, questionText.Size) = (42, 17);
+            questionText.Height = 42;
+            questionText.Size = 17;
         }
         else
         {
             Question.Anchor = "top";
             Question.Y = 60;
             Question.Height = 520;
-            (Corners.Y, questionRateButton.Y) = (44, 64);
+            Corners.Y = 44;
+            questionRateButton.Y = 64;
             Sheet.Padding = new(30, 82, 30, 26);
             Sheet.Gap = Answers.Gap = 14;
-            (questionText.Height, questionText.Size) = (Length.Rest, 0);
+            questionText.Height = Length.Rest;
+            questionText.Size = 0;
         }
         Time.SetActive(!isResult);
         foreach (var answer in answers) answer.Arrange(isResult);

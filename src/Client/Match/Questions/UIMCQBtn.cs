@@ -23,8 +23,10 @@ public sealed class UIMCQBtn : Component
     public void DrawDefault()
     {
         Restore();
-        (Face.Style, Face.Tint) = ("answer", "");
-        (Letter.Style, Letter.Tint) = ("answer.letter", "");
+        Face.Style = "answer";
+        Face.Tint = "";
+        Letter.Style = "answer.letter";
+        Letter.Tint = "";
         Letter.Show("Tick", false);
         Letter.Show("Cross", false);
         highLightGo.SetActive(false);
@@ -63,7 +65,8 @@ public sealed class UIMCQBtn : Component
     public void ShowNormalGamesMyChoose()
     {
         if (GameEngineV2Main.myPlayer is not { } me) return;
-        (Face.Style, Letter.Style) = ("answer.own", "answer.letter.own");
+        Face.Style = "answer.own";
+        Letter.Style = "answer.letter.own";
         GameEngineV2Main.SetUIPlayerColor(Face, me.color);
         GameEngineV2Main.SetUIPlayerColor(Letter, me.color);
     }
@@ -149,7 +152,8 @@ public sealed class HalfAnim : Component
     public void Play()
     {
         var mark = (Element)Node;
-        (mark.Scale, mark.Opacity) = (1.8f, 0);
+        mark.Scale = 1.8f;
+        mark.Opacity = 0;
         mark.FadeTo(1, .1);
         mark.ScaleTo(1, .2).With(Ease.OutBack);
         mark.Shake(6, .25).After(.2);

@@ -135,7 +135,8 @@ public sealed partial class UICanvasResults : Component
         duelMassgameHost.SetActive(true);
         foreach (var (name, team) in ((string, GamePlayer)[])[("p1", Game.p1), ("p2", Game.p2)])
         {
-            var (row, best) = (duelMassgameHost.Need<Element>(name), team.toplist);
+            var row = duelMassgameHost.Need<Element>(name);
+            var best = team.toplist;
             GameEngineV2Main.SetUIPlayerColor(row, team.color);
             row.SetText("TeamName", team.name);
             Say("top1", best.teamplayer_name, best.teamplayer_points);

@@ -62,7 +62,9 @@ public sealed class UICanvasMainWaintingWindow : Component
     {
         if (QuestsV2Manager.viewer is { IsDestroyed: false }) return;
         var quests = QuestsV2Manager.CreateQuestV2QuestsView(Node);
-        (quests.Anchor, quests.Y, quests.Scale) = ("bottom", -34, .8f);
+        quests.Anchor = "bottom";
+        quests.Y = -34;
+        quests.Scale = .8f;
     }
 
     void DrawChoice(Info info)

@@ -90,7 +90,8 @@ public sealed class Castle : Node3D
         // ruins of towers are seen at both scales: in a castle that has lost towers, and in a destroyed one
         static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part)
         {
-            var (inCastle, inRuin) = (MapView.ToPlayer / PieceSize, MapView.ToPlayer / RuinSize);
+            var inCastle = MapView.ToPlayer / PieceSize;
+            var inRuin = MapView.ToPlayer / RuinSize;
             return part < FirstRuin ? HiddenTriangleRemover.Remove(mesh, inCastle) : HiddenTriangleRemover.Remove(mesh, inCastle, inRuin);
         }
     }
@@ -105,11 +106,14 @@ public sealed class Castle : Node3D
     {
         if (!Model.IsCompletedSuccessfully) return;
         var model = Model.Result;
-        (body.Mesh, body.ShadowMesh) = (model.Body, model.Whole?.Body);
+        body.Mesh = model.Body;
+        body.ShadowMesh = model.Whole?.Body;
         for (var i = 0; i < 3; i++)
         {
-            (towers[i].Mesh, towers[i].ShadowMesh) = (model.Towers[i], model.Whole?.Towers[i]);
-            (ruins[i].Mesh, ruins[i].ShadowMesh) = (model.Ruins[i], model.Whole?.Ruins[i]);
+            towers[i].Mesh = model.Towers[i];
+            towers[i].ShadowMesh = model.Whole?.Towers[i];
+            ruins[i].Mesh = model.Ruins[i];
+            ruins[i].ShadowMesh = model.Whole?.Ruins[i];
         }
     }
 }

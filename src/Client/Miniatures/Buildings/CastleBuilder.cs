@@ -57,10 +57,15 @@ public sealed class CastleBuilder
         body.Loft(Outline.Circle(ground.Number("r", 1) + .045f, 44), body.Finish("stand"), .014f,
             (-.01f, 0), (0, .014f), (0, Stand - .006f), (-.012f, Stand), (-.2f, Stand));
         var floor = Stand;
-        var (towers, towerFloor) = (new DescriptionLine("towers"), floor);
+        var towers = new DescriptionLine("towers");
+        var towerFloor = floor;
         foreach (var part in recipe.Parts.Select(line => new DescriptionLine(line)))
         {
-            if (part.Name == "towers") (towers, towerFloor) = (part, floor);
+            if (part.Name == "towers")
+            {
+                towers = part;
+                towerFloor = floor;
+            }
             else PlacePart(body, part, floor);
             if (part.Name is "mound" or "rock" && !part.Has("low")) floor += part.Number("h", .06f);
         }

@@ -264,7 +264,8 @@ static partial class Parts
         if (line.Has("hang"))
             m.Loft(o, "trim", (-r, -line.Number("hang", .1f)), (-r * .6f, -line.Number("hang", .1f) * .6f), (0, .004f));
         float[] angles = line.Text("at", "0").Split(',').Select(angle => float.Parse(angle, CultureInfo.InvariantCulture)).ToArray();
-        var (top, roof) = (line.Text("top", "cone"), line.Number("rh", r * 2.6f));
+        var top = line.Text("top", "cone");
+        var roof = line.Number("rh", r * 2.6f);
         var window = line.Number("win", MathF.Min(r * .38f, .045f));
         BuildTurret(m, o, h, top, roof, angles, window, line.Text("light", "lit"), line.Number("flare", .018f),
             line.Text("roof", r < .095f ? "roof2" : "roof"));

@@ -11,7 +11,8 @@ static partial class Parts
     {
         float s = line.Number("s", .3f), width = s * .70f, high = s * .56f, rise = s * .52f;
         BuildFlatBlock(m, "town-wall", V(width, high, s));
-        var (wall, roof) = (m.Finish("town-wall"), m.Finish(line.Text("roof", "thatch")));
+        var wall = m.Finish("town-wall");
+        var roof = m.Finish(line.Text("roof", "thatch"));
         float half = width * .64f, depth = s * .56f, low = high - .02f;
         Vector3 front = V(0, high + rise, depth), back = V(0, high + rise, -depth);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])

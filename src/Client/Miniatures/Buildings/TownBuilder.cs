@@ -24,22 +24,22 @@ sealed class TownBuilder(string folder)
 
     public Mesh<SolidVertex> Build(int value, int variant)
     {
-        var mason = new MeshBuilder(finishes);
+        var builder = new MeshBuilder(finishes);
         var random = new Random(variant * 10 + value);
         var side = variant % 2 == 0 ? 1 : -1;
         foreach (var part in recipes[$"{value}"].Select(line => new DescriptionLine(line)))
         {
             var angle = part.Name == "cottage" ? (random.NextSingle() - .5f) * 63 : 0;
-            mason.At(part.Number("x", 0) * side, 0, part.Number("z", 0), angle, () => Parts.All[part.Name](mason, part));
+            builder.At(part.Number("x", 0) * side, 0, part.Number("z", 0), angle, () => Parts.All[part.Name](builder, part));
         }
-        return mason.Build();
+        return builder.Build();
     }
 
     /// <summary>Builds other meshes with the surface materials of towns, such as the paving below a town.</summary>
     public Mesh<SolidVertex> Build(Action<MeshBuilder> build)
     {
-        var mason = new MeshBuilder(finishes);
-        build(mason);
-        return mason.Build();
+        var builder = new MeshBuilder(finishes);
+        build(builder);
+        return builder.Build();
     }
 }

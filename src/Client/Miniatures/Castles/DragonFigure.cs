@@ -55,9 +55,9 @@ sealed class DragonFigure : Node3D
 
     static Mesh Build(Action<MeshBuilder> build)
     {
-        var mason = new MeshBuilder(Paints);
-        build(mason);
-        return mason.Build();
+        var builder = new MeshBuilder(Paints);
+        build(builder);
+        return builder.Build();
     }
 
     static void BuildBody(MeshBuilder m)

@@ -37,7 +37,8 @@ sealed class AreaScenery
     {
         for (int tries = 0, hills = 0; tries < 160 && hills < 5; tries++)
         {
-            var (p, size) = (RandomPoint(), .16f + .16f * random.NextSingle());
+            var p = RandomPoint();
+            var size = .16f + .16f * random.NextSingle();
             if (!IsFree(p, size * .8f)) continue;
             var sharp = mountains && area.Id % 3 != 1;
             slab.AddHill(p, size, size * (sharp ? 1.45f : .40f), sharp, random.NextSingle() * 6);

@@ -12,7 +12,7 @@ sealed class DistanceFields
     /// <summary>Width and depth of the area that the distance fields cover, in metres.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
-    const float FinestStep = .0125f;
+    const float MinStep = .0125f;
     const int Tile = 16;
 
     readonly float step;
@@ -21,8 +21,9 @@ sealed class DistanceFields
 
     public DistanceFields(MapFile map)
     {
-        step = FinestStep * Quality.Current.TextureReduction;
-        (width, height) = ((int)(Size.X / step), (int)(Size.Y / step));
+        step = MinStep * Quality.Current.TextureReduction;
+        width = (int)(Size.X / step);
+        height = (int)(Size.Y / step);
         var home = map.Areas.SelectMany(a => a.Outlines).ToList();
         var shores = map.Lakes.Select(lake => lake.Append(lake[0]).ToArray());
         var foreignBorders = map.Borders.Where(b => !b.TouchesHome && !b.IsCoast).Select(b => b.Points);
@@ -118,7 +119,8 @@ sealed class DistanceFields
                 for (var y = row * Tile; y < Math.Min(height, (row + 1) * Tile); y++)
                     for (var x = left; x < Math.Min(width, left + Tile); x++)
                     {
-                        var (p, least) = (PointAt(x, y), reach * reach);
+                        var p = PointAt(x, y);
+                        var least = reach * reach;
                         foreach (var line in near) least = MathF.Min(least, SquaredDistance(p, line));
                         field[y * width + x] = MathF.Sqrt(least);
                     }

@@ -36,14 +36,17 @@ static class MapView
     /// </summary>
     public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map, bool isNarrow)
     {
-        const float castle = 1.35f, margin = .05f, abovePanels = .72f;
-        var belowStrip = isNarrow ? .85f : 1; // in narrow windows, the list of rounds covers the upper edge
-        float Seen(Vector2 place) => place.Y / DepthStretch;
-        var land = map.Areas.SelectMany(area => area.Outlines).SelectMany(outline => outline).Select(Seen).ToList();
-        var (top, low) = (MathF.Min(land.Min(), map.Areas.Min(area => Seen(area.Anchor)) - castle * map.PieceSize - margin), land.Max());
-        var half = MathF.Max((low - top) / (belowStrip + abovePanels), HalfHeightNear);
+        const float castleHeight = 1.35f, margin = .05f;
+        // Free fractions of the view's lower and upper half. The players' panels cover the lower edge; in narrow windows, the list of rounds covers the upper one.
+        const float lowerPart = .72f;
+        var upperPart = isNarrow ? .85f : 1;
+        float ScreenY(Vector2 place) => place.Y / DepthStretch;
+        var land = map.Areas.SelectMany(area => area.Outlines).SelectMany(outline => outline).Select(ScreenY).ToList();
+        var top = MathF.Min(land.Min(), map.Areas.Min(area => ScreenY(area.Anchor)) - castleHeight * map.PieceSize - margin);
+        var low = land.Max();
+        var half = MathF.Max((low - top) / (upperPart + lowerPart), HalfHeightNear);
         var usual = -Vector3.Dot(MiddleInMatch, Up);
-        var middle = MathF.Min(MathF.Max(usual, low - abovePanels * half), MathF.Max(top + belowStrip * half, low - abovePanels * half));
+        var middle = MathF.Min(MathF.Max(usual, low - lowerPart * half), MathF.Max(top + upperPart * half, low - lowerPart * half));
         return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);
     }
 

@@ -82,7 +82,8 @@ public sealed class ArrowController : Component
         SoundManager.Play(SoundManager.instance.arrow2Sound);
         Tip.WorldPosition = target;
         fired = false;
-        (arrow.Position, arrow.Rotation) = (new(0, 0, StuckDepth), Quaternion.Identity);
+        arrow.Position = new(0, 0, StuckDepth);
+        arrow.Rotation = Quaternion.Identity;
         Landed?.Invoke();
     }
 
@@ -115,9 +116,10 @@ public sealed class ArrowController : Component
     {
         SetColor();
         flightLength = Vector3.Distance(Tip.WorldPosition, target);
-        var ahead = Vector3.Normalize(target - Tip.WorldPosition);
-        if (flightLength > .01f) Tip.Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(ahead.X, ahead.Z), -MathF.Asin(ahead.Y), 0);
-        (arrow.Position, arrow.Rotation) = (default, Quaternion.Identity);
+        var direction = Vector3.Normalize(target - Tip.WorldPosition);
+        if (flightLength > .01f) Tip.Rotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), -MathF.Asin(direction.Y), 0);
+        arrow.Position = default;
+        arrow.Rotation = Quaternion.Identity;
         fired = true;
     }
 

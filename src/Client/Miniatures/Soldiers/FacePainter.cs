@@ -2,6 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Expressions of a soldier's face.</summary>
 public enum Expression
 {
     Calm, Blink, Happy, Fierce, Hurt, Shout

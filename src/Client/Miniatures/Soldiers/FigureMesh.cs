@@ -53,7 +53,8 @@ public static class FigureMesh
 
     static void Shade(PaintedPiece own, List<PaintedPiece> all)
     {
-        var (piece, paint) = (own.Piece, own.Paint);
+        var piece = own.Piece;
+        var paint = own.Paint;
         var shape = piece.Shape;
         var limb = LimbOf(piece.Bones[0]);
         var near = all.Where(p => LimbOf(p.Piece.Bones[0]) == limb && !IsLoose(p.Piece)).Select(p => p.Piece.Solid).ToArray();
@@ -61,7 +62,8 @@ public static class FigureMesh
         own.Hidden = new bool[shape.Points.Length];
         for (var v = 0; v < shape.Points.Length; v++)
         {
-            var (at, normal) = (shape.Points[v], shape.Normals[v]);
+            var at = shape.Points[v];
+            var normal = shape.Normals[v];
             var (bones, weights) = BindToBones(piece.Bones, at);
             own.Hidden[v] = IsHidden(all, piece, (Bone)(bones & 255), at);
             var face = piece.HasFace

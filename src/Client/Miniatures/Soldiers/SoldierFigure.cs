@@ -4,6 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>What a soldier holds in his hands.</summary>
 public enum Weapons { None, SwordAndShield, Bow, Flag, Guitar }
 
 /// <summary>
@@ -53,7 +54,7 @@ public sealed class SoldierFigure : Node3D
     public Model3D Guitar { get; }
     public Weapons Armed { get; private set; }
 
-    /// <summary>Whether the soldier is drawn as a dark silhouette, for a player who hasn't come yet.</summary>
+    /// <summary>Whether the soldier is drawn as a dark silhouette, for a player who hasn't arrived yet.</summary>
     public bool IsShadow
     {
         set

@@ -82,6 +82,7 @@ sealed class SwordTrail : Component
     }
 }
 
+/// <summary>Vertex of a sword's trail.</summary>
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct TrailVertex(Vector3 At, uint Colour) : IVertex
 {

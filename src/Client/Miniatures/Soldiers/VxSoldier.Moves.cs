@@ -90,7 +90,8 @@ public sealed partial class VxSoldier
     {
         if (!playsGuitar) beforeGuitar = (type, state);
         playsGuitar = true;
-        (type, state) = (0, 0);
+        type = 0;
+        state = 0;
         Draw();
         CancelCall(nameof(PutGuitarAway));
         CallLater(nameof(PutGuitarAway), 4);

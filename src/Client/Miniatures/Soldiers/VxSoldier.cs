@@ -63,7 +63,10 @@ public sealed partial class VxSoldier : Component
     /// </summary>
     public bool isMirrored;
 
-    /// <summary>Fields for the screens that show soldiers. The soldier itself never reads them.</summary>
+    /// <summary>
+    /// Whether a screen has drawn this soldier, and whether an event of his animations was broadcast. Only for screens; the soldier never reads
+    /// them.
+    /// </summary>
     public bool wasDraw, broadcastAnimationEvents;
 
     public RankRing FX_Player_Color = null!;

@@ -88,7 +88,8 @@ public sealed class BreakingSkeleton : Component
         travelledAtBreak = Travelled();
         xAtBreak = position.X;
         intactMeshes = (Body.Mesh, Body.FarMesh);
-        (Body.Mesh, Body.FarMesh) = (brokenMesh!.Result, null);
+        Body.Mesh = brokenMesh!.Result;
+        Body.FarMesh = null;
         Node.Find("Footing")?.SetActive(false);
         var transforms = new BoneTransforms();
         PoseSolver.Solve(new SoldierPose(figure!.Animator.Pose), transforms, figure.Armed);

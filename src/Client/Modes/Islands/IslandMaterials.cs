@@ -16,7 +16,7 @@ sealed class IslandMaterials
         Flag = Solid(isRich, moves: true);
     }
 
-    /// <summary>The materials for the present graphics quality. Without a graphics card they are simpler: the light is computed per vertex.</summary>
+    /// <summary>The materials for the current graphics quality. Without a graphics card they are simpler: the light is computed per vertex.</summary>
     public static IslandMaterials Current => Quality.Current.Level == 0 ? plain : rich;
 
     /// <summary>Material of the path and the islands on it, which throw shadows.</summary>
@@ -108,7 +108,8 @@ sealed class IslandMaterials
         foreach (var (shift, size, blur, colour) in layers)
         {
             using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
-            (paint.MaskFilter, paint.Color) = (soft, colour);
+            paint.MaskFilter = soft;
+            paint.Color = colour;
             foreach (var (x, y, r) in puffs) canvas.DrawCircle(x - shift * .6f, y - shift, r * size, paint);
         }
         paint.MaskFilter = null;

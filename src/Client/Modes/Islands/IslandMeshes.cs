@@ -16,7 +16,8 @@ sealed class IslandMeshes
         Board = rest[3].Solid;
         (Harbour, Flag) = rest[4];
         Far = [.. rest[5..9].Select(item => item.Solid)];
-        (Gull, Wings) = (rest[9].Solid, rest[10].Solid);
+        Gull = rest[9].Solid;
+        Wings = rest[10].Solid;
     }
 
     public Mesh<SolidVertex>[] Islets { get; }

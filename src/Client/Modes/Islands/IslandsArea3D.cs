@@ -12,7 +12,7 @@ public sealed class IslandsArea3D : Component
     const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc";
     const string WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
-    /// <summary>Distance after which the node of the ground jumps back to x = 0. It isn't in metres; <see cref="IslandsScenery"/> converts it.</summary>
+    /// <summary>Distance after which the node of the ground jumps back to x = 0. <see cref="IslandsScenery"/> converts it to metres.</summary>
     const float GroundPeriod = 20;
 
     public static IslandsArea3D instance = null!;

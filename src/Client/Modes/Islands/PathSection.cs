@@ -35,7 +35,8 @@ sealed class PathSection : Node3D
     /// </summary>
     public void Rebuild(IslandMeshes shapes, int? islet, float from)
     {
-        (meshes, From) = (shapes, from);
+        meshes = shapes;
+        From = from;
         var isHarbour = islet is null;
         landLength = isHarbour ? IslandShapes.HarbourLength : IslandShapes.IsletLength;
         land.Mesh = islet is { } number ? meshes.Islets[number % meshes.Islets.Length] : meshes.Harbour;
@@ -72,7 +73,8 @@ sealed class PathSection : Node3D
         var at = bridge[piece].Position;
         for (var i = 0; i < 2; i++)
         {
-            var (from, side) = (at + new Vector3(.5f + i * .5f, 0, 0), i == 0 ? -1 : 1);
+            var from = at + new Vector3(.5f + i * .5f, 0, 0);
+            var side = i == 0 ? -1 : 1;
             var board = Add(new Model3D("board", meshes.Board, IslandMaterials.Current.Near) { Position = from });
             World!.Tweens.Number(board, 0, 1, .95, t =>
             {

@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Net;
 
 /// <summary>Command with which developers test the game: the server simulates an event, such as a reward, for their own account.</summary>
-public abstract class TestRecord(string wq5r) : CommandRecord("wq5r")
+public abstract class TestRecord(string simulatedEvent) : CommandRecord("wq5r")
 {
-    public string wq5r = wq5r;
+    public string wq5r = simulatedEvent;
 }
 
 public class MiniTourData() : TestRecord("minitour") { public int gametype = 14, min_points; public bool wolf_order, dragon_order; }

@@ -17,8 +17,9 @@ public sealed class Blowing : Component
     {
         var now = (float)(World.Time / Seconds % 1);
         var blows = Ease.InOutQuad.At(Math.Clamp(now / .14f, 0, 1)) - Ease.InOutQuad.At(Math.Clamp((now - .66f) / .2f, 0, 1));
-        var (man, trembles) = ((Node3D)Node, .0025f * (float)Math.Sin(World.Time * 38));
-        man.Rotation = rest * Quaternion.CreateFromAxisAngle(Vector3.UnitX, blows * (-.055f + trembles));
-        man.Scale = new(1, 1 + .014f * blows, 1);
+        var person = (Node3D)Node;
+        var tremor = .0025f * (float)Math.Sin(World.Time * 38);
+        person.Rotation = rest * Quaternion.CreateFromAxisAngle(Vector3.UnitX, blows * (-.055f + tremor));
+        person.Scale = new(1, 1 + .014f * blows, 1);
     }
 }

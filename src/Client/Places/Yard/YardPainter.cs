@@ -96,10 +96,12 @@ static class YardPainter
                 path.MoveTo(road[0]);
                 foreach (var point in road) path.LineTo(point);
             });
-            (paint.Style, paint.StrokeCap) = (SKPaintStyle.Stroke, SKStrokeCap.Butt);
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeCap = SKStrokeCap.Butt;
             foreach (var (width, colour) in new[] { (.66f, Theme.Mix(mood.Shade, mood.Path, .25f)), (.56f, Theme.Mix(mood.Path, mood.Shade, .35f)) })
             {
-                (paint.StrokeWidth, paint.Color) = (width, colour);
+                paint.StrokeWidth = width;
+                paint.Color = colour;
                 canvas.DrawPath(bed, paint);
             }
             paint.Style = SKPaintStyle.Fill;
@@ -164,7 +166,8 @@ static class YardPainter
         void PaintShadows()
         {
             using var soft = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, .07f);
-            (paint.MaskFilter, paint.Color) = (soft, new(24, 30, 16, 120));
+            paint.MaskFilter = soft;
+            paint.Color = new(24, 30, 16, 120);
             foreach (var place in plan.Paved) canvas.DrawOval(place.At.X + .16f, place.At.Y - .12f, place.Paved * .85f, place.Paved * .62f, paint);
             foreach (var part in plan.Parts)
             {

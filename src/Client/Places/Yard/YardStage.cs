@@ -162,19 +162,19 @@ public sealed class YardStage : Component, IDelaysScreen
     }
 
     /// <summary>Calls "show" with the result as soon as the task is finished, unless the yard has been removed.</summary>
-    internal void WhenDone<T>(Task<T> shaping, Action<T> show)
+    internal void WhenDone<T>(Task<T> task, Action<T> show)
     {
-        if (shaping.IsCompletedSuccessfully)
+        if (task.IsCompletedSuccessfully)
         {
-            show(shaping.Result);
+            show(task.Result);
             return;
         }
         var world = World;
-        shaping.ContinueWith(_ => world.RunOnMainThread(() =>
+        task.ContinueWith(_ => world.RunOnMainThread(() =>
         {
             if (IsDestroyed) return;
-            if (shaping.IsCompletedSuccessfully) show(shaping.Result);
-            else Log.Error($"The castle yard \"{plan.Name}\" couldn't be built.", shaping.Exception!);
+            if (task.IsCompletedSuccessfully) show(task.Result);
+            else Log.Error($"The castle yard \"{plan.Name}\" couldn't be built.", task.Exception!);
         }), TaskScheduler.Default);
     }
 }

@@ -70,7 +70,8 @@ public sealed class MissionListScene : Component
 
     void OnButtonClick(int category)
     {
-        (this.category, selected) = (category, 0);
+        this.category = category;
+        selected = 0;
         toggleGroup.Draw(toggleGroup.allChildren[category]);
         Fill();
         DrawDetails();

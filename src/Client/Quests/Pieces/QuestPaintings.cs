@@ -31,14 +31,17 @@ static class QuestPaintings
         {
             var shade = random.NextSingle() * .14f;
             paint.Color = SKColors.Black;
-            var (light, dark) = (Blend(new(0xff6b4630), shade), Blend(new(0xff4a2d1e), shade));
+            var light = Blend(new(0xff6b4630), shade);
+            var dark = Blend(new(0xff4a2d1e), shade);
             using (paint.Shader = SKShader.CreateLinearGradient(new(0, top), new(0, top + Plank), [light, dark], SKShaderTileMode.Clamp))
                 canvas.DrawRect(place.Left, top, place.Width, Plank, paint);
             paint.Shader = null;
-            (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 1.3f);
+            paint.Style = SKPaintStyle.Stroke;
+            paint.StrokeWidth = 1.3f;
             for (var line = 0; line < 7; line++)
             {
-                var (y, bend) = (top + 8 + line * (Plank - 16) / 6 + random.Next(-3, 4), random.Next(-9, 10));
+                var y = top + 8 + line * (Plank - 16) / 6 + random.Next(-3, 4);
+                var bend = random.Next(-9, 10);
                 paint.Color = new SKColor(0xff2a160e).WithAlpha((byte)random.Next(26, 62));
                 using var grain = Shapes.Path(path =>
                 {
@@ -47,9 +50,11 @@ static class QuestPaintings
                 });
                 canvas.DrawPath(grain, paint);
             }
-            (paint.StrokeWidth, paint.Color) = (3, new SKColor(0xff1f100a));
+            paint.StrokeWidth = 3;
+            paint.Color = new SKColor(0xff1f100a);
             canvas.DrawLine(place.Left, top, place.Right, top, paint);
-            (paint.StrokeWidth, paint.Color) = (1.2f, new SKColor(0x30ffe0b0));
+            paint.StrokeWidth = 1.2f;
+            paint.Color = new SKColor(0x30ffe0b0);
             canvas.DrawLine(place.Left, top + 2.2f, place.Right, top + 2.2f, paint);
             paint.Style = SKPaintStyle.Fill;
         }
@@ -60,7 +65,8 @@ static class QuestPaintings
         {
             var frame = place;
             frame.Inflate(-inset, -inset);
-            (paint.StrokeWidth, paint.Color) = (thick, colour);
+            paint.StrokeWidth = thick;
+            paint.Color = colour;
             canvas.DrawRoundRect(frame, Radius - inset, Radius - inset, paint);
         }
 
@@ -72,7 +78,9 @@ static class QuestPaintings
     {
         using var paint = new SKPaint { IsAntialias = true, Color = new(0x14ffe9c0) };
         canvas.DrawCircle(center, radius, paint);
-        (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 4, new(0x30ffe9c0));
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 4;
+        paint.Color = new(0x30ffe9c0);
         canvas.DrawCircle(center, radius, paint);
         paint.Style = SKPaintStyle.Fill;
         foreach (var (x, y, size, colour) in new[] { (2f, 3f, 8f, 0x70000000u), (0, 0, 7.5f, 0xff57504au), (0, 0, 6, 0xff8f867cu), (-1.8f, -2, 2.2f, 0xffded6caU) })
@@ -85,7 +93,8 @@ static class QuestPaintings
     /// <summary>Draws an iron chain between two points, whose links are turned alternately to the front and to the side.</summary>
     static void DrawChain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
     {
-        var (length, link) = (SKPoint.Distance(from, to), wide * 1.15f);
+        var length = SKPoint.Distance(from, to);
+        var link = wide * 1.15f;
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
         canvas.Save();
         canvas.Translate(from.X, from.Y);
@@ -96,7 +105,8 @@ static class QuestPaintings
             var shape = new SKRect(-half, y - link * .22f, half, Math.Min(length, y + link * 1.22f));
             foreach (var (thick, colour) in new[] { (wide * .30f, painter.Theme.Color("wood.deep")), (wide * .19f, new SKColor(0xff8b8f99)), (wide * .07f, new SKColor(0xffd5d9e2)) })
             {
-                (paint.StrokeWidth, paint.Color) = (thick, colour);
+                paint.StrokeWidth = thick;
+                paint.Color = colour;
                 canvas.DrawRoundRect(shape, half, wide * .4f, paint);
             }
         }

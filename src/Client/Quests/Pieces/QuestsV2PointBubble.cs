@@ -16,7 +16,8 @@ public sealed class QuestsV2PointBubble : Component
         }
         Node.SetText("scoreText", score.ToString(CultureInfo.InvariantCulture));
         if (iconType is not ("icon" or "shield" or "")) return;
-        var (icons, shield) = (Node.Need<Element>("icons"), Node.Need<ShieldLvL>("shield"));
+        var icons = Node.Need<Element>("icons");
+        var shield = Node.Need<ShieldLvL>("shield");
         icons.SetActive(iconType == "icon");
         shield.Node.SetActive(iconType == "shield");
         if (iconType == "icon") foreach (var icon in icons.Elements) icon.SetActive(icon.Name == iconName);

@@ -98,7 +98,8 @@ public sealed class QuestsV2Progressbar : Component
     float DrawSegments()
     {
         var (first, count) = tiers[actRange.id];
-        var (wide, gap) = (LevelBar.Width.Units, Segments.Gap);
+        var wide = LevelBar.Width.Units;
+        var gap = Segments.Gap;
         var length = (wide - gap * (count - 1)) / count;
         float End(int segment) => segment * length + (segment - 1) * gap;
 

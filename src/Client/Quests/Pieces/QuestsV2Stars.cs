@@ -22,7 +22,8 @@ public sealed class QuestsV2Stars : Component
         var quests = actData is { type: not "" } ? actData.items.Where(quest => quest.id != 0).ToArray() : [];
         for (var k = 0; k < stars.Length; k++)
         {
-            var (star, quest) = (stars[k], quests.ElementAtOrDefault(k));
+            var star = stars[k];
+            var quest = quests.ElementAtOrDefault(k);
             star.Node.SetActive(actData is { type: not "" });
             star.Draw(quest?.name ?? (actData?.type == "optional" ? "dragon" : ""), false);
             for (var state = 1; state <= 3; state++) star.Node.Show("STATE_" + state, quest?.state == state);

@@ -43,7 +43,8 @@ static class QuestRewardTexts
         // Custom quests bring their own texts, or language keys for them.
         if (info == "custom")
         {
-            var (title, description) = (quest["title"].Text, quest["description"].Text);
+            var title = quest["title"].Text;
+            var description = quest["description"].Text;
             return (QuestV2DescWindow.TextOrKey(title), QuestV2DescWindow.TextOrKey(description), quest["icon"].Text);
         }
         var target = quest["target"].Int;

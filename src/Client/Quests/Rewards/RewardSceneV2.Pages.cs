@@ -151,7 +151,8 @@ public sealed partial class RewardSceneV2
     void DrawWeekChangePost()
     {
         const int Last = 20;
-        var (week, next) = (GetLevel(InfoNumber(0)), Math.Min(GetLevel(InfoNumber(0)) + 1, Last));
+        var week = GetLevel(InfoNumber(0));
+        var next = Math.Min(GetLevel(InfoNumber(0)) + 1, Last);
         actPost!.SetText("nextpoints", CoopUtil.seasonRewardScores[next]);
         actPost!.SetText("actstartpoints", CoopUtil.seasonRewardScores[GetLevel(Scores["season_points"].Int)]);
         ScaleIn(actPost!, "SHIELD_LVL").DrawLvL(next);
@@ -162,7 +163,8 @@ public sealed partial class RewardSceneV2
     void DrawLevelUpPre()
     {
         character.PlayAnimation("idle4");
-        var (now, best) = (GetLevel(InfoNumber(0)), GetLevel(InfoNumber(1)));
+        var now = GetLevel(InfoNumber(0));
+        var best = GetLevel(InfoNumber(1));
         hasPost |= now is FirstOfLeague or FirstOfLegends;
         actPre!.SetText("points", InfoPart(0));
         ScaleIn(actPre!, "SHIELD_LVL").Draw(InfoNumber(0));
@@ -176,13 +178,15 @@ public sealed partial class RewardSceneV2
 
     void RiseLevel()
     {
-        var (now, best) = (GetLevel(InfoNumber(0)), GetLevel(InfoNumber(1)));
+        var now = GetLevel(InfoNumber(0));
+        var best = GetLevel(InfoNumber(1));
         if (best >= now)
         {
             character.PlayAnimation("Victory");
             return;
         }
-        (character.skinSet, character.lvl) = ("", now);
+        character.skinSet = "";
+        character.lvl = now;
         character.DrawLevelUp(now);
         SoundManager.Play(SoundManager.instance.szintlepes_katona_villam_fx);
     }

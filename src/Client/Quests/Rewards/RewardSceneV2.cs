@@ -206,7 +206,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     public void DrawCards()
     {
         Show("cards");
-        var (table, chest) = (((Element)allCardsLayout.Node).Bounds, OnPage(HeraldsWall.YardChestPosition));
+        var table = ((Element)allCardsLayout.Node).Bounds;
+        var chest = OnPage(HeraldsWall.YardChestPosition);
         allCardsLayout.From = table.IsEmpty ? null : (chest.X - table.MidX, chest.Y - table.MidY);
         allCardsLayout.Draw(Description, turnIn: true, withFx: true);
         okBtn.Enabled = false;

@@ -57,7 +57,8 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
             var slot = slots[group - 1];
             var place = CaptainsTable.LetterOnPage(background, group);
             var box = (Element)slot.Node;
-            (box.X, box.Y) = (MathF.Round(place.MidX - box.Width.Units / 2), MathF.Round(place.MidY - box.Height.Units / 2));
+            box.X = MathF.Round(place.MidX - box.Width.Units / 2);
+            box.Y = MathF.Round(place.MidY - box.Height.Units / 2);
             var level = slot.Quest?.level ?? 0;
             if (drawnLevels[group] == level) continue;
             drawnLevels[group] = level;
@@ -119,7 +120,8 @@ public sealed class QuestV2HubSlotForOptionalSelector : Component
 
     public void Draw(List<OptionalQuestItemData>? levels, int level)
     {
-        (actItem, lvlIndex) = (levels, level);
+        actItem = levels;
+        lvlIndex = level;
         foreach (var child in ((Element)Node).Elements) child.SetActive(child.Name == "Empty" == (Quest is null));
         if (Quest is not { } quest) return;
         Node.SetText("Label/Text", QuestsV2Manager.GetLang("quest_title_" + quest.name, quest.target));

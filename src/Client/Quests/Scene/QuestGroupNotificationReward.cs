@@ -39,7 +39,8 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             World.Tweens.Number(Node, 0, 1, 1.8, fraction => banner.Unrolled = fraction).With(Ease.InOutQuad).After(.3);
         }
         var sheet = banner.CoveredArea;
-        (notice.X, notice.Y) = (MathF.Round(sheet.Left), MathF.Round(sheet.Top));
+        notice.X = MathF.Round(sheet.Left);
+        notice.Y = MathF.Round(sheet.Top);
         (notice.Width, notice.Height) = (MathF.Round(sheet.Width), MathF.Round(sheet.Height));
     }
 

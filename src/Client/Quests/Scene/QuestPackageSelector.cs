@@ -24,7 +24,8 @@ public sealed class QuestPackageSelector : Component, IQuestPage
             QuestsV2.instance?.RequestOptionalQuests();
             return;
         }
-        (QuestsV2.state, QuestsV2.questHubSelected) = ("QuestHub", id);
+        QuestsV2.state = "QuestHub";
+        QuestsV2.questHubSelected = id;
         QuestsV2.DrawStatic();
     }
 
@@ -43,7 +44,8 @@ public sealed class ChestLid : Component
         if (open == target) return;
         open = Math.Abs(open - target) < .02f ? target : open + (target - open) * .25f;
         var lid = Node.Need<Element>("Lid");
-        (lid.ShiftY, lid.Rotation) = (-26 * open, -7 * open);
+        lid.ShiftY = -26 * open;
+        lid.Rotation = -7 * open;
         Node.Need<Element>("Light").Opacity = open;
     }
 }

@@ -33,7 +33,8 @@ public sealed class LegendBonusWindow : Component
         joinBtn.SetActive(!IsDragon);
         imDragon.SetActive(IsDragon);
         var membership = imDragon.Need<TimeCoundown>("TimeCountdown");
-        (membership.targetTime, membership.bgGreen.Opacity) = (CoopUtil.GetVipTimeExpire(), 1);
+        membership.targetTime = CoopUtil.GetVipTimeExpire();
+        membership.bgGreen.Opacity = 1;
         foreach (var background in (Element[])[membership.bgBrown, membership.bgGreen, membership.bgRed]) background.SetActive(background == membership.bgRed);
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_DISABLE");
         DrawScroller();
@@ -47,7 +48,8 @@ public sealed class LegendBonusWindow : Component
         World.Tweens.Stop(Shaking);
         HorizontalCardScroller.ClearAll();
         drawn = Taken;
-        var (points, steps) = (Scores["season_points"].Int, Main.legendBonusList["data"].ToArray());
+        var points = Scores["season_points"].Int;
+        var steps = Main.legendBonusList["data"].ToArray();
         // The next milestone to take from each row of cards; 0 if none is left.
         var nextNormal = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Normal);
         var nextVip = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Vip);

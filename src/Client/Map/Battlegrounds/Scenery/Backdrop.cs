@@ -46,6 +46,6 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
         Add(new Model3D("Far", land.Far, turf) { IsStatic = true });
         Add(new Model3D("Meadow", land.Meadow, Foliage.Low) { IsStatic = true });
         Add(new Model3D("Trees", land.Trees, Foliage.High) { IsStatic = true });
-        props = Add(new Model3D("Things", land.Things, PropBuilder.Paint) { IsStatic = true });
+        props = Add(new Model3D("Props", land.Props, PropBuilder.Paint) { IsStatic = true });
     }
 }

@@ -10,38 +10,38 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
 {
     sealed class Recipe
     {
-        public string[] Things { get; init; } = [];
+        public string[] Props { get; init; } = [];
         public string[] Plants { get; init; } = [];
     }
 
     static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
 
     readonly string stake = name;
-    Task<(Mesh Things, Mesh Trees)>? shapes;
+    Task<(Mesh Props, Mesh Trees)>? meshes;
     Model3D? props;
 
     public Vector3 Tint { get; set; } = Vector3.One;
 
     public bool TryShowMeshes()
     {
-        shapes ??= AssetBuilder.GetOrCreate($"{stake} on {land} {Quality.Current.Level}", Shape);
-        if (!shapes.IsCompleted) return false;
+        meshes ??= AssetBuilder.GetOrCreate($"{stake} on {land} {Quality.Current.Level}", BuildMeshes);
+        if (!meshes.IsCompleted) return false;
         if (props is null)
         {
-            props = Add(new Model3D("Things", shapes.Result.Things, PropBuilder.Paint) { IsStatic = true });
-            Add(new Model3D("Trees", shapes.Result.Trees, Foliage.High) { IsStatic = true });
+            props = Add(new Model3D("Props", meshes.Result.Props, PropBuilder.Paint) { IsStatic = true });
+            Add(new Model3D("Trees", meshes.Result.Trees, Foliage.High) { IsStatic = true });
         }
         props.Uniforms.Set("tint", Tint);
         return true;
     }
 
-    (Mesh, Mesh) Shape()
+    (Mesh, Mesh) BuildMeshes()
     {
         var recipe = Recipes.Value[stake];
         var foliage = new Foliage();
         var plantBuilder = new PlantBuilder(foliage, land, (_, _) => false);
         foreach (var plant in recipe.Plants) plantBuilder.AddPlant(new(plant), land.Hill);
-        return (PropBuilder.Build(recipe.Things.Select(thing => new DescriptionLine(thing)), land, land.Hill), foliage.Build());
+        return (PropBuilder.Build(recipe.Props.Select(prop => new DescriptionLine(prop)), land, land.Hill), foliage.Build());
     }
 }
 

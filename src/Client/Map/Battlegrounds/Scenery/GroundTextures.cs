@@ -64,7 +64,9 @@ static class GroundTextures
             track.QuadTo(road[i].X, road[i].Y, middle.X, middle.Y);
         }
         track.LineTo(road[^1].X, road[^1].Y);
-        (brush.IsStroke, brush.StrokeWidth, brush.StrokeCap) = (true, roadWidth, SKStrokeCap.Round);
+        brush.IsStroke = true;
+        brush.StrokeWidth = roadWidth;
+        brush.StrokeCap = SKStrokeCap.Round;
         using var path = track.Detach();
         canvas.DrawPath(path, brush);
         return bitmap;

@@ -21,7 +21,7 @@ sealed class Landscape
         public float[] Grass { get; init; } = [];
         public float[] Flowers { get; init; } = [];
         public string[] Plants { get; init; } = [];
-        public string[] Things { get; init; } = [];
+        public string[] Props { get; init; } = [];
         public float Lane { get; init; }
         public string Town { get; init; } = "";
 
@@ -39,7 +39,8 @@ sealed class Landscape
 
         var (low, high) = (new Foliage(), new Foliage());
         var plantBuilder = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(mask, x, z));
-        var (grass, flowers) = (recipe.Grass, recipe.Flowers);
+        var grass = recipe.Grass;
+        var flowers = recipe.Flowers;
         plantBuilder.AddGrass((int)grass[0], grass[1], grass[2], grass[3], grass[4]);
         plantBuilder = new PlantBuilder(low, Land, (x, z) => GroundTextures.IsBare(mask, x, z) || MathF.Abs(x) < recipe.Lane && z < -2);
         plantBuilder.AddFlowers((int)flowers[0], flowers[1], flowers[2], flowers[3]);
@@ -47,11 +48,11 @@ sealed class Landscape
         foreach (var plant in recipe.Plants) plantBuilder.AddPlant(new(plant));
         (Meadow, Trees) = (low.Build(), high.Build());
 
-        List<string> things = [.. recipe.Things];
-        if (arena.Sign is [var x, var z, var turn, var size]) things.Add(FormattableString.Invariant($"sign x={x} z={z} turn={turn} size={size}"));
-        if (arena.Dais > 0) things.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
-        Things = PropBuilder.Build(things.Select(thing => new DescriptionLine(thing)), Land);
-        Mesh.FreeAfterUpload(Near, Far, Meadow, Trees, Things);
+        List<string> props = [.. recipe.Props];
+        if (arena.Sign is [var x, var z, var turn, var size]) props.Add(FormattableString.Invariant($"sign x={x} z={z} turn={turn} size={size}"));
+        if (arena.Dais > 0) props.Add(FormattableString.Invariant($"dais x={arena.Slots[2][0]} z={arena.Slots[2][1]} h={arena.Dais}"));
+        Props = PropBuilder.Build(props.Select(prop => new DescriptionLine(prop)), Land);
+        Mesh.FreeAfterUpload(Near, Far, Meadow, Trees, Props);
         Bare = new Texture(mask, TextureUse.Smooth | TextureUse.Mipmaps);
         (Grass, Earth) = (GroundTextures.Grass, GroundTextures.Earth);
     }
@@ -61,7 +62,7 @@ sealed class Landscape
     public Mesh Far { get; }
     public Mesh Meadow { get; }
     public Mesh Trees { get; }
-    public Mesh Things { get; }
+    public Mesh Props { get; }
     public Texture Bare { get; }
     public Texture Grass { get; }
     public Texture Earth { get; }

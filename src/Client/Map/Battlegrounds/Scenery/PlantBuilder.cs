@@ -74,7 +74,8 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
     /// <summary>Adds a tree, bush or fir from a description such as "tree x=-7.6 z=-6.5 s=3". Its position is relative to "from".</summary>
     public void AddPlant(DescriptionLine plant, Vector2 from = default)
     {
-        var (at, size) = (land.PointAt(from.X + plant.Number("x", 0), from.Y + plant.Number("z", 0)), plant.Number("s", 1));
+        var at = land.PointAt(from.X + plant.Number("x", 0), from.Y + plant.Number("z", 0));
+        var size = plant.Number("s", 1);
         var random = new Random((int)(at.X * 31 + at.Z * 7));
         switch (plant.Name)
         {

@@ -53,7 +53,9 @@ static class SignPainter
         using var p = new SKPaint { IsAntialias = true };
         using (p.Shader = SKShader.CreateRadialGradient(new(Wide / 2, High * .42f), Wide * .62f, [new SKColor(0xff, 0xf4, 0xd6), new SKColor(0xe6, 0xc8, 0x90)], SKShaderTileMode.Clamp)) canvas.DrawPaint(p);
         p.Shader = null;
-        (p.IsStroke, p.StrokeWidth, p.Color) = (true, 5, new SKColor(0xa8, 0x78, 0x3c));
+        p.IsStroke = true;
+        p.StrokeWidth = 5;
+        p.Color = new SKColor(0xa8, 0x78, 0x3c);
         canvas.DrawRoundRect(22, 22, Wide - 44, High - 44, 16, 16, p);
         content(canvas);
         return new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps);
@@ -87,7 +89,9 @@ static class SignPainter
             for (var i = 0; i < rank.Stars; i++) canvas.DrawCircle(x + (i - (rank.Stars - 1) / 2f) * 15, foot - 58, 5, p);
         }
         else p.PathEffect = SKPathEffect.CreateDash([12, 10], 0);
-        (p.IsStroke, p.StrokeWidth, p.Color) = (true, 6, Ink.WithAlpha((byte)(stands ? 255 : 95)));
+        p.IsStroke = true;
+        p.StrokeWidth = 6;
+        p.Color = Ink.WithAlpha((byte)(stands ? 255 : 95));
         foreach (var part in (SKPath[])[wall, crown, roof]) canvas.DrawPath(part, p);
 
         void Fill(SKPath part, SKColor colour)

@@ -43,7 +43,8 @@ static class TargetPainter
         var random = new Random(3);
         for (float r = 6; r < half; r += 15) // coils of the straw rope, with light and dark strokes
         {
-            (p.StrokeWidth, p.Color) = (3.2f, new SKColor(60, 34, 14, 70));
+            p.StrokeWidth = 3.2f;
+            p.Color = new SKColor(60, 34, 14, 70);
             c.DrawCircle(0, 0, r, p);
             for (int i = 0, n = (int)(r * .62f); i < n; i++)
             {
@@ -54,7 +55,8 @@ static class TargetPainter
                 c.DrawArc(new(-at, -at, at, at), from, length, false, p);
             }
         }
-        (p.StrokeWidth, p.Color) = (4, new SKColor(0x4a, 0x2c, 0x18, 150));
+        p.StrokeWidth = 4;
+        p.Color = new SKColor(0x4a, 0x2c, 0x18, 150);
         foreach (var (radius, _) in Rings) c.DrawCircle(0, 0, radius * half, p);
         return bitmap;
     }

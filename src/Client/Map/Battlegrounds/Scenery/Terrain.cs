@@ -64,6 +64,7 @@ sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float Lev
     }
 }
 
+/// <summary>Vertex of a battleground's terrain.</summary>
 [StructLayout(LayoutKind.Sequential)]
 readonly record struct GroundVertex(Vector3 At, Vector3 Normal) : IVertex
 {

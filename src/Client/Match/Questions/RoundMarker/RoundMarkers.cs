@@ -2,11 +2,13 @@ namespace Vexillora.Client.Match;
 
 // Variants of the bar that shows the rounds, one for each kind of rules.
 
+/// <summary>Shows the rounds of a short match with three players.</summary>
 public sealed class UICanvasRoundMarkerShort : UICanvasRoundMarkerBase
 {
     public override void DrawAreas() => Draw("AREAS", PickColors, 3 * (Game.round - 1), 3, needed: 2);
 }
 
+/// <summary>Shows the rounds of a long match with three players.</summary>
 public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
 {
     protected override string[] Stages => ["BASES", "AREAS", "REST", "WAR", "END"];
@@ -27,12 +29,14 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
     }
 }
 
+/// <summary>Shows the rounds of a coop match, in which two partners play against the dark lord.</summary>
 public sealed class UICanvasRoundMarkerCoop : UICanvasRoundMarkerBase
 {
     /// <summary>Shows who acts in each turn. Only the current turn is marked, because in coop matches each turn is a round of its own.</summary>
     public override void DrawAreas() => Draw("AREAS", TurnColors, Game.round - 1);
 }
 
+/// <summary>Shows the rounds of a duel.</summary>
 public class UICanvasRoundMarkerDuel : UICanvasRoundMarkerBase
 {
     /// <summary>Number of areas that are chosen in each round, by the number of areas on the map.</summary>
@@ -50,4 +54,5 @@ public class UICanvasRoundMarkerDuel : UICanvasRoundMarkerBase
     public override void DrawWar() => Draw("WAR", TurnColors, 2 * (Game.round - 1), 2, needed: 2);
 }
 
+/// <summary>Shows the rounds of a mass duel, a match of two teams that vote.</summary>
 public sealed class UICanvasRoundMarkerMassDuel : UICanvasRoundMarkerDuel;

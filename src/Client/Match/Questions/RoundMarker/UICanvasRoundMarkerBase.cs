@@ -147,7 +147,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     /// <param name="colors">Colour of each chip: that of the player who acts in the turn.</param>
     /// <param name="first">Index of the chip with which the current round begins; -1 to mark no round.</param>
     /// <param name="length">Number of turns in the round; 0 to mark only the current turn.</param>
-    /// <param name="needed">Number of the round's chips that must exist for the round to be marked.</param>
+    /// <param name="needed">The current round is only marked if it has at least this many chips.</param>
     protected void Draw(string stage, IEnumerable<string> colors, int first = -1, int length = 0, int needed = 1)
     {
         var chips = colors.Select(MakeChip).ToList();

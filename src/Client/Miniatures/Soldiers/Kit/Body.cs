@@ -4,6 +4,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Part of SoldierParts: the body, its hands and its head.</summary>
 public static partial class SoldierParts
 {
     static readonly Bone[] trunk = [Bone.Hips, Bone.Spine, Bone.Chest];

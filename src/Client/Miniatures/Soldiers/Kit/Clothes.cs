@@ -4,6 +4,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Part of SoldierParts: clothes and armour.</summary>
 public static partial class SoldierParts
 {
     static void BuildTrousers(Part p)

@@ -3,6 +3,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Part of SoldierParts: clothes that only certain skins wear, such as a space suit.</summary>
 public static partial class SoldierParts
 {
     static void BuildRobe(Part p)

@@ -3,6 +3,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Part of SoldierParts: hair and beards.</summary>
 public static partial class SoldierParts
 {
     /// <summary>Carves grooves into hair, so that it looks combed.</summary>

@@ -3,6 +3,7 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Part of SoldierParts: helmets, hats and crowns.</summary>
 public static partial class SoldierParts
 {
     static SdfSolid Bowl(float grow, float low, float pointed = 0)

@@ -18,22 +18,22 @@ public sealed class Part(bool female)
     /// <summary>Height above which hair is left out, because a hat or helmet covers it, in metres.</summary>
     public float HairTop = 9;
 
-    public void AddHair(int slot, SdfSolid clay, float cell, params Bone[] bones)
+    public void AddHair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
-        if (clay.Bounds.Min.Y > HairTop - 0.04f)
+        if (solid.Bounds.Min.Y > HairTop - 0.04f)
             return; // all of it is covered
         if (HairTop < 2)
-            clay = clay.Intersect(SdfSolid.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
-        Pieces.Add(new(Mesh(clay, cell * .92f, .32f), clay, slot, bones, false));
+            solid = solid.Intersect(SdfSolid.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
+        Pieces.Add(new(Mesh(solid, cell * .92f, .32f), solid, slot, bones, false));
     }
 
-    public void Add(int slot, SdfSolid clay, float cell, params Bone[] bones) =>
-        Pieces.Add(new(Mesh(clay, cell, .4f), clay, slot, bones, false));
+    public void Add(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
+        Pieces.Add(new(Mesh(solid, cell, .4f), solid, slot, bones, false));
 
-    public void AddFace(int slot, SdfSolid clay, float cell, params Bone[] bones) =>
-        Pieces.Add(new(Mesh(clay, cell, .32f), clay, slot, bones, true));
+    public void AddFace(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
+        Pieces.Add(new(Mesh(solid, cell, .32f), solid, slot, bones, true));
 
-    static MeshData Mesh(SdfSolid clay, float cell, float calm) => SurfaceNets.Build(clay, cell, calm * Quality.Current.Simplification);
+    static MeshData Mesh(SdfSolid solid, float cell, float calm) => SurfaceNets.Build(solid, cell, calm * Quality.Current.Simplification);
 
     public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
@@ -41,15 +41,15 @@ public sealed class Part(bool female)
         Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 
     /// <summary>Adds a solid on the soldier's left side, and its mirror image on the right.</summary>
-    public void AddPair(int slot, SdfSolid clay, float cell, params Bone[] bones)
+    public void AddPair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
-        Add(slot, clay, cell, bones);
+        Add(slot, solid, cell, bones);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    public void AddMailPair(int slot, SdfSolid clay, float cell, float axis, params Bone[] bones)
+    public void AddMailPair(int slot, SdfSolid solid, float cell, float axis, params Bone[] bones)
     {
-        Add(slot, clay, cell, bones);
+        Add(slot, solid, cell, bones);
         MarkLastAsMail(axis);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
@@ -70,7 +70,11 @@ public sealed class Part(bool female)
         var t = s.Triangles;
         var turned = new int[t.Length];
         for (int i = 0; i < t.Length; i += 3)
-            (turned[i], turned[i + 1], turned[i + 2]) = (t[i], t[i + 2], t[i + 1]);
+        {
+            turned[i] = t[i];
+            turned[i + 1] = t[i + 2];
+            turned[i + 2] = t[i + 1];
+        }
         var box = p.Solid.Bounds;
         return p with
         {

@@ -1,6 +1,7 @@
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
+/// <summary>Part of SoldierParts: the names by which looks.json refers to the parts.</summary>
 public static partial class SoldierParts
 {
     public static bool Has(string name) => builders.ContainsKey(name.Split('@')[0]);

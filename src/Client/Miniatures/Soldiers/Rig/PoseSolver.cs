@@ -20,6 +20,7 @@ public sealed class BoneTransforms
     }
 }
 
+/// <summary>Calculates the position of every bone from a soldier's pose, with inverse kinematics for arms and legs.</summary>
 public static class PoseSolver
 {
     // head and hands are larger than in life, so that they are recognised from far away
@@ -53,7 +54,9 @@ public static class PoseSolver
             Weapons.Flag => (1.0f, 0.5f),
             _ => (0f, 0f)
         };
-        var (handR, gripR, gripL) = (pose[Handle.HandR], pose[Handle.GripR], pose[Handle.GripL]);
+        var handR = pose[Handle.HandR];
+        var gripR = pose[Handle.GripR];
+        var gripL = pose[Handle.GripL];
         float empty = pose[Handle.Empty].X;
         if (armed == Weapons.SwordAndShield)
             gripR = Vector3.Lerp(gripR, BladeDirection(handR, (Hand)fingers.X), empty);

@@ -31,11 +31,14 @@ public readonly struct SoldierPose(IReadOnlyList<Vector3> values)
     public Vector3 this[Handle handle] => values[(int)handle];
 }
 
+/// <summary>Defines how the values of a soldier's pose are mixed between keyframes and between animations.</summary>
 public sealed class SoldierRig : Rig
 {
     public override IReadOnlyList<string> Handles { get; } = Enum.GetNames<Handle>();
 
-    /// <summary>Interpolates a value between two keyframes, or between two animations. Faces and shapes of hands switch; all others change smoothly.</summary>
+    /// <summary>
+    /// Interpolates a value between two keyframes or animations. Facial expressions and hand shapes can't be mixed, so they change at once.
+    /// </summary>
     public override Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend)
     {
         var nearer = amount < .5f ? a : b;
