@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
 
 namespace Vexillora.Engine;
 
@@ -21,7 +22,8 @@ public static partial class AtomicFile
             using (var file = new FileStream(newPath, options))
             {
                 file.Write(data);
-                file.Flush(waitsForDisk);
+                file.Flush();
+                if (waitsForDisk) FlushToDisk(file.SafeFileHandle);
             }
             if (Directory.Exists(path)) RenameDamaged(path);
             File.Move(newPath, path, overwrite: true);
@@ -50,26 +52,34 @@ public static partial class AtomicFile
         }
     }
 
+    // Errors of fsync, which have these numbers on Linux and macOS. Others only mean that the file system doesn't support it.
+    const int EIO = 5, ENOSPC = 28, LinuxEDQUOT = 122, MacEDQUOT = 69;
+
+    /// <summary>Waits until a file is on the disk. Throws an exception if the disk reports an error, which .NET ignores on Linux and macOS.</summary>
+    static void FlushToDisk(SafeFileHandle file)
+    {
+        if (!OperatingSystem.IsWindows() && fsync(file) != 0 && Marshal.GetLastPInvokeError() is EIO or ENOSPC or LinuxEDQUOT or MacEDQUOT)
+        {
+            throw new IOException(Marshal.GetLastPInvokeErrorMessage());
+        }
+        if (!OperatingSystem.IsLinux()) RandomAccess.FlushToDisk(file); // on macOS, only this also empties the disk's own cache
+    }
+
     /// <summary>Waits until the disk has stored the names of a folder's files. Before that, a power cut can undo that a file was replaced.</summary>
     static void SyncFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) return; // can't do this for a folder
-        var descriptor = open(folder, O_RDONLY);
-        if (descriptor < 0) return;
-        fsync(descriptor);
-        close(descriptor);
+        using var descriptor = open(folder, O_RDONLY);
+        if (!descriptor.IsInvalid) fsync(descriptor);
     }
 
     const int O_RDONLY = 0;
 
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int open(string path, int flags);
+    private static partial SafeFileHandle open(string path, int flags);
 
-    [LibraryImport("libc")]
-    private static partial int fsync(int descriptor);
-
-    [LibraryImport("libc")]
-    private static partial int close(int descriptor);
+    [LibraryImport("libc", SetLastError = true)]
+    private static partial int fsync(SafeFileHandle file);
 
     /// <summary>
     /// Reads a file that was written with a backup, or the backup if the file is damaged. Damaged files are renamed. Returns the content (null

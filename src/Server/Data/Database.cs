@@ -370,7 +370,7 @@ sealed class Database : IDisposable
         {
             // On Linux and macOS, closing a file releases all locks that the process has on it. This is harmless, because SQLite locks other files.
             using var wal = File.OpenHandle(file + "-wal", FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
-            RandomAccess.FlushToDisk(wal);
+            SafeFile.FlushToDisk(wal);
         }
         catch (FileNotFoundException)
         {
@@ -378,8 +378,8 @@ sealed class Database : IDisposable
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
+            if (!hasFlushFailed) log($"The last changes of accounts aren't safe from a power failure, because the disk reports an error: {error.Message}");
             hasFlushFailed = true;
-            log($"The last changes of accounts aren't safe from a power failure, because the disk reports an error: {error.Message}");
         }
     }
 
