@@ -394,11 +394,11 @@ public sealed class LibraryTests
     {
         const long now = 1_000_000, day = 24 * 60 * 60;
         var card = new LibraryCard();
-        for (var work = 0; work < 10; work++) card.Accept();
+        for (var work = 0; work < 10; work++) card.CountAccepted();
         Assert.Equal(2, card.Fame);
         foreach (var (count, days) in ((int, int)[])[(11, 3), (12, 30), (13, 30)])
         {
-            while (!card.IsBanned(now)) card.Punish(now);
+            while (!card.IsBanned(now)) card.PunishMisuse(now);
             Assert.Equal((count, 0), (card.BanCount(now), card.Fame));
             if (count == 13) break;
             Assert.Equal(now + days * day, card.BannedUntil);
@@ -408,7 +408,7 @@ public sealed class LibraryTests
         Assert.Equal(13, card.BanCount(now + 1000 * day));
         Assert.Equal(1, new LibraryCard { Bans = 1, IsOnTrial = true }.BanCount(now));
         var back = new LibraryCard { Bans = 1, IsOnTrial = true };
-        back.Accept();
+        back.CountAccepted();
         Assert.Equal(0, back.BanCount(now));
     }
 

@@ -19,27 +19,27 @@ public sealed class Emitter
     public float For { get; init; }                       // seconds for which the rate lasts; 0 for endless
     public float After { get; init; }                     // delay before the first particle
 
-    // where they are born
-    public float[] Area { get; init; } = [0, 0, 0];
+    // where they appear
+    public float[] Area { get; init; } = [0, 0, 0];       // greatest distance from the source in each direction
     public float[] Share { get; init; } = [0, 1];         // part of the effect's line on which particles appear, from 0 to 1
     public float Round { get; init; }                     // radius of a horizontal circle around the line, on which they appear
 
     // how they move
-    public float[] Aim { get; init; } = [0, 1, 0];
-    public float Spread { get; init; } = 180;
+    public float[] Aim { get; init; } = [0, 1, 0];        // main direction
+    public float Spread { get; init; } = 180;             // greatest angle to the main direction, in degrees
     public float[] Speed { get; init; } = [0, 0];
-    public float[] Life { get; init; } = [1, 1];
-    public float Gravity { get; init; }
-    public float Drag { get; init; }
-    public float[] Wind { get; init; } = [0, 0, 0];
-    public float Sway { get; init; }
+    public float[] Life { get; init; } = [1, 1];          // seconds until a particle disappears
+    public float Gravity { get; init; }                   // acceleration upwards; negative for falling
+    public float Drag { get; init; }                      // how quickly particles lose their speed
+    public float[] Wind { get; init; } = [0, 0, 0];       // constant acceleration in each direction
+    public float Sway { get; init; }                      // strength of a random movement to and fro
     public float Orbit { get; init; }                     // turns per second around the vertical axis through the source
     public float Hold { get; init; }                      // how far particles follow a moving source, from 0 to 1
     public float Floor { get; init; } = -100;             // height in the world at which particles land
 
     // how they look
-    public float[] Size { get; init; } = [.1f, .1f];      // at birth and at death
-    public string[] Colours { get; init; } = ["#ffffff"]; // "#rrggbbaa", from birth to death
+    public float[] Size { get; init; } = [.1f, .1f];      // at the start and at the end
+    public string[] Colours { get; init; } = ["#ffffff"]; // "#rrggbbaa", from the start to the end
     public string[] Mix { get; init; } = [];              // colours of which each particle takes one at random
     public float Add { get; init; }                       // 1 adds light, 0 covers the background
     public float Stretch { get; init; }                   // metres of length added per m/s of speed

@@ -90,11 +90,20 @@ public class Element(string name = "") : Node(name)
     public SKRect Bounds { get; private set; }
 
     internal long LookVersion { get; private set; }
-    // As last drawn: by which interface, in which pass, hash of the look, area in pixels, area with children, whether above everything else.
+
+    /// <summary>Interface that last drew the element.</summary>
     internal UserInterface? DrawnBy;
+
+    /// <summary>Number of the drawing pass in which the element was last drawn.</summary>
     internal long DrawnInPass;
+
+    /// <summary>Hash of the element's look when it was last drawn.</summary>
     internal int DrawnLook;
+
+    /// <summary>Areas in which the element was last drawn, without and with its children, in pixels of the window.</summary>
     internal SKRect DrawnArea, DrawnAreaWithChildren;
+
+    /// <summary>Whether the element was last drawn above everything else.</summary>
     internal bool DrawnFloating;
 
     /// <summary>Matrix from layout units to pixels of the window, as in the last frame.</summary>

@@ -22,13 +22,13 @@ public sealed class Layout
         {
             if (e.Name == "include")
             {
-                var file = (string?)e.Attribute("file") ?? throw Fault(e, "include needs a file");
-                var included = layouts.Get(file, () => Fault(e, $"there is no layout '{file}'"));
+                var file = (string?)e.Attribute("file") ?? throw ErrorAt(e, "include needs a file");
+                var included = layouts.Get(file, () => ErrorAt(e, $"there is no layout '{file}'"));
                 foreach (var (key, value) in included.templates) templates.TryAdd(key, value);
             }
             if (e.Name == "template")
             {
-                var template = (string?)e.Attribute("name") ?? throw Fault(e, "a template without a name");
+                var template = (string?)e.Attribute("name") ?? throw ErrorAt(e, "a template without a name");
                 templates[template] = (e, this);
             }
         }
@@ -39,7 +39,7 @@ public sealed class Layout
     /// <summary>Name of the class with the screen's code, its controller. By default the layout's own name.</summary>
     internal string Controller { get; }
 
-    internal LayoutException Fault(XObject location, string message) => new(Name + ".xml", ((IXmlLineInfo)location).LineNumber, message);
+    internal LayoutException ErrorAt(XObject location, string message) => new(Name + ".xml", ((IXmlLineInfo)location).LineNumber, message);
 
     /// <summary>Creates all elements of the file and returns the outermost one.</summary>
     public Element Build()
@@ -61,7 +61,7 @@ public sealed class Layout
 
     IReadOnlyList<Element> Make(XElement e, Dictionary<string, string> values, Layout source)
     {
-        if (layouts.Depth == Layouts.MaxDepth) throw source.Fault(e, "elements are nested too deeply; does a template contain itself?");
+        if (layouts.Depth == Layouts.MaxDepth) throw source.ErrorAt(e, "elements are nested too deeply; does a template contain itself?");
         layouts.Depth++;
         try
         {
@@ -91,8 +91,8 @@ public sealed class Layout
                 yield return MakePart(e, other.Value, attributes, source);
                 yield break;
             case "use":
-                var name = attributes.Find(a => a.Name == "template").Value ?? throw source.Fault(e, "use needs a template");
-                if (!templates.TryGetValue(name, out var template)) throw source.Fault(e, $"there is no template '{name}'");
+                var name = attributes.Find(a => a.Name == "template").Value ?? throw source.ErrorAt(e, "use needs a template");
+                if (!templates.TryGetValue(name, out var template)) throw source.ErrorAt(e, $"there is no template '{name}'");
                 var arguments = attributes.ToDictionary(a => a.Name, a => a.Value);
                 foreach (var used in template.Layout.UseTemplate(template, arguments, e, values, this)) yield return used;
                 yield break;
@@ -104,7 +104,7 @@ public sealed class Layout
 
     Element MakeElement(XElement e, List<(string Name, string Value, XAttribute Attribute)> attributes, Dictionary<string, string> values, Layout source)
     {
-        if (!Layouts.ElementFactories.TryGetValue(e.Name.LocalName, out var make)) throw source.Fault(e, $"unknown element '{e.Name.LocalName}'");
+        if (!Layouts.ElementFactories.TryGetValue(e.Name.LocalName, out var make)) throw source.ErrorAt(e, $"unknown element '{e.Name.LocalName}'");
         var element = make();
         element.Source = this;
         element.SourceLine = ((IXmlLineInfo)e).LineNumber;
@@ -112,11 +112,11 @@ public sealed class Layout
         {
             try
             {
-                if (!SetAttribute(element, attribute, value)) throw source.Fault(location, $"'{e.Name.LocalName}' has no attribute '{attribute}'");
+                if (!SetAttribute(element, attribute, value)) throw source.ErrorAt(location, $"'{e.Name.LocalName}' has no attribute '{attribute}'");
             }
             catch (Exception fault) when (fault is FormatException or KeyNotFoundException)
             {
-                throw source.Fault(location, fault.Message);
+                throw source.ErrorAt(location, fault.Message);
             }
         }
         foreach (var child in e.Elements())
@@ -127,7 +127,7 @@ public sealed class Layout
         }
         catch (Exception fault) when (fault is FormatException or KeyNotFoundException)
         {
-            throw source.Fault(e, fault.Message);
+            throw source.ErrorAt(e, fault.Message);
         }
         return element;
     }
@@ -135,16 +135,16 @@ public sealed class Layout
     /// <summary>Creates the elements of another layout, with its own controller class, as a part of this one.</summary>
     Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Attribute)> attributes, Layout source)
     {
-        if (layouts.MakeScene(layout) is not [Element part]) throw source.Fault(e, $"there is no layout '{layout}'");
+        if (layouts.MakeScene(layout) is not [Element part]) throw source.ErrorAt(e, $"there is no layout '{layout}'");
         foreach (var (attribute, value, location) in attributes.Where(a => a.Name != "layout"))
         {
             try
             {
-                if (!part.SetAttribute(attribute, value)) throw source.Fault(location, $"an included layout has no attribute '{attribute}'");
+                if (!part.SetAttribute(attribute, value)) throw source.ErrorAt(location, $"an included layout has no attribute '{attribute}'");
             }
             catch (FormatException fault)
             {
-                throw source.Fault(location, fault.Message);
+                throw source.ErrorAt(location, fault.Message);
             }
         }
         return part;
@@ -225,7 +225,7 @@ public sealed class Layout
             }
             catch (FormatException fault)
             {
-                throw Fault(caller, fault.Message);
+                throw ErrorAt(caller, fault.Message);
             }
         }
     }

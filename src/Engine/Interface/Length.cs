@@ -3,7 +3,10 @@ namespace Vexillora.Engine;
 /// <summary>A width or height: a number of layout units, the size of the content ("fit"), or a weight that divides the remaining room ("*", "2*").</summary>
 public readonly record struct Length(float Units, float Weight)
 {
+    /// <summary>The size of the content.</summary>
     public static readonly Length Fit = new(-1, 0);
+
+    /// <summary>The remaining room, shared equally with other elements of this length.</summary>
     public static readonly Length Rest = new(-1, 1);
 
     public bool IsFixed => Weight == 0 && Units >= 0;

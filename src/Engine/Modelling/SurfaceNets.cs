@@ -16,6 +16,8 @@ public static class SurfaceNets
 {
     const int BlockCells = 4;
 
+    /// <param name="cell">Width of the grid's cells, in metres.</param>
+    /// <param name="simplification">Allowed error of the simplified mesh, as a fraction of a cell; see <see cref="MeshSimplifier"/>.</param>
     public static MeshData Build(SdfSolid solid, float cell, float simplification = 0.4f)
     {
         var origin = solid.Bounds.Min - new Vector3(cell * 1.5f);

@@ -22,6 +22,7 @@ public sealed class SoundMixer(ISoundDevice device, Random? random = null) : IDi
     /// <summary>Mutes everything, for example while the window is minimised. All clips continue silently.</summary>
     public bool Muted { set => device.Volume = value ? 0 : 1; }
 
+    /// <summary>Creates a cross-fade between the channels with these names.</summary>
     public CrossFade Fade(string first, string second)
     {
         var fade = new CrossFade(this[first], this[second]);

@@ -82,12 +82,10 @@ public static partial class AtomicFile
     private static partial int fsync(SafeFileHandle file);
 
     /// <summary>
-    /// Reads a file that was written with a backup, or the backup if the file is damaged. Damaged files are renamed. Returns the content (null
-    /// if there is none), and whether both files are intact.
+    /// Reads a file that was written with a backup, or the backup if the file is damaged. Returns the content (null if there is none), and whether
+    /// both files are intact.
     /// </summary>
-    /// <exception cref="IOException">
-    /// A file exists but can't be opened now, and the other one can't be read either. They must not be overwritten.
-    /// </exception>
+    /// <exception cref="IOException">Neither the file nor its backup can be read now. They must not be overwritten.</exception>
     public static (T? Content, bool IsBackedUp) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {
         var found = new List<T>();

@@ -9,6 +9,8 @@ public static class Storage
     public static string Folder { get; private set; } = "";
     public static Settings Settings { get; private set; } = new();
     public static Secrets Secrets { get; private set; } = new();
+
+    /// <summary>Downloaded files, and 3D models that the game has created.</summary>
     public static FileCache Files { get; private set; } = new(Path.Combine(Path.GetTempPath(), "vexillora-files"));
 
     public static void Open(string folder)

@@ -37,7 +37,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     public Tween Flash(int times) { ease = t => Easing.Flash(times, t); return this; }
     public Tween After(double wait) { delay = wait; return this; }
 
-    /// <summary>Repeats the tween a number of times; -1 is endless. If swinging, it runs backwards every second time.</summary>
+    /// <summary>Repeats the tween a number of times; -1 is endless. If swinging, every second repetition runs backwards.</summary>
     public Tween Loop(int times = -1, bool swinging = false) { loops = times; isSwinging = swinging; return this; }
 
     public Tween OnStart(Action action) { started += action; return this; }

@@ -72,6 +72,7 @@ sealed class ClanRegistry : IMyDataSentHandler
         return (call.Player, clan, clan?.Find(call.Player.Id)?.Rank ?? Rank.Soldier);
     }
 
+    /// <summary>Stores a clan. <see cref="SendChanges"/> then sends it to its members.</summary>
     public void SaveAndSendLater(Clan clan)
     {
         if (!all.ContainsKey(clan.Id)) return;
@@ -85,6 +86,7 @@ sealed class ClanRegistry : IMyDataSentHandler
     /// <summary>Changes stored values of a clan, named like the properties of <see cref="Clan"/>.</summary>
     public void Change(Clan clan, JsonObject members) => documents.Change(clan, members);
 
+    /// <summary>Stores a player. <see cref="SendChanges"/> then sends him his new data.</summary>
     public void SaveAndSendLater(Player player)
     {
         realm.Players.Save(player);

@@ -8,12 +8,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
 sealed class ClanTestOrders(Realm realm, ClanRegistry registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
-    /// <summary>
-    /// Creates or changes a clan for tests, and returns its id. The clan is the one with the id "clan", else that of the player "userid", else a new
-    /// one with the name "name" that he leads. "set" changes stored values (see Clan.cs), and "rank" the player's rank (0 to 3). "members",
-    /// "requests" and "invites" are numbers of computer players to add, "offer" is the id of a clan that offers to merge, and "week" ends the clan's
-    /// week.
-    /// </summary>
+    /// <summary>Creates or changes a clan for tests, and returns its id. Testing/SCRIPTS.md explains the members of the order.</summary>
     [TestOrder("clan")]
     public JsonObject CreateOrChange(TestOrder order)
     {

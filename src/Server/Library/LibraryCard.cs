@@ -97,14 +97,16 @@ sealed class LibraryCard
         if (History.Count > HistoryLength) History.RemoveAt(HistoryLength);
     }
 
-    public void Accept()
+    /// <summary>Counts an accepted question or improvement, which can raise the player's reputation.</summary>
+    public void CountAccepted()
     {
         IsOnTrial = false;
         Accepted++;
         if (Accepted % AcceptedPerFame == 0) Fame = Math.Min(MaxFame, Fame + 1);
     }
 
-    public void Punish(long now)
+    /// <summary>Lowers the player's reputation because of misuse, and bans him if it is too low.</summary>
+    public void PunishMisuse(long now)
     {
         Fame -= FameLostByMisuse;
         if (Fame > MinFame) return;

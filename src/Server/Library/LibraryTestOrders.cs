@@ -9,9 +9,7 @@ namespace Vexillora.Server.Library;
 sealed class LibraryTestOrders(Realm realm, ReviewManager reviews, ReviewGenerator generator)
 {
     /// <summary>
-    /// Gives the player "userid" a question to review, and returns the id of the review. Members: "kind" (marking, voting, dupling, reading,
-    /// testing, rating), "qtype" (1 choice, 2 guess), "reason" (newgood, unfit, global), and "fault", the mistake in the question (swap: two
-    /// answers are swapped, letter: a typing error, topic, number, twin: the question already exists).
+    /// Gives a player a question to review, and returns the id of the review. Testing/SCRIPTS.md explains the members of the order.
     /// </summary>
     [TestOrder("task")]
     public JsonObject AssignReview(TestOrder order)

@@ -455,8 +455,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (isMischief) Punish(review.Marker);
     }
 
-    void Accept(int userId) => Change(userId, card => card.Accept());
-    void Punish(int userId) => Change(userId, card => card.Punish(realm.Calendar.Now));
+    void Accept(int userId) => Change(userId, card => card.CountAccepted());
+    void Punish(int userId) => Change(userId, card => card.PunishMisuse(realm.Calendar.Now));
 
     void Change(int userId, Action<LibraryCard> change)
     {

@@ -44,8 +44,8 @@ static class Bot
     }
 
     /// <summary>
-    /// Chooses an area to attack, preferably a valuable one of the leading opponent. If the bot's own castle is among the areas, choosing it
-    /// means to rebuild a tower.
+    /// Chooses an area to attack, preferably a valuable one of the leading opponent. If the bot's own castle is among the areas, choosing it means
+    /// rebuilding a tower.
     /// </summary>
     static int Target(Match match, Seat seat, IReadOnlyList<int> areas)
     {

@@ -302,6 +302,7 @@ sealed class DayOfKind
     /// <summary>Season points of the day's best matches, at most seven.</summary>
     public List<int> Best { get; set; } = [];
 
+    /// <summary>Adds the season points of a match, of which only the day's seven best matches count.</summary>
     public void Count(int points)
     {
         Best.Add(points);

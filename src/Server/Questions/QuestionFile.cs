@@ -2,13 +2,22 @@ using System.Globalization;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>
-/// Reads the file with the questions of one topic. Blank lines separate the questions, and lines with "#" are comments.
-/// A multiple-choice question is "? text", "+ right answer" and three times "- wrong answer". An estimation question is "? text",
-/// "= right number" and optionally "~ typical error". A last line "@ words" can name public question lists that fit the subject.
-/// </summary>
+/// <summary>Reads text files that contain the questions of one topic.</summary>
 static class QuestionFile
 {
+    // A multiple-choice question, and an estimation question. The line with "~" is optional: it tells by how much people's guesses are typically
+    // wrong. So is the line with "@": it names public question lists to which the question belongs.
+    //
+    //     ? Which is the largest ocean?
+    //     + Pacific
+    //     - Atlantic
+    //     - Indian Ocean
+    //     - Arctic Ocean
+    //
+    //     ? How many metres deep is the deepest place in the sea?
+    //     = 10935
+    //     ~ 2000
+    //     @ sea sky
     public static IReadOnlyList<Question> Read(string path, int topic, string language)
     {
         var questions = new List<Question>();

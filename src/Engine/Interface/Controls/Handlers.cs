@@ -9,7 +9,9 @@ interface ICallsHandlers
 static class Handlers
 {
     /// <summary>Calls the method with this name on the nearest component that has one, searching from the node upwards.</summary>
-    /// <param name="possibleArguments">Possible arguments. If the method has a parameter, it gets the first one of a fitting type.</param>
+    /// <param name="possibleArguments">
+    /// Values that the method can receive. If it has a parameter, the first value of a fitting type is passed.
+    /// </param>
     public static void Call(Node from, string name, params object[] possibleArguments)
     {
         if (name == "") return;

@@ -209,10 +209,10 @@ public class ScrollArea : Element, IScrollable
     void DrawEdgeShadow(SKCanvas canvas, Painter painter, bool atStart, float strength)
     {
         if (strength <= 0) return;
-        const float Deep = 12;
+        const float ShadowDepth = 12;
         var edge = atStart ? new SKPoint(Bounds.Left, Bounds.Top) : new SKPoint(Bounds.Right, Bounds.Bottom);
         var inner = atStart ? 1 : -1;
-        var to = IsHorizontal ? new SKPoint(edge.X + Deep * inner, edge.Y) : new SKPoint(edge.X, edge.Y + Deep * inner);
+        var to = IsHorizontal ? new SKPoint(edge.X + ShadowDepth * inner, edge.Y) : new SKPoint(edge.X, edge.Y + ShadowDepth * inner);
         var dark = painter.Theme.Color("wood.deep");
         using var shader = SKShader.CreateLinearGradient(edge, to, [dark.WithAlpha((byte)(70 * strength)), dark.WithAlpha(0)], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader };
