@@ -158,11 +158,10 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, false, "Tuesday night")]
-    [InlineData(0, false, "Monday night")] // which one is newer isn't known
-    [InlineData(-1, false, "Monday night")]
-    [InlineData(1, true, "Monday night")]
-    public void An_old_database_that_was_brought_back_is_replaced_with_its_newer_backup(int daysLater, bool isBackupDamaged, string expected)
+    [InlineData(1, true)]
+    [InlineData(0, false)]
+    [InlineData(-1, false)]
+    public void A_backup_of_a_later_day_is_kept_beside_an_old_database_that_was_brought_back(int daysLater, bool isKept)
     {
         Play(file, "Monday");
         var monday = Read(file);
@@ -174,10 +173,12 @@ public sealed class DatabaseTests : IDisposable
             using var date = new SqliteCommand($"PRAGMA user_version = {TransactionNumber.Next(0, DateTime.UtcNow.AddDays(daysLater))}", backup);
             date.ExecuteNonQuery();
         }
-        if (isBackupDamaged) File.WriteAllBytes(file + ".copy", Read(file + ".copy")[..8192]);
-        using var opened = new Database(file, _ => { });
-        Assert.All(opened.Open<Note>("notes", 1).All("true"), note => Assert.Equal(expected, note.Text.Trim()));
-        Assert.Equal(expected == "Tuesday night", opened.RestoredFrom is not null);
+        using (var opened = new Database(file, _ => { }))
+            Assert.All(opened.Open<Note>("notes", 1).All("true"), note => Assert.Equal("Monday night", note.Text.Trim()));
+        Assert.Equal(isKept, File.Exists(file + ".newer"));
+        if (!isKept) return;
+        using var kept = new Database(file + ".newer", _ => { });
+        Assert.All(kept.Open<Note>("notes", 1).All("true"), note => Assert.Equal("Tuesday night", note.Text.Trim()));
     }
 
     [Fact]

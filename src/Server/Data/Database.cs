@@ -39,6 +39,7 @@ sealed class Database : IDisposable
             SafeFile.KeepPrivate(file);
             ChooseJournal();
             lastTransaction = Convert.ToInt32(Query(connection, "PRAGMA user_version"));
+            KeepNewerBackup();
             if (TransactionNumber.Read(BackupFile) is not 0 and var backedUp) lastBackedUp = backedUp;
         }
         catch (SqliteException error)
@@ -171,21 +172,36 @@ sealed class Database : IDisposable
         return command.ExecuteScalar();
     }
 
-    /// <summary>Returns why the backup must replace the database; null if the database is intact and up to date.</summary>
+    /// <summary>Returns why the backup must replace the database; null if the database is intact.</summary>
     string? FindProblem()
     {
         if (!IsSound(connection)) return "was damaged";
         // SQLite accepts an empty file, but if there is a backup, there were players, too.
-        if (IsBlank(connection)) return IsEmpty(BackupFile) ? null : "was empty";
-        var lastCommitted = Convert.ToInt32(Query(connection, "PRAGMA user_version"));
-        if (!TransactionNumber.IsFromLaterDay(TransactionNumber.Read(BackupFile), lastCommitted)) return null;
-        // A synchronized folder may have brought back an old database, or a player has copied only some of the files.
-        using var backup = Connect(BackupFile);
-        return IsSound(backup) ? "was older than its backup" : null;
+        return IsBlank(connection) && !IsEmpty(BackupFile) ? "was empty" : null;
     }
 
     /// <summary>
-    /// Replaces the database with its backup. The old file is kept, because some of its data may still be useful. If the game crashes meanwhile,
+    /// Renames a backup from a later day than the database, so that the next backup doesn't replace it. A synchronized folder may have brought
+    /// back an old database. But a player may also have copied his database from another computer, so the backup isn't used by itself.
+    /// </summary>
+    void KeepNewerBackup()
+    {
+        var aside = file + ".newer";
+        if (!TransactionNumber.IsFromLaterDay(TransactionNumber.Read(BackupFile), lastTransaction)) return;
+        try
+        {
+            SafeFile.MoveFolderAside(aside);
+            File.Move(BackupFile, aside, overwrite: true);
+            log($"{file} is older than its backup. The database is used, and the backup is kept as {aside}.");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            log($"{file} is older than its backup, which couldn't be kept: {error.Message}");
+        }
+    }
+
+    /// <summary>
+    /// Replaces the database with its backup. The old file is kept, because some of its data may still be readable. If the game crashes meanwhile,
     /// the next start uses the backup.
     /// </summary>
     void RestoreBackup(string problem)
