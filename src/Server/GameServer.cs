@@ -216,8 +216,8 @@ public sealed class GameServer : IAsyncDisposable
         ConnectionLimiter.IsOwnComputer(context.Connection.LocalIpAddress, context.Connection.RemoteIpAddress);
 
     /// <summary>
-    /// Opens the configured port at each address, or else the port of the last start, so that clients that lost the connection find the
-    /// server again. If that one is taken, it opens any free port.
+    /// Opens the configured port at each address, or else the port of the last start, where disconnected clients look for the server. If that port is
+    /// taken, any free one is opened.
     /// </summary>
     Socket[] OpenSockets(IPAddress[] addresses)
     {

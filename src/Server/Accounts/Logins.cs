@@ -240,8 +240,8 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     bool IsValid(Pending pending) => pending.Until >= realm.Calendar.Now;
 
     /// <summary>
-    /// Whether a code can still be used from the client's computer. After several wrong codes it can't; those from the computer that requested
-    /// the code are counted separately from those of all others.
+    /// Whether a code can still be used from the client's computer, which isn't the case after several wrong attempts. Attempts from the computer
+    /// that requested the code are counted separately.
     /// </summary>
     bool IsUsable(Pending pending, Session session)
     {

@@ -99,8 +99,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Distributes the free land in coop, where two partners play against the dark lord. The partners win an area if one of them answers
-    /// right; the dark lord gets the rest.
+    /// Distributes the free land in coop, where two partners play against the dark lord. The partners win an area if one of them answers correctly;
+    /// the dark lord gets the rest.
     /// </summary>
     async Task DistributeInCoop()
     {

@@ -112,7 +112,7 @@ public partial class Match
         }
     }
 
-    /// <summary>Language of the questions: that of the players if they all have the same one, otherwise English.</summary>
+    /// <summary>Language of the questions: the players' language if they all share one, otherwise English.</summary>
     string Language => People.Select(person => person.Player.LangId).Distinct().ToList() is [var shared] && Languages.Exists(shared)
         ? Languages.Ids[shared] // if it has no questions, English ones are asked
         : QuestionStore.English;

@@ -88,8 +88,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Average accuracy of the player's guesses, in percent. Coop matches have no estimation questions; there it is the percentage of
-    /// attacks that the partners have repelled.
+    /// Average accuracy of the player's guesses, in percent. In coop matches, which have no estimation questions, it is the percentage of attacks
+    /// that the partners have repelled.
     /// </summary>
     double AccuracyGauge(Seat seat)
     {

@@ -20,8 +20,8 @@ sealed class Player : Document
     public string Name { get; set; } = "";
 
     /// <summary>
-    /// The name with similar-looking letters replaced by the same one, to find names that could be confused. It is stored, so that the database
-    /// can search for it.
+    /// The name in a form that is the same for all names that look alike, such as "Ian" and "lan". It is stored, so that the database can search for
+    /// it.
     /// </summary>
     public string Look => PlayerNames.LookOf(Name);
 
@@ -245,8 +245,7 @@ sealed class Today
     public List<CountedMatch> Counted { get; set; } = [];
 
     /// <summary>
-    /// A match that was played after the seven that count, but brought more points than one of them. The player can let it count instead,
-    /// usually for a price.
+    /// Match that the player can count instead of one of the seven, usually for a price. He played it later, but it brought more points.
     /// </summary>
     public CountedMatch? Offer { get; set; }
 

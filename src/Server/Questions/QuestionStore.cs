@@ -17,7 +17,7 @@ public sealed class QuestionStore
 
     readonly Dictionary<(string Language, int Topic, bool IsGuess), List<Question>> questions;
 
-    /// <summary>By question: number of questions that had been asked in all matches when this one was last asked.</summary>
+    /// <summary>By question: when it was last asked, as a number that increases with every question asked.</summary>
     readonly Dictionary<Question, long> lastAsked = new(ReferenceEqualityComparer.Instance);
     long askedCount;
 

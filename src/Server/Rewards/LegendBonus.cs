@@ -37,7 +37,7 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
             .Concat(Steps.Where(step => GetsVipRewards(player) && step.Limit <= season.Points && step.Limit > season.LegendBonusVipTaken).Select(step => step.Vip)));
     }
 
-    /// <summary>Message that tells clients all steps of season points and their rewards. It is the same for every player.</summary>
+    /// <summary>Message that tells clients how many season points each reward requires. It is the same for every player.</summary>
     static readonly Message List = new(new JsonObject
     {
         ["type"] = "legend_bonus_list",

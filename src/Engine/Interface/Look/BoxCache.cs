@@ -6,8 +6,8 @@ namespace Vexillora.Engine;
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
     /// <summary>
-    /// Maximum size of the cache in bytes: BaseSize at one pixel per layout unit, enough for about ten screens, and MaxSize at any higher
-    /// resolution.
+    /// Maximum size of the cache in bytes at one pixel per layout unit, which is enough for about ten screens, and the limit to which it grows at
+    /// higher resolutions.
     /// </summary>
     const long BaseSize = 40_000_000, MaxSize = 160_000_000;
 
