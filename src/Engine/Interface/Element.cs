@@ -235,14 +235,14 @@ public class Element(string name = "") : Node(name)
     {
         if (Width.IsFixed && Height.IsFixed) return new(Width.Units, Height.Units);
         if (measuredSize is { } known && known.Width == availableWidth && known.Height == availableHeight) return known.Size;
-        var p = GetInsets(painter);
-        var innerX = (Width.IsFixed ? Width.Units : availableWidth) - p.Left - p.Right;
-        var innerY = (Height.IsFixed ? Height.Units : availableHeight) - p.Top - p.Bottom;
+        var insets = GetInsets(painter);
+        var innerX = (Width.IsFixed ? Width.Units : availableWidth) - insets.Left - insets.Right;
+        var innerY = (Height.IsFixed ? Height.Units : availableHeight) - insets.Top - insets.Bottom;
         SKSize content = default;
         Safely("measuring", () => content = MeasureContent(painter, innerX, innerY));
         var size = new SKSize(
-            Width.IsFixed ? Width.Units : content.Width + p.Left + p.Right,
-            Height.IsFixed ? Height.Units : content.Height + p.Top + p.Bottom);
+            Width.IsFixed ? Width.Units : content.Width + insets.Left + insets.Right,
+            Height.IsFixed ? Height.Units : content.Height + insets.Top + insets.Bottom);
         measuredSize = (availableWidth, availableHeight, size);
         return size;
     }
@@ -308,8 +308,9 @@ public class Element(string name = "") : Node(name)
         if (Bounds != bounds) LookVersion++;
         Bounds = bounds;
         isArranged = true;
-        var p = GetInsets(painter);
-        Safely("arranging", () => ArrangeContent(painter, new SKRect(bounds.Left + p.Left, bounds.Top + p.Top, bounds.Right - p.Right, bounds.Bottom - p.Bottom)));
+        var insets = GetInsets(painter);
+        var area = new SKRect(bounds.Left + insets.Left, bounds.Top + insets.Top, bounds.Right - insets.Right, bounds.Bottom - insets.Bottom);
+        Safely("arranging", () => ArrangeContent(painter, area));
     }
 
     /// <summary>Runs an action and reports exceptions, so that a faulty element doesn't affect the others.</summary>

@@ -302,7 +302,7 @@ public sealed class Layouts
                 var isNew = files.TryAdd(Path.GetFileNameWithoutExtension(file), file);
                 if (!isNew) throw new LayoutException(Path.GetFileName(file), 1, "there are two layouts of this name");
             }
-        foreach (var type in code.SelectMany(a => a.GetTypes()))
+        foreach (var type in code.SelectMany(assembly => assembly.GetTypes()))
             if (typeof(Component).IsAssignableFrom(type) && !type.IsAbstract) components.TryAdd(type.Name, type);
     }
 

@@ -92,12 +92,12 @@ public class Text(string name = "") : Element(name)
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         if (Value == "") return;
-        var p = GetInsets(painter);
-        var layout = LayOutText(painter, Bounds.Width - p.Left - p.Right, inherited);
+        var insets = GetInsets(painter);
+        var layout = LayOutText(painter, Bounds.Width - insets.Left - insets.Right, inherited);
         if (layout.IsCutOff) painter.Typesetter.Misfits.Add($"text '{Value}' is cut off");
         if (layout.Height > Bounds.Height + 2) painter.Typesetter.Misfits.Add($"text '{Value}' is {layout.Height:F0} units high, but has room for {Bounds.Height:F0}");
         if (layout.Size < Typesetter.MinReadableSize && Value.Any(char.IsLetter)) painter.Typesetter.Misfits.Add($"text '{Value}' is too small to read (font size {layout.Size:0.#})");
-        layout.Paint(canvas, Bounds.Left + p.Left, Bounds.MidY - layout.Height / 2);
+        layout.Paint(canvas, Bounds.Left + insets.Left, Bounds.MidY - layout.Height / 2);
     }
 
     protected internal override float DrawMargin(Painter painter) => 8;

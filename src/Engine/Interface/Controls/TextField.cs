@@ -173,8 +173,8 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
 
     SKRect GetTextArea(Painter painter)
     {
-        var p = GetInsets(painter);
-        return new(Bounds.Left + p.Left, Bounds.Top + p.Top, Bounds.Right - p.Right, Bounds.Bottom - p.Bottom);
+        var insets = GetInsets(painter);
+        return new(Bounds.Left + insets.Left, Bounds.Top + insets.Top, Bounds.Right - insets.Right, Bounds.Bottom - insets.Bottom);
     }
 
     TextBlock LayOutText(Painter painter, float width)

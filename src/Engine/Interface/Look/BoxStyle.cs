@@ -91,8 +91,8 @@ public sealed record BoxStyle
         {
             var c = Theme.Lighten(theme.Color(shade, tint), by);
             if (grey == 0) return c;
-            var l = (byte)(c.Red * .3f + c.Green * .59f + c.Blue * .11f);
-            return Theme.Mix(c, new SKColor(l, (byte)(l * .95f), (byte)(l * .88f)), grey);
+            var brightness = (byte)(c.Red * .3f + c.Green * .59f + c.Blue * .11f);
+            return Theme.Mix(c, new SKColor(brightness, (byte)(brightness * .95f), (byte)(brightness * .88f)), grey);
         }
 
         var s = new BoxStyle

@@ -198,19 +198,19 @@ public sealed class Painter
     {
         var shine = new SKRect(r.Left + 3, r.Top + 3, r.Right - 3, r.Top + r.Height * .48f);
         using var top = Shapes.Outline(s.Shape == "pill" || s.Shape == "circle" ? "pill" : "round", shine, Math.Max(2, radius - 3));
-        using (var g = SKShader.CreateLinearGradient(new(0, shine.Top), new(0, shine.Bottom),
+        using (var gradient = SKShader.CreateLinearGradient(new(0, shine.Top), new(0, shine.Bottom),
             [SKColors.White.WithAlpha((byte)(140 * s.Gloss)), SKColors.White.WithAlpha((byte)(18 * s.Gloss))], SKShaderTileMode.Clamp))
         {
-            paint.Shader = g;
+            paint.Shader = gradient;
             canvas.DrawPath(top, paint);
         }
         var line = SKRect.Inflate(r, -1, -1);
         using var rim = Shapes.Outline(s.Shape, line, Math.Max(1, radius - 1));
-        using (var g = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom),
+        using (var gradient = SKShader.CreateLinearGradient(new(0, r.Top), new(0, r.Bottom),
             [SKColors.White.WithAlpha((byte)(230 * s.Gloss)), SKColors.White.WithAlpha(0), new SKColor(40, 10, 10, (byte)(90 * s.Gloss))],
             [0, .5f, 1], SKShaderTileMode.Clamp))
         {
-            paint.Shader = g;
+            paint.Shader = gradient;
             paint.Style = SKPaintStyle.Stroke;
             paint.StrokeWidth = 2;
             canvas.DrawPath(rim, paint);
@@ -246,7 +246,7 @@ public sealed class Painter
             float x = side > 0 ? l : r, inner = x + side * (tail + fold);
             SKPoint notch = new(x + side * 14, (t + b) / 2 + down);
             using var end = Shapes.Path(p => p.AddPoly([new(x, t + down), new(inner, t + down), new(inner, b + down), new(x, b + down), notch], true));
-            using var g = SKShader.CreateLinearGradient(new(x, 0), new(inner, 0),
+            using var gradient = SKShader.CreateLinearGradient(new(x, 0), new(inner, 0),
                 [Theme.Lighten(s.Fill[^1], -.08f), Theme.Lighten(s.Fill[^1], -.42f)], SKShaderTileMode.Clamp);
             paint.Color = s.Edge;
             paint.Style = SKPaintStyle.StrokeAndFill;
@@ -255,7 +255,7 @@ public sealed class Painter
             canvas.DrawPath(end, paint);
             paint.Style = SKPaintStyle.Fill;
             paint.Color = SKColors.White;
-            paint.Shader = g;
+            paint.Shader = gradient;
             canvas.DrawPath(end, paint);
             paint.Shader = null;
             using var crease = Shapes.Path(p => p.AddPoly([new(x + side * tail, b - 1), new(inner, b - 1), new(inner, b + down)], true));
