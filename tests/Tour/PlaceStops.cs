@@ -20,8 +20,8 @@ static class PlaceStops
             guide.WaitUntil("the place", () => sheets.Ready, TimeSpan.FromMinutes(1));
             guide.TakeScreenshot($"Place-{place}-{view}");
             if (guide.IsShort) return;
-            With("fine", 2.5, sheets.Fine);
-            With("panel", .6, sheets.Panel, sheets.Calm);
+            With("fine", 2.5, sheets.Detail);
+            With("panel", .6, sheets.Panel, sheets.Dim);
             if (Place.Find(place).Spots.Count > 0) With("people", 3, sheets.People);
 
             void With(string name, double settle, params Action[] changes)

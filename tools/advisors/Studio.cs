@@ -28,7 +28,7 @@ sealed class Studio : IDisposable
         World.Fault += (where, fault) => Console.Error.WriteLine($"{where}: {fault}");
 
         root = world.PersistentScene.Root.Add(new Node("studio"));
-        root.Add(new Light3D { Lighting = LightingSettings.LoadAll(Path.Combine(assets, "moods.json"))["studio"] });
+        root.Add(new Light3D { Lighting = LightingSettings.LoadAll(Path.Combine(assets, "lightings.json"))["studio"] });
         const float away = 9;
         // a camera's angle is meant for a window of 16:9, so it has to be converted to the image's proportions
         var angle = 2 * MathF.Atan(high / 2 / away * size.Width / size.Height * 9 / 16) * 180 / MathF.PI;

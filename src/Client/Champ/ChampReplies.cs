@@ -22,6 +22,6 @@ static class ChampReplies
             },
         },
         ["tournament_leave"] = new() { Finally = _ => OwnTournament.leavingId = 0 },
-        ["tournament_join"] = new() { Errors = ForEachError(word => Alert(word), "no_such_tournament", "already_qualified") },
+        ["tournament_join"] = new() { Errors = ForEachError(errorCode => Alert(errorCode), "no_such_tournament", "already_qualified") },
     };
 }

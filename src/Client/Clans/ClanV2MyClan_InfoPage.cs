@@ -80,7 +80,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         SettingsBtn.SetActive(Rank > 1);
         if (Rank <= 1) chest.SetActive(false);
         // An open field stays open, because the player may be typing a new name.
-        if (!MayRename) EndRenaming();
+        if (!CanRename) EndRenaming();
         else if (!editCNameField.ActiveSelf) editCNameBtn.SetActive(true);
         clanMergeGo.SetActive(Rank > 2);
         lid.SetActive(Rank > 2);
@@ -110,7 +110,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         knownMembers = [.. members.Select(member => member["userid"].Int)];
     }
 
-    static bool MayRename => Rank > 2 && !ClanV2Helper.HasFlag(Clan, ClanV2Helper.Flags.CF_NAME_CHANGED);
+    static bool CanRename => Rank > 2 && !ClanV2Helper.HasFlag(Clan, ClanV2Helper.Flags.CF_NAME_CHANGED);
 
     void DrawMergeSwitch(bool refuses)
     {

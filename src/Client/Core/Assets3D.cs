@@ -3,12 +3,12 @@ namespace Vexillora.Client.Core;
 /// <summary>Lighting and particle effects of the 3D world, loaded from the game's asset files.</summary>
 static class Assets3D
 {
-    static readonly Lazy<Dictionary<string, LightingSettings>> AllMoods = new(() => LightingSettings.LoadAll(File("moods.json")));
+    static readonly Lazy<Dictionary<string, LightingSettings>> AllLightings = new(() => LightingSettings.LoadAll(File("lightings.json")));
 
     static readonly Lazy<Dictionary<string, Emitter[]>> MapEffects = new(() => Emitter.LoadAll(File("MapEffects.json")));
 
     /// <summary>Lighting presets by name, such as "day".</summary>
-    public static IReadOnlyDictionary<string, LightingSettings> Moods => AllMoods.Value;
+    public static IReadOnlyDictionary<string, LightingSettings> Lightings => AllLightings.Value;
 
     /// <summary>Particle effects by name, most of them for the conquest map. An effect consists of several emitters.</summary>
     public static IReadOnlyDictionary<string, Emitter[]> Effects => MapEffects.Value;

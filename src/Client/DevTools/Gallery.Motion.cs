@@ -50,7 +50,7 @@ public sealed partial class Gallery
         castleBuilder = new CastleBuilder(Path.Combine(assets, "Buildings"));
         var yard = new Node("castle yard");
         Node.Add(yard);
-        yard.Add(new Light3D { Lighting = LightingSettings.LoadAll(Path.Combine(assets, "moods.json"))["day"] });
+        yard.Add(new Light3D { Lighting = LightingSettings.LoadAll(Path.Combine(assets, "lightings.json"))["day"] });
         var camera = new Camera3D("castle camera") { Position = new(0, 2.6f, 5.4f), FieldOfView = 13 };
         yard.Add(camera);
         camera.LookAt(new(0, .42f, 0));

@@ -53,7 +53,7 @@ public sealed class MapSheets : Component
     MapModel AddMap(string id, int index)
     {
         var table = allMaps.Add(new Node3D("table") { Position = new(index * 40, 0, 0) });
-        table.Add(new Light3D { Lighting = Assets3D.Moods["map"] });
+        table.Add(new Light3D { Lighting = Assets3D.Lightings["map"] });
         var camera = table.Add(new Camera3D { HalfHeight = 5.3f, Position = MapView.Middle + MapView.ToPlayer * 20, Near = 5, Far = 40 });
         camera.LookAt(table.ToWorld(MapView.Middle));
         views[index].Camera = camera;

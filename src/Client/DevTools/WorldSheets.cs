@@ -49,7 +49,7 @@ public sealed class WorldSheets : Component
 
     protected override void Created()
     {
-        Node.Add(new Light3D { Lighting = Assets3D.Moods["studio"] });
+        Node.Add(new Light3D { Lighting = Assets3D.Lightings["studio"] });
         Node.Add(camera);
         Show(0);
     }

@@ -281,12 +281,12 @@ public sealed partial class HomeSceneV2
         fm_play_menu?.Destroy();
         fm_play_menu = asset;
         OpenPlayMenu();
-        fm_play_menu_ranked = Adopt("Ranked", "ranked");
-        fm_play_menu_friendly = Adopt("Friendly", "friendly");
-        fm_play_menu_practice = Adopt("Practice", "practice");
+        fm_play_menu_ranked = ConnectButton("Ranked", "ranked");
+        fm_play_menu_friendly = ConnectButton("Friendly", "friendly");
+        fm_play_menu_practice = ConnectButton("Practice", "practice");
         DrawPlayMenuTexts();
 
-        Element Adopt(string name, string id)
+        Element ConnectButton(string name, string id)
         {
             var button = asset.Need<Element>(name);
             button.GetOrAdd<Button>().OnClick(() => OnFooterMenuClick(id));

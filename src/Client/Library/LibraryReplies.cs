@@ -115,7 +115,7 @@ static class LibraryReplies
         Main.BroadcastToAll(broadcast);
     };
 
-    static Dictionary<string, Action<JsonValue>> NewQuestion() => new(ForEachError(word => Alert("library_newq_" + word),
+    static Dictionary<string, Action<JsonValue>> NewQuestion() => new(ForEachError(errorCode => Alert("library_newq_" + errorCode),
         "invalid_qtype", "invalid_theme", "theme_already_sent", "invalid_question", "invalid_a1", "invalid_a2", "invalid_a3", "invalid_a4",
         "invalid_answers", "invalid_good", "duplicate_question"))
     {

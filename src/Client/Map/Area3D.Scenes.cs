@@ -18,18 +18,18 @@ public sealed partial class Area3D
     {
         var waiting = Node.Add(new Node3D("Waiting") { Position = WaitingPosition });
         mainWaitingArea = waiting.Add(new Node3D("mainWaitingArea"));
-        mainLight = waiting.Add(new Light3D("mainLight") { Lighting = Assets3D.Moods["day"] });
+        mainLight = waiting.Add(new Light3D("mainLight") { Lighting = Assets3D.Lightings["day"] });
         mainCamera = waiting.Add(new Camera3D("Main Camera") { Background = new(.08f, .06f, .05f, 1) });
 
         var map = Node.Add(new Node3D("Map"));
         mapArea = map.Add<MapArea>();
-        mapAreaLight = map.Add(new Light3D("mapAreaLight") { Lighting = Assets3D.Moods["map"] });
+        mapAreaLight = map.Add(new Light3D("mapAreaLight") { Lighting = Assets3D.Lightings["map"] });
         (mapAreaCamera_16x9, mapAreaCamera_4x3) = (MapCamera("mapAreaCamera_16x9", MapView.HalfHeight), MapCamera("mapAreaCamera_4x3", 5.6f));
         mapAreaCamera = mapAreaCamera_16x9;
 
         battlegroundsArea = Node.Add(new Node3D("battlegroundsArea") { Position = BattlegroundsPosition });
         var around = Node.Add(new Node3D("Battlegrounds") { Position = BattlegroundsPosition });
-        battlegroundsAreaLight = around.Add(new Light3D("battlegroundsAreaLight") { Lighting = Assets3D.Moods["day"] });
+        battlegroundsAreaLight = around.Add(new Light3D("battlegroundsAreaLight") { Lighting = Assets3D.Lightings["day"] });
         battlegroundsAreaCamera_16x9 = around.Add(new Camera3D("battlegroundsAreaCamera_16x9"));
         battlegroundsAreaCamera_4x3 = around.Add(new Camera3D("battlegroundsAreaCamera_4x3"));
         battlegroundsAreaCamera = battlegroundsAreaCamera_16x9;

@@ -270,7 +270,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         createBtn.SetActive(state == ThemesStep);
         nextBtn.SetActive(state < ThemesStep);
         place.View = isLobby ? "seats" : "maps";
-        place.Calm = isLobby ? 0 : .35f;
+        place.Dimming = isLobby ? 0 : .35f;
         if (state == ThemesStep) categories_seen = true;
         code_text.Value = "";
         deeplinkGo.SetActive(false);

@@ -12,7 +12,7 @@ public sealed record QListDataItem(int id, string name, string type);
 /// </summary>
 public sealed partial class MassGameCreateScene : Component
 {
-    const int MinNameLength = 5, MaxNameLength = 15, EveryTheme = 10, PrivateTheme = 21;
+    const int MinNameLength = 5, MaxNameLength = 15, TopicCount = 10, PrivateTopic = 21;
     const int NoList = 9999, OwnList = 9998;
 
     /// <summary>Seconds after which buttons and screen are usable again if the server hasn't answered.</summary>
@@ -39,7 +39,15 @@ public sealed partial class MassGameCreateScene : Component
     string selectedMapId = "WD";
     int themes, actListDataIndex;
     List<SoldierRequirementDataV2> soldiers = [];
+    /// <summary>
+    /// Which data have arrived from the server, and whether the player has private questions with four answers (MCQ) and with a number to guess
+    /// (GQ).
+    /// </summary>
     bool privQuestionsCountLoaded, qListdataLoaded, allDataLoaded, haveQPrivMCQ, haveQPrivGQ;
+    /// <summary>
+    /// Which settings the player can change: names, skins and colours of the teams, map, host, topics, question lists, and the player who
+    /// fights alone.
+    /// </summary>
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
     List<string> dropOptions = [];
     JsonValue externalPlayerData = JsonValue.Missing;
@@ -85,8 +93,8 @@ public sealed partial class MassGameCreateScene : Component
 
     static void InitTopics()
     {
-        topicsSelected = Enumerable.Range(0, EveryTheme).ToDictionary(theme => theme, _ => true);
-        topicsSelected[PrivateTheme] = false;
+        topicsSelected = Enumerable.Range(0, TopicCount).ToDictionary(theme => theme, _ => true);
+        topicsSelected[PrivateTopic] = false;
     }
 
     /// <summary>Sets what the player can change. Streamers can change everything, members of the Dragon Order (paying players) most.</summary>

@@ -12,11 +12,11 @@ static class PaintedLandscape
     /// <param name="exposure">Exposure of the scene's light, so that the painting keeps its colours.</param>
     /// <param name="gap">Returns true for points where the landscape is left out.</param>
     public static void Add(
-        PlaceBuilder scene, LandscapePainter.Palette mood, float width, float height, float cell, float exposure,
+        PlaceBuilder scene, LandscapePainter.Palette palette, float width, float height, float cell, float exposure,
         float bend = 0, float level = 0, Func<Vector2, bool>? gap = null)
     {
         int across = (int)(width / cell), up = (int)(height / cell);
-        using var picture = Paint(mood, across * 3, up * 3, level);
+        using var picture = Paint(palette, across * 3, up * 3, level);
         var ids = new int[across + 1, up + 1];
         for (var i = 0; i <= across; i++)
             for (var k = 0; k <= up; k++)
@@ -31,14 +31,14 @@ static class PaintedLandscape
             }
     }
 
-    static SKBitmap Paint(LandscapePainter.Palette mood, int width, int height, float level)
+    static SKBitmap Paint(LandscapePainter.Palette palette, int width, int height, float level)
     {
         var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(picture);
         using var blur = SKImageFilter.CreateBlur(2.6f, 2.6f, SKShaderTileMode.Clamp);
         using var layer = new SKPaint { ImageFilter = blur };
         canvas.SaveLayer(layer);
-        LandscapePainter.Draw(canvas, SKRect.Create(width, height / (1 - level)), mood);
+        LandscapePainter.Draw(canvas, SKRect.Create(width, height / (1 - level)), palette);
         canvas.Restore();
         return picture;
     }

@@ -11,7 +11,7 @@ sealed class PaintersWorkshop : Place
 
     static readonly string[] paints = ["red-paint", "blue-paint", "green-paint", "honey", "purple-paint", "white-paint"];
 
-    public override string Mood => "painters-workshop";
+    public override string Lighting => "painters-workshop";
     public override SKColor LoadingColour => new(0xff5a4638);
     public override (Vector3 Low, Vector3 High) Bounds => (new(-Side - .2f, -.1f, Back - .3f), new(Side + .2f, Height + .3f, 4));
 

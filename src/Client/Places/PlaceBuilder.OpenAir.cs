@@ -93,12 +93,12 @@ public sealed partial class PlaceBuilder
         {
             foreach (var y in (float[])[.5f, height * .56f, height - .1f]) Slab("frame-wood", V(0, y, .02f), V(width, .13f, .1f));
             foreach (var x in (float[])[-.48f, -.16f, .16f, .48f]) Slab("frame-wood", V(x * width, .5f, .02f), V(.13f, height - .5f, .1f));
-            foreach (var x in sides) Lit(x * width * .32f, height * .62f);
-            Lit(0, height + rise * .2f);
+            foreach (var x in sides) BuildLitWindow(x * width * .32f, height * .62f);
+            BuildLitWindow(0, height + rise * .2f);
             if (door) Slab("dark-wood", V(-width * .32f, .1f, .03f), V(width * .24f, height * .5f, .1f), soft: .02f);
         });
 
-        void Lit(float x, float y) => At(x, y, .03f, 0, () =>
+        void BuildLitWindow(float x, float y) => At(x, y, .03f, 0, () =>
         {
             Slab("frame-wood", V(0, -.06f, 0), V(width * .21f, height * .28f, .1f), soft: .02f);
             Slab("lit-glass", V(0, 0, .012f), V(width * .155f, height * .23f, .1f), soft: .005f);

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Builds a 3D scene in the background and then adds it to a node. It adds the scene again when the graphics quality changes.</summary>
 sealed class PlaceLoader(Node3D stage, Light3D light)
 {
-    static readonly Lazy<Dictionary<string, LightingSettings>> moods = new(() =>
+    static readonly Lazy<Dictionary<string, LightingSettings>> lightings = new(() =>
         Directory.GetFiles(Assets3D.File("Places", "Light"), "*.json").SelectMany(LightingSettings.LoadAll).ToDictionary());
 
     /// <summary>Material for rooms. Nothing in them casts shadows, because the walls would keep the main light out.</summary>
@@ -93,5 +93,5 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     }
 
     /// <summary>Returns the light of a scene, for showing some of its objects elsewhere.</summary>
-    public static LightingSettings LightOf(Place place) => moods.Value[place.Mood];
+    public static LightingSettings LightOf(Place place) => lightings.Value[place.Lighting];
 }

@@ -19,14 +19,14 @@ static class SocialReplies
 
         ["friend_invite"] = new()
         {
-            Errors = ForEachError(word => Alert(word),
+            Errors = ForEachError(errorCode => Alert(errorCode),
                 "autofriendship_denied", "user_doesnt_exists", "already_invited_or_pending",
                 "friend_limit_reached", "their_friend_limit_reached", "invitation_limit_reached"),
         },
         ["friend_accept"] = new()
         {
             Done = BroadcastOnly("OnFriendAccepted"),
-            Errors = new(ForEachError(word => Alert(word), "friend_limit_reached", "their_friend_limit_reached"))
+            Errors = new(ForEachError(errorCode => Alert(errorCode), "friend_limit_reached", "their_friend_limit_reached"))
             {
                 ["no_such_code"] = Alert("acc_invalid_code"), ["autofriendship_denied"] = Alert("acc_invalid_code"),
             },
@@ -34,7 +34,7 @@ static class SocialReplies
         ["friend_archive"] = new() { Errors = { ["archive_limit_reached"] = Alert("archive_limit_reached") } },
         ["foe_add"] = new()
         {
-            Errors = new(ForEachError(word => Alert("foe_" + word), "autofoeship_deined", "already_friend", "already_pending", "not_exists"))
+            Errors = new(ForEachError(errorCode => Alert("foe_" + errorCode), "autofoeship_deined", "already_friend", "already_pending", "not_exists"))
             {
                 ["internal"] = Alert("internal_alert"),
                 ["foe_limit_reached"] = Alert("foe_limit_reached"),

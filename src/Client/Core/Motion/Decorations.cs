@@ -13,7 +13,7 @@ public class SimpleRotate : Component
     protected override void Frame()
     {
         var turn = new Vector3(rotX ? -rotXSpeed : 0, rotY ? rotYSpeed : 0, rotZ ? -rotZSpeed : 0) * World.FrameTime;
-        if (Node is Node3D thing) thing.Rotate(turn);
+        if (Node is Node3D target) target.Rotate(turn);
         else if (Node is Element element) element.Rotation -= turn.Z;
     }
 }
@@ -32,7 +32,7 @@ public sealed class Generic_SimpleTranslate : Component
     protected override void Frame()
     {
         var step = new Vector3(moveX ? -moveXSpeed : 0, moveY ? moveYSpeed : 0, moveZ ? -moveZSpeed : 0) * World.FrameTime;
-        if (Node is Node3D thing) thing.Position += Vector3.Transform(step, thing.Rotation);
+        if (Node is Node3D target) target.Position += Vector3.Transform(step, target.Rotation);
         else if (Node is Element element) (element.ShiftX, element.ShiftY) = (element.ShiftX + step.X, element.ShiftY - step.Y);
     }
 }
@@ -53,12 +53,12 @@ public sealed class Generic_WaterBob : Component
     Vector3 startPos;
     Quaternion startRotation;
 
-    Node3D Thing => (Node3D)Node;
+    Node3D Target => (Node3D)Node;
 
     protected override void FirstFrame()
     {
-        startPos = Thing.WorldPosition;
-        startRotation = Thing.Rotation;
+        startPos = Target.WorldPosition;
+        startRotation = Target.Rotation;
         if (!randomOffset) return;
         bobbingSpeed += RandomAmount();
         rotationAmount += RandomAmount();
@@ -69,9 +69,9 @@ public sealed class Generic_WaterBob : Component
     protected override void Frame()
     {
         var t = (float)World.Time * bobbingSpeed;
-        Thing.WorldPosition = Thing.WorldPosition with { Y = startPos.Y + bobbingHeight * MathF.Sin(t) };
-        Thing.Rotation = startRotation;
-        Thing.Rotate(rotationAmount * new Vector3(MathF.Sin(t * .5f), MathF.Sin(t * .7f), MathF.Sin(t * .9f)));
+        Target.WorldPosition = Target.WorldPosition with { Y = startPos.Y + bobbingHeight * MathF.Sin(t) };
+        Target.Rotation = startRotation;
+        Target.Rotate(rotationAmount * new Vector3(MathF.Sin(t * .5f), MathF.Sin(t * .7f), MathF.Sin(t * .9f)));
     }
 }
 

@@ -44,7 +44,8 @@ public sealed class AdTheatre : Component
 
     public static void Open(bool isRewarded, AdEvents events)
     {
-        (AdTheatre.isRewarded, AdTheatre.events) = (isRewarded, events);
+        AdTheatre.isRewarded = isRewarded;
+        AdTheatre.events = events;
         Main.LoadOnTop(nameof(AdTheatre));
     }
 

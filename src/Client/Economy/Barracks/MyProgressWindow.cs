@@ -60,7 +60,7 @@ public sealed class MyProgressWindow : Component
     Element MakeCard(SoldierRequirementDataV2 row)
     {
         var card = CreateFromTemplate("cardItem");
-        var mine = Level;
+        var ownLevel = Level;
         var level = row.lvl;
         card.Name = "level " + level.ToString(CultureInfo.InvariantCulture);
         card.SetText("Label", Lang.Get("season_lvl_title_" + level));
@@ -70,22 +70,22 @@ public sealed class MyProgressWindow : Component
         card.Show("SpriteCastleUI", row.rewardCastle != "");
         if (row.rewardCastle != "") card.Need<SpriteCastleUI>("SpriteCastleUI").Draw(row.rewardCastleIndex);
         foreach (var tier in card.Need<Element>("bg").Elements) tier.SetActive(tier.Name == row.range);
-        card.Show("highlight", level == mine);
-        card.Show("thread", level <= mine);
+        card.Show("highlight", level == ownLevel);
+        card.Show("thread", level <= ownLevel);
 
-        var isNext = level == Math.Min(mine + 1, BarrackV2_helper.soldierMaxLvl);
+        var isNext = level == Math.Min(ownLevel + 1, BarrackV2_helper.soldierMaxLvl);
         card.Show("progress", isNext);
         card.Show("SoldierBadge", !isNext);
         card.Show("Update", isNext && BarrackV2_helper.GetUpdateSoldierAlert(true, true));
-        card.Show("TimeCountdown", isNext && mine is >= FirstOfLeague and < FirstOfLegends);
+        card.Show("TimeCountdown", isNext && ownLevel is >= FirstOfLeague and < FirstOfLegends);
         if (isNext) DrawProgress(card, row);
         card.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
         card.SetText("SoldierBadge/Points", CoopUtil.FormatNumbers(row.season_best));
 
         card.Need<GemPrices>("gems").Draw(row.emerald, row.sapphire, row.ruby);
-        card.Show("GemsPlace", level > mine && level >= FirstOfLegends);
+        card.Show("GemsPlace", level > ownLevel && level >= FirstOfLegends);
         card.Need<GemPrices>("mine").DrawMine();
-        card.Show("MyGems", level == mine + 1 && level >= FirstOfLegends);
+        card.Show("MyGems", level == ownLevel + 1 && level >= FirstOfLegends);
         return card;
     }
 

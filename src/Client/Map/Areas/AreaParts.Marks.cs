@@ -26,9 +26,9 @@ sealed partial class AreaParts
 
     public Node3D Selected { get; private set; } = null!;
     /// <summary>Banner of the new owner, shown after the area was conquered.</summary>
-    public Node3D Changed { get; private set; } = null!;
+    public Node3D Conquered { get; private set; } = null!;
     /// <summary>Shield that is shown after an attack on the area has failed.</summary>
-    public Node3D Held { get; private set; } = null!;
+    public Node3D Defended { get; private set; } = null!;
     public NamePlate Timer { get; private set; } = null!;
     public Node3D MassGameSelection { get; private set; } = null!;
     /// <summary>Icon for the booster card "wings", shown while the player can use it to attack this area.</summary>
@@ -89,12 +89,12 @@ sealed partial class AreaParts
         AddModel(Progress, "Cover", p => p.Cover);
         Selected = Mark("Selected");
         AddBanner(Selected);
-        Changed = Mark("ChangesMyColorChanged");
-        AddBanner(Changed);
-        AddEffect(Changed, "conquered");
-        Held = Mark("ChangesMyColorNOTChanged");
-        Held.Add(MapLabels.CreateIcon("shield", .5f, AboveTown));
-        AddEffect(Held, "held");
+        Conquered = Mark("ChangesMyColorChanged");
+        AddBanner(Conquered);
+        AddEffect(Conquered, "conquered");
+        Defended = Mark("ChangesMyColorNOTChanged");
+        Defended.Add(MapLabels.CreateIcon("shield", .5f, AboveTown));
+        AddEffect(Defended, "held");
 
         Timer = Hide(Town.Add(new NamePlate("Timer", new(0, .02f, .78f))));
         MassGameSelection = Hide(Town.Add(new Node3D("MyMassGameSelection")));

@@ -182,18 +182,18 @@ public sealed partial class MapAreaElement
     {
         var changes = Game.phase == "CHANGES";
         if (changes) parts.Selected.SetActive(false);
-        var changed = false;
-        var held = false;
+        var isConquered = false;
+        var isDefended = false;
         if (changes && selecting is not null)
         {
             if (myColorChanged) DrawMyValue(true);
-            changed = myColorChanged && !Main.reconnectToGame;
-            held = !myColorChanged && !Main.reconnectToGame && !data.is_base;
+            isConquered = myColorChanged && !Main.reconnectToGame;
+            isDefended = !myColorChanged && !Main.reconnectToGame && !data.is_base;
             LiftUpAndColoriseTown(selecting.color);
-            AreaParts.ColourBanner(parts.Changed, selecting.color);
+            AreaParts.ColourBanner(parts.Conquered, selecting.color);
         }
-        parts.Changed.SetActive(changed);
-        parts.Held.SetActive(held);
+        parts.Conquered.SetActive(isConquered);
+        parts.Defended.SetActive(isDefended);
         if (changes) myColorChanged = false;
     }
 

@@ -14,7 +14,7 @@ sealed class Arena
     public string Land { get; init; } = "";
 
     /// <summary>Name of the lighting; empty if it changes in the course of the match.</summary>
-    public string Mood { get; init; } = "";
+    public string Lighting { get; init; } = "";
 
     public bool Mirrored { get; init; }
 

@@ -55,7 +55,7 @@ public abstract class Battleground : Component, IBattleground
         p1_soldier = Stand(0);
         p2_soldier = Stand(1);
         p3_soldier = Stand(2);
-        Node.Attach(new Atmosphere { FixedMood = Arena.Mood });
+        Node.Attach(new Atmosphere { FixedLighting = Arena.Lighting });
         if (Arena.Dais > 0 && Quality.Current.Level > 0)
             foreach (var side in (ReadOnlySpan<float>)[-1.45f, 1.45f]) // above the fire bowls beside the platform
                 Fighters.Add(new Node3D("torch") { Position = new(Arena.Slots[2][0] + side, 1.12f, Arena.Slots[2][1]) }).Add<ParticleEffect>(e => e.Emitters = Effects["torch"]);

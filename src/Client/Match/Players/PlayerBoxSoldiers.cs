@@ -39,7 +39,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     {
         ((Node3D)Node).Position = new(0, 0, 400); // so far from everything else that no other camera sees them
         ((Node3D)Node).Layer = VxSoldier.PlayerboxCharacters;
-        Node.Add(new Light3D("light") { Lighting = Assets3D.Moods["studio"] });
+        Node.Add(new Light3D("light") { Lighting = Assets3D.Lightings["studio"] });
         Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, LayerMask = VxSoldier.PlayerboxCharacters });
         foreach (var seat in seats) Node.Add(seat);
         FitCamera();

@@ -32,11 +32,11 @@ public sealed class CastleBuilder
         var file = Path.Combine(folder, "castles.json");
         RecipeText = File.ReadAllText(file) + File.ReadAllText(Path.Combine(folder, "finishes.json"));
         using var json = DataFile.Read(file);
-        var standard = Pairs(json.RootElement.GetProperty("standard"));
+        var standard = ReadPairs(json.RootElement.GetProperty("standard"));
         foreach (var c in json.RootElement.GetProperty("castles").EnumerateObject())
         {
             var roles = new Dictionary<string, string>(standard);
-            foreach (var (role, finish) in Pairs(c.Value.GetProperty("finishes"))) roles[role] = finish;
+            foreach (var (role, finish) in ReadPairs(c.Value.GetProperty("finishes"))) roles[role] = finish;
             var parts = c.Value.GetProperty("parts").EnumerateArray().Select(p => p.GetString()!);
             recipes[c.Name] = new(c.Value.GetProperty("title").GetString()!, roles, [.. parts]);
         }
@@ -118,6 +118,6 @@ public sealed class CastleBuilder
         return m.Build();
     }
 
-    static Dictionary<string, string> Pairs(JsonElement line) =>
+    static Dictionary<string, string> ReadPairs(JsonElement line) =>
         line.GetString()!.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(p => p.Split('=')).ToDictionary(p => p[0], p => p[1]);
 }

@@ -114,9 +114,9 @@ static class RuinBuilder
             parent[Root(mesh.Triangles[i + 1])] = a;
             parent[Root(mesh.Triangles[i + 2])] = a;
         }
-        return Enumerable.Range(0, parent.Length).GroupBy(Root).Select(Boxed);
+        return Enumerable.Range(0, parent.Length).GroupBy(Root).Select(WithBounds);
 
-        (List<int>, Vector3, Vector3) Boxed(IEnumerable<int> group)
+        (List<int>, Vector3, Vector3) WithBounds(IEnumerable<int> group)
         {
             Vector3 low = new(99), high = new(-99);
             foreach (var v in group)

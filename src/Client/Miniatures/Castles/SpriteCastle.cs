@@ -43,7 +43,7 @@ public sealed class SpriteCastle : Component
     Node3D Build()
     {
         var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + castleCount++ % 64 * 50, 0, 500) });
-        yard.Add(new Light3D("light") { Lighting = Assets3D.Moods["day"] });
+        yard.Add(new Light3D("light") { Lighting = Assets3D.Lightings["day"] });
         var camera = yard.Add(new Camera3D("camera") { Position = new(0, 2.6f, 6.2f), FieldOfView = 20, Far = 20 });
         camera.LookAt(yard.Position + new Vector3(0, .56f, 0));
         if (Node is CameraImage view) view.Camera = camera;

@@ -46,7 +46,7 @@ public sealed class SoldierStage : Component
     {
         if (root is not null) return;
         root = new Node3D("studio") { Position = new(1000 + stages++ % 64 * 50, 0, 0) };
-        Light = root.Add(new Light3D("light") { Lighting = Assets3D.Moods["studio"] });
+        Light = root.Add(new Light3D("light") { Lighting = Assets3D.Lightings["studio"] });
         Camera = root.Add(new Camera3D("camera") { Position = new(0, 1.42f, Distance), Far = 20 });
         var place = root.Add(new Node3D("VxSoldier") { Yaw = -16 });
         soldier = place.Add<VxSoldier>();

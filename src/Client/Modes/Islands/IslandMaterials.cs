@@ -7,7 +7,7 @@ namespace Vexillora.Client.Modes.Islands;
 /// <summary>The materials of the islands game.</summary>
 sealed class IslandMaterials
 {
-    static readonly IslandMaterials plain = new(false), rich = new(true);
+    static readonly IslandMaterials simple = new(false), detailed = new(true);
 
     IslandMaterials(bool isRich)
     {
@@ -17,7 +17,7 @@ sealed class IslandMaterials
     }
 
     /// <summary>The materials for the current graphics quality. Without a graphics card they are simpler: the light is computed per vertex.</summary>
-    public static IslandMaterials Current => Quality.Current.Level == 0 ? plain : rich;
+    public static IslandMaterials Current => Quality.Current.Level == 0 ? simple : detailed;
 
     /// <summary>Material of the path and the islands on it, which throw shadows.</summary>
     public Material Near { get; }

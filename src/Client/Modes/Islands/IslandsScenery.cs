@@ -46,7 +46,7 @@ public sealed class IslandsScenery : Component
     /// <summary>Whether the islands can be seen.</summary>
     public bool IsReady => path is not null;
 
-    static bool IsRich => Quality.Current.AnimatesDecoration;
+    static bool IsDetailed => Quality.Current.AnimatesDecoration;
 
     protected override void Created()
     {
@@ -55,10 +55,10 @@ public sealed class IslandsScenery : Component
         FitCamera(16 / 9f);
         TintCloudsAndWater(0);
         Node.Add(Backdrop.NewSky());
-        Node.Add(new Model3D("sea", sea, IslandMaterials.Sea) { Position = new(0, IslandShapes.SeaLevel, 0), IsStatic = !IsRich });
+        Node.Add(new Model3D("sea", sea, IslandMaterials.Sea) { Position = new(0, IslandShapes.SeaLevel, 0), IsStatic = !IsDetailed });
         foreach (var place in (Node3D[])[Ground, Soldier, Enemy]) Node.Add(place);
         Enemy.Attach(new BreakingSkeleton { Travelled = () => path?.Travelled ?? 0 });
-        if (IsRich) dust = Soldier.Add(new Node3D("dust") { Position = new(-.1f, .05f, 0) });
+        if (IsDetailed) dust = Soldier.Add(new Node3D("dust") { Position = new(-.1f, .05f, 0) });
         dust?.Add<ParticleEffect>(e => e.Emitters = effects.Value["dust"]);
         dust?.SetActive(false);
     }
@@ -101,7 +101,7 @@ public sealed class IslandsScenery : Component
         if (path is null) return;
         path.Advance(seconds);
         horizon!.Move(path.Travelled, seconds);
-        if (IsRich) IslandMaterials.Sea.Uniforms.Set("travelled", path.Travelled % 4096);
+        if (IsDetailed) IslandMaterials.Sea.Uniforms.Set("travelled", path.Travelled % 4096);
     }
 
     /// <summary>Shows a wrong answer: the bridge breaks in front of the soldier, and he stops.</summary>
@@ -125,7 +125,7 @@ public sealed class IslandsScenery : Component
     public void ShowSunset(double seconds = 3)
     {
         // each change of the light draws the whole frame again, so there are only a few without a graphics card
-        var steps = IsRich ? 120f : 5;
+        var steps = IsDetailed ? 120f : 5;
         World.Tweens.Number(Node, sunset, 1, seconds, fraction => SetSunset(MathF.Round(fraction * steps) / steps)).With(Ease.InOutQuad).Id("islands sunset");
     }
 
@@ -139,7 +139,7 @@ public sealed class IslandsScenery : Component
     {
         if (fraction == sunset) return;
         sunset = fraction;
-        light.Lighting = MoodBlend.Between(lights.Value["islands"], lights.Value["islands at sunset"], fraction);
+        light.Lighting = LightingBlend.Between(lights.Value["islands"], lights.Value["islands at sunset"], fraction);
         TintCloudsAndWater(fraction);
     }
 
@@ -159,6 +159,6 @@ public sealed class IslandsScenery : Component
 
     void PlayEffect(string effect, Vector3 at)
     {
-        if (IsRich) ParticleEffect.Play(Node, effects.Value[effect], at);
+        if (IsDetailed) ParticleEffect.Play(Node, effects.Value[effect], at);
     }
 }

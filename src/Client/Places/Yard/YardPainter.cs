@@ -15,20 +15,20 @@ static class YardPainter
 
     /// <summary>Paints the ground as seen from above.</summary>
     /// <param name="withShade">Whether soft shadows are painted, for the graphics quality that has no real ones.</param>
-    public static SKBitmap PaintGround(YardPlan plan, YardMood mood, bool withShade)
+    public static SKBitmap PaintGround(YardPlan plan, YardPalette palette, bool withShade)
     {
         var size = GroundSize / Quality.Current.TextureReduction;
         var picture = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(picture);
-        canvas.Clear(mood.Grass);
+        canvas.Clear(palette.Grass);
         canvas.Translate(size / 2f, size / 2f);
         canvas.Scale(size / 2f / plan.Radius);
-        new GroundBrush(canvas, plan, mood).Paint(withShade);
+        new GroundBrush(canvas, plan, palette).Paint(withShade);
         return picture;
     }
 
     /// <summary>Paints one texture of the ground. Coordinates are in metres from its middle, and the viewer is below the lower edge.</summary>
-    sealed class GroundBrush(SKCanvas canvas, YardPlan plan, YardMood mood)
+    sealed class GroundBrush(SKCanvas canvas, YardPlan plan, YardPalette palette)
     {
         static readonly SKColor earth = new(0xff3c3226), pale = new(0xffd2c19a), dull = new(0xff93805f), joint = new(0xff4a3c2a);
 
@@ -69,7 +69,7 @@ static class YardPainter
             paint.MaskFilter = soft;
             for (var i = 0; i < 40 * groundRadius; i++)
             {
-                paint.Color = (RandomFraction() < .5f ? mood.Light : mood.Shade).WithAlpha((byte)(30 + RandomFraction() * 60));
+                paint.Color = (RandomFraction() < .5f ? palette.Light : palette.Shade).WithAlpha((byte)(30 + RandomFraction() * 60));
                 canvas.DrawOval(RandomCoordinate(), RandomCoordinate(), .2f + RandomFraction() * .5f, .12f + RandomFraction() * .25f, paint);
             }
             paint.MaskFilter = null;
@@ -82,7 +82,7 @@ static class YardPainter
             {
                 float x = RandomCoordinate(), y = RandomCoordinate();
                 paint.StrokeWidth = .010f + RandomFraction() * .014f;
-                paint.Color = Theme.Mix(mood.Grass, RandomFraction() < .5f ? mood.Light : mood.Shade,
+                paint.Color = Theme.Mix(palette.Grass, RandomFraction() < .5f ? palette.Light : palette.Shade,
                     .35f + RandomFraction() * .55f).WithAlpha((byte)(110 + RandomFraction() * 110));
                 canvas.DrawLine(x, y, x + (RandomFraction() - .5f) * .035f, y - .035f - RandomFraction() * .055f, paint);
             }
@@ -98,7 +98,7 @@ static class YardPainter
             });
             paint.Style = SKPaintStyle.Stroke;
             paint.StrokeCap = SKStrokeCap.Butt;
-            foreach (var (width, colour) in new[] { (.66f, Theme.Mix(mood.Shade, mood.Path, .25f)), (.56f, Theme.Mix(mood.Path, mood.Shade, .35f)) })
+            foreach (var (width, colour) in new[] { (.66f, Theme.Mix(palette.Shade, palette.Path, .25f)), (.56f, Theme.Mix(palette.Path, palette.Shade, .35f)) })
             {
                 paint.StrokeWidth = width;
                 paint.Color = colour;
@@ -115,9 +115,9 @@ static class YardPainter
         /// <summary>Paints rings of paving stones.</summary>
         void PaintPaving(Vector2 at, float r)
         {
-            paint.Color = Theme.Mix(mood.Shade, earth, .45f);
+            paint.Color = Theme.Mix(palette.Shade, earth, .45f);
             canvas.DrawCircle(at.X, at.Y, r + .045f, paint);
-            paint.Color = Theme.Mix(mood.Path, mood.Shade, .30f);
+            paint.Color = Theme.Mix(palette.Path, palette.Shade, .30f);
             canvas.DrawCircle(at.X, at.Y, r, paint);
             for (var ring = 0; ring < 3; ring++)
             {
@@ -134,7 +134,7 @@ static class YardPainter
         void PaintStone(float x, float y, float r)
         {
             float angle = RandomFraction() * 180, width = r * (1 + RandomFraction() * .35f);
-            var tone = Theme.Mix(mood.Path, RandomFraction() < .5f ? pale : dull, RandomFraction() * .7f);
+            var tone = Theme.Mix(palette.Path, RandomFraction() < .5f ? pale : dull, RandomFraction() * .7f);
             canvas.Save();
             canvas.Translate(x, y);
             canvas.RotateDegrees(angle);
@@ -156,7 +156,7 @@ static class YardPainter
                 if (road.Exists(w => MathF.Abs(w.X - x) < .4f && MathF.Abs(w.Y - y) < .1f)) continue;
                 if (i % 5 == 0) paint.Color = new(0xffe9b64a);
                 else if (i % 7 == 0) paint.Color = new(0xffd77f8e);
-                else paint.Color = mood.Flower;
+                else paint.Color = palette.Flower;
                 for (var k = 0; k < 3; k++)
                     canvas.DrawCircle(x + (RandomFraction() - .5f) * .16f, y + (RandomFraction() - .5f) * .12f, .014f + RandomFraction() * .008f, paint);
             }
@@ -183,7 +183,7 @@ static class YardPainter
         }
     }
 
-    public static SKBitmap PaintLandscape(YardMood mood, YardHour? hour)
+    public static SKBitmap PaintLandscape(YardPalette palette, YardHour? hour)
     {
         var coarseness = Quality.Current.TextureReduction;
         var picture = new SKBitmap(new SKImageInfo(Width / coarseness, Height / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -195,8 +195,8 @@ static class YardPainter
         {
             canvas.SaveLayer(layer);
             LandscapePainter.Draw(canvas, SKRect.Create(Width, Height), hour is null
-                ? new(mood.Sky, new(0xfffffbe6), new(.27f, .2f), mood.Haze, mood.Rock, mood.Wood, mood.Meadow, new(0xfffffaec), new(0xffb3ccd8))
-                : new(hour.Sky, hour.Sun, hour.SunAt, hour.Haze, Veiled(mood.Rock), Veiled(mood.Wood), Veiled(mood.Meadow), hour.CloudLight, hour.CloudShade));
+                ? new(palette.Sky, new(0xfffffbe6), new(.27f, .2f), palette.Haze, palette.Rock, palette.Wood, palette.Meadow, new(0xfffffaec), new(0xffb3ccd8))
+                : new(hour.Sky, hour.Sun, hour.SunAt, hour.Haze, Veiled(palette.Rock), Veiled(palette.Wood), Veiled(palette.Meadow), hour.CloudLight, hour.CloudShade));
             canvas.Restore();
         }
         using var dark = new SKPaint { IsAntialias = true };

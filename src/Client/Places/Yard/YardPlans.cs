@@ -21,7 +21,7 @@ public sealed record YardPlan(
 }
 
 /// <summary>Colours of ground and landscape in the castle yard of a player with this account rank.</summary>
-public sealed record YardMood(
+public sealed record YardPalette(
     string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower,
     SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
 
@@ -34,21 +34,21 @@ public sealed class YardPlans
     static readonly Lazy<YardPlans> loaded = new(() => new YardPlans(Assets3D.File("Buildings", "yards.json")));
 
     readonly Dictionary<string, YardPlan> plans = [];
-    readonly Dictionary<string, YardMood> moods = [];
+    readonly Dictionary<string, YardPalette> palettes = [];
     readonly Dictionary<string, YardHour> hours = [];
 
     YardPlans(string file)
     {
         using var json = DataFile.Read(file);
         foreach (var yard in json.RootElement.GetProperty("yards").EnumerateObject()) plans[yard.Name] = Plan(yard.Name, yard.Value);
-        foreach (var line in Lines(json.RootElement.GetProperty("moods"))) moods[line.Name] = Mood(line);
+        foreach (var line in Lines(json.RootElement.GetProperty("palettes"))) palettes[line.Name] = Palette(line);
         foreach (var line in Lines(json.RootElement.GetProperty("hours"))) hours[line.Name] = Hour(line);
     }
 
     public static YardPlan Plan(string name) => loaded.Value.plans[name];
 
     /// <summary>Returns the colours for an account rank. An unknown rank gets those for players who aren't logged in.</summary>
-    public static YardMood Mood(string rank) => loaded.Value.moods.GetValueOrDefault(rank) ?? loaded.Value.moods["loggedout"];
+    public static YardPalette Palette(string rank) => loaded.Value.palettes.GetValueOrDefault(rank) ?? loaded.Value.palettes["loggedout"];
 
     /// <summary>Returns the colours for an hour, or null for "day", which has none of its own.</summary>
     public static YardHour? Hour(string name) => name == "day" ? null : loaded.Value.hours[name];
@@ -62,7 +62,7 @@ public sealed class YardPlans
         yard.TryGetProperty(name, out var list) ? [.. Lines(list).Select(line => new YardPlace(line))] : [];
     static IEnumerable<DescriptionLine> Lines(JsonElement list) => list.EnumerateArray().Select(line => new DescriptionLine(line.GetString()!));
 
-    static YardMood Mood(DescriptionLine line)
+    static YardPalette Palette(DescriptionLine line)
     {
         return new(line.Name, Colour("grass"), Colour("light"), Colour("shade"), Colour("path"), Colour("flower"),
             Sky(line), Colour("haze"), Colour("rock"), Colour("wood"), Colour("meadow"));

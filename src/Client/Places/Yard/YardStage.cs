@@ -27,7 +27,7 @@ public sealed class YardStage : Component, IDelaysScreen
     bool isPainted;
 
     /// <summary>Light of the yard. Set it before the yard is first shown.</summary>
-    public LightingSettings Light = Assets3D.Moods["day"];
+    public LightingSettings Light = Assets3D.Lightings["day"];
     /// <summary>Hour of the landscape, by its name in yards.json. Set it before the landscape is painted.</summary>
     public string Hour = "day";
 
@@ -120,22 +120,22 @@ public sealed class YardStage : Component, IDelaysScreen
     /// <summary>Paints ground and landscape in the colours of an account rank.</summary>
     public void Draw(string rank)
     {
-        var mood = YardPlans.Mood(rank);
+        var palette = YardPlans.Palette(rank);
         var withShade = !Quality.Current.Shadows;
         if (ground.Mesh is null) // plain grass until it is painted
         {
-            var grass = new SKColor(mood.Grass.Blue, mood.Grass.Green, mood.Grass.Red); // textures store red first
+            var grass = new SKColor(palette.Grass.Blue, palette.Grass.Green, palette.Grass.Red); // textures store red first
             ground.Uniforms.Set("painted", Texture.From([(uint)grass], 1, 1, TextureKind.Colour, TextureUse.Sharp));
             ground.Mesh = YardParts.Ground(plan.Radius);
         }
-        WhenDone(AssetBuilder.GetOrCreate($"landscape {mood.Rank} {Hour}",
-            () => new Texture(YardPainter.PaintLandscape(mood, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
+        WhenDone(AssetBuilder.GetOrCreate($"landscape {palette.Rank} {Hour}",
+            () => new Texture(YardPainter.PaintLandscape(palette, YardPlans.Hour(Hour)), TextureUse.Smooth | TextureUse.Anisotropic)), picture =>
         {
             back.Uniforms.Set("picture", picture);
             back.Mesh = backShape;
         });
-        WhenDone(AssetBuilder.GetOrCreate($"ground {plan.Name} {mood.Rank} {withShade}",
-            () => new Texture(YardPainter.PaintGround(plan, mood, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
+        WhenDone(AssetBuilder.GetOrCreate($"ground {plan.Name} {palette.Rank} {withShade}",
+            () => new Texture(YardPainter.PaintGround(plan, palette, withShade), TextureUse.Smooth | TextureUse.Mipmaps)), picture =>
         {
             ground.Uniforms.Set("painted", picture);
             isPainted = true;

@@ -14,7 +14,7 @@ interface IAsyncMeshes
 sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
 {
     /// <summary>Materials for the sky: with simple clouds for machines without a graphics card, and with detailed ones.</summary>
-    static readonly Material CalmSky = Sky("CALM"), RichSky = Sky();
+    static readonly Material SimpleSky = Sky("SIMPLE_CLOUDS"), DetailedSky = Sky();
 
     Task<Landscape>? landscape;
     Model3D? props;
@@ -22,7 +22,7 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
     /// <summary>Colour of the land's owner, for the cloths on the wooden sign.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
-    public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? CalmSky : RichSky) { IsStatic = true };
+    public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? SimpleSky : DetailedSky) { IsStatic = true };
 
     static Material Sky(params string[] defines) =>
         new(new Shading(Assets3D.File("Shaders", "sky.vert"), Assets3D.File("Shaders", "sky.frag")) { DoubleSided = true, CastsShadow = false, Defines = defines });

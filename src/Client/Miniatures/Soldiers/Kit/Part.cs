@@ -33,7 +33,7 @@ public sealed class Part(bool female)
     public void AddFace(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .32f), solid, slot, bones, true));
 
-    static MeshData Mesh(SdfSolid solid, float cell, float calm) => SurfaceNets.Build(solid, cell, calm * Quality.Current.Simplification);
+    static MeshData Mesh(SdfSolid solid, float cell, float simplification) => SurfaceNets.Build(solid, cell, simplification * Quality.Current.Simplification);
 
     public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vexillora.Client.Modes.Islands;
 
 /// <summary>Blends the light of two times of day.</summary>
-static class MoodBlend
+static class LightingBlend
 {
     static readonly HashSet<string> numbers = ["hazeDensity", "lamps", "edgeDepth", "glowing", "contrast", "shadeDepth", "exposure", "cover"];
 
