@@ -39,8 +39,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public string state = "LOGGED_OUT";
 
     /// <summary>
-    /// What the account required at the last check: the state of this screen, such as "EMAIL_SET_NAME" for a player without a name, and the
-    /// e-mail address that the player had to confirm.
+    /// State that the account required at the last check, such as "EMAIL_SET_NAME" for a player without a name, and the e-mail address that he
+    /// had to confirm.
     /// </summary>
     (string State, string Email) requiredState;
 

@@ -99,8 +99,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. For each match that the player has replaced today, one of the best is
-    /// shown frozen.
+    /// Shows the seven matches that count for today's season points. As many of the best ones as the player has replaced today are drawn as
+    /// frozen.
     /// </summary>
     void DrawSeason()
     {

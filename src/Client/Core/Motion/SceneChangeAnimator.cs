@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Slides the parts of a screen in, one after another. The screen's "arg" attribute lists the elements by the side that they come from, and the
+/// Slides the parts of a screen in, one after another. The screen's "arg" attribute names the elements that come from each side, and the
 /// background, which fades in: "bottom:footer,play top:header background:Backdrop".
 /// </summary>
 public sealed class SceneChangeAnimator : Component

@@ -11,8 +11,8 @@ static class RingPainter
     static float PixelsPerMetre => Size / 1.4f;
 
     /// <summary>
-    /// Decorations of each circle: a star with this many points, each connected to the one "Step" further, and numbers of rays, wreath leaves
-    /// and studs.
+    /// Decorations of each circle: a star polygon (number of points, and step between connected points), and numbers of rays, wreath leaves and
+    /// studs.
     /// </summary>
     static readonly (int Points, int Step, int Rays, int Leaves, int Studs)[] Tiers =
     [

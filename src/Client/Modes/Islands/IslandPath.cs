@@ -47,8 +47,8 @@ sealed class IslandPath : Node3D
     }
 
     /// <summary>
-    /// Breaks the next bridge before which the soldier can stop, and stops him there. Returns the position of the broken piece, or null if he already
-    /// stands.
+    /// Breaks the next bridge before which the soldier can stop, and stops him there. Returns the position of the broken piece, or null if he
+    /// has already stopped.
     /// </summary>
     public Vector3? Break()
     {

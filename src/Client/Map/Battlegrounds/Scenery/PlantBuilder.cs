@@ -11,7 +11,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
     static readonly Vector3[] Greens = [SurfaceFinish.Hex("#4a753c"), SurfaceFinish.Hex("#578440"), SurfaceFinish.Hex("#6a9448"), SurfaceFinish.Hex("#80a552")];
     static readonly Vector3[] Petals = [SurfaceFinish.Hex("#f6efe0"), SurfaceFinish.Hex("#f2c94f"), SurfaceFinish.Hex("#d9584a"), SurfaceFinish.Hex("#8f7fd0")];
 
-    /// <summary>Factor by which leaves are fewer, and larger in area, on machines without a graphics card.</summary>
+    /// <summary>Divides the number of leaves, and multiplies the area of each, on machines without a graphics card.</summary>
     readonly float thinning = Quality.Current.Level == 0 ? 2.2f : 1;
 
     /// <summary>Adds up to "seeds" tufts of grass. They are denser near the camera, so that they look evenly spread.</summary>
