@@ -39,15 +39,16 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public string state = "LOGGED_OUT";
 
     /// <summary>
-    /// State that the account required at the last check, such as "EMAIL_SET_NAME" for a player without a name, and the e-mail address that he
-    /// had to confirm.
+    /// What the player had to do next at the last check, such as "EMAIL_SET_NAME" if he had no name, and the e-mail address that he had to confirm.
     /// </summary>
     (string State, string Email) requiredState;
 
     public readonly Dictionary<string, Element> pages = [];
 
-    /// <summary>Id of the selected language, and of the one that was selected when the screen opened.</summary>
-    public string actLangId = "", origLangId = "";
+    /// <summary>Id of the selected language.</summary>
+    public string actLangId = "";
+    /// <summary>Id of the language that was selected when the screen opened.</summary>
+    public string origLangId = "";
 
     Element? actLangBtn;
     Element Pages = null!;
@@ -86,7 +87,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         if (instance == this) instance = null;
     }
 
-    /// <summary>Shows the page for the next step that the player's account requires.</summary>
+    /// <summary>Shows the page for what the player has to do next, such as choosing a name, or else the overview of his account.</summary>
     public void GetState()
     {
         requiredState = FindRequiredState();
@@ -263,7 +264,9 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         ConnectionManager.Close();
     }
 
-    /// <summary>Returns to the language that was selected when the screen opened, and to the page that the account requires.</summary>
+    /// <summary>
+    /// Returns to the overview of the account, or to a step that is still missing, such as choosing a name. Selects the language from before again.
+    /// </summary>
     public void OnReturnToMainClick()
     {
         AccountManagement_helper.tempSexForNewLangVersionLogin = 0;
@@ -297,8 +300,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// Updates the page when the server has sent the player's data. A page that the player has opened stays open, unless the account requires
-    /// another one.
+    /// Updates the page when the server has sent the player's data. The page stays open, unless the player now has to do something else, such as
+    /// choosing a name.
     /// </summary>
     void OnMyDataChanged()
     {

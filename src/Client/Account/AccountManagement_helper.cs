@@ -5,8 +5,10 @@ namespace Vexillora.Client.Account;
 /// <summary>Sends all commands about the player's own account. <see cref="AccountReplies"/> handles the answers.</summary>
 public static partial class AccountManagement_helper
 {
-    /// <summary>New passwords that the server hasn't confirmed yet: the account's first one, and a changed one.</summary>
-    [ResetOn(ResetEvent.PlayerChange)] public static string tempFirstPassword = "", changedNewPass = "";
+    /// <summary>The first password of the account, until the server confirms it.</summary>
+    [ResetOn(ResetEvent.PlayerChange)] public static string tempFirstPassword = "";
+    /// <summary>The new password after a change, until the server confirms it.</summary>
+    [ResetOn(ResetEvent.PlayerChange)] public static string changedNewPass = "";
 
     /// <summary>
     /// Whether the player has requested an e-mail with a login code. The start page then links to the web page with the server's e-mails, if

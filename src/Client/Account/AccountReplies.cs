@@ -308,8 +308,8 @@ static class AccountReplies
     }
 
     /// <summary>
-    /// Returns an action for a refused login. It first tries the login data of an unconfirmed change, then a login by code, and only then shows
-    /// the error.
+    /// Returns an action for a refused login. It tries a new e-mail address or password that the server hasn't confirmed yet, then a login by code,
+    /// and only then shows the error.
     /// </summary>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>
     {

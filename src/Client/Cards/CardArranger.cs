@@ -33,8 +33,10 @@ static class CardArranger
         return table;
     }
 
-    /// <summary>Height and minimum width of a label, and the gap between two groups, in layout units.</summary>
-    const float WordHeight = 42, WordWidth = 128, GroupGap = 18;
+    /// <summary>Height and minimum width of the label below a group of cards, in layout units.</summary>
+    const float WordHeight = 42, WordWidth = 128;
+    /// <summary>Distance between two groups of cards, in layout units.</summary>
+    const float GroupGap = 18;
 
     /// <summary>Arranges groups of cards, each with a label below. The cards of a group stay in the same row.</summary>
     public static Element Arrange(IReadOnlyList<(string Word, int Cards)> groups, float maxWidth, float maxHeight)

@@ -5,8 +5,10 @@ namespace Vexillora.Client.Cards;
 /// <summary>Draws one face of a turning card in perspective, and darkens it. "side" is 1 for the front and -1 for the back.</summary>
 public sealed class CardTurnEffect(Element face, int side) : LayerEffect
 {
-    /// <summary>Distance between the viewer and the card in layout units, and maximum opacity of the shadow.</summary>
-    const float Distance = 620, MaxShade = .45f;
+    /// <summary>Distance between the viewer and the card, in layout units.</summary>
+    const float Distance = 620;
+    /// <summary>Maximum opacity of the shadow on the card.</summary>
+    const float MaxShade = .45f;
 
     bool IsTurning => face.ScaleX is > 0 and < 1;
 

@@ -8,10 +8,10 @@ public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>
-    /// Minimum season points for the marks bronze, silver, gold and crown: in a single match ("daily"), and in a whole day ("weekly").
-    /// </summary>
-    public static readonly int[] daily_season_history = [0, 500, 700, 900], weekly_season_history = [0, 3000, 4500, 6000];
+    /// <summary>Minimum season points in a match for the marks bronze, silver, gold and crown.</summary>
+    public static readonly int[] daily_season_history = [0, 500, 700, 900];
+    /// <summary>Minimum season points in a day for the marks bronze, silver, gold and crown.</summary>
+    public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
     /// <summary>Season points needed for each season level; the index is the level.</summary>
     public static readonly string[] seasonRewardScores =
@@ -23,6 +23,9 @@ public static class CoopUtil
     /// <summary>Gold that a clan must win within a week for each clan level; the index is the level.</summary>
     public static readonly int[] clanLevels = [0, 200000, 400000, 600000, 800000, 1200000, 1600000, 2400000];
 
+    /// <summary>
+    /// Crowns (awards shown beside names), with the total gold for which a clan gets them, and the number of matches for which a player does.
+    /// </summary>
     static readonly (string Tier, long Clan, int Player)[] crowns =
     [
         ("g7", 1000000000, 100000), ("g6", 500000000, 50000), ("g5", 200000000, 20000), ("g4", 100000000, 10000),
@@ -31,6 +34,7 @@ public static class CoopUtil
         ("s0", long.MinValue, int.MinValue),
     ];
 
+    /// <summary>Durations in seconds.</summary>
     const int Day = 86400, Week = 7 * Day, SeasonLength = 4 * Week;
 
     static TimeProvider Clock => GameClient.Options.Clock;
@@ -99,11 +103,14 @@ public static class CoopUtil
     static string Part(long number, string unit) => number > 0 ? $"{number} {Lang.Get(unit)} " : "";
 
     public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
+
+    /// <summary>Returns the clan level for the most gold that the clan has won within a week.</summary>
     public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
 
-    /// <summary>Returns the crowns for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>
+    /// <summary>Returns the crowns (awards) for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>
     public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;
 
+    /// <summary>Returns the crowns for the number of matches that a player has played, in the same form as <see cref="GetClanCrown"/>.</summary>
     public static string GetPlayerCrown(int points) => crowns.First(c => c.Player <= points).Tier;
 
     static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };

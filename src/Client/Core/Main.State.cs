@@ -14,8 +14,10 @@ public sealed partial class Main
     /// <summary>Address of the web page where players find a newer version, by platform. By default, the server's news.</summary>
     public static string marketurl_android = "#SERVER/pages/#LANG/news", marketurl_ios = marketurl_android;
 
-    /// <summary>Whether the player is a developer or tester, and whether he is a streamer.</summary>
-    [ResetOn(ResetEvent.ClientEnd)] public static bool developerMode, streamer;
+    /// <summary>Whether the player is a developer or tester.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static bool developerMode;
+    /// <summary>Whether the player is a streamer, who can change all settings of mass duels (two large teams).</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static bool streamer;
 
     // A message that the server has not sent yet is Missing. All values in it read as empty.
     [ResetOn(ResetEvent.Login)] public static JsonValue myData = JsonValue.Missing;
@@ -48,8 +50,10 @@ public sealed partial class Main
         if (myData.Kind == JsonKind.Object) myData[member] = value;
     }
 
-    /// <summary>Current step of the client's start, such as "LOGIN_READY", and the text that the waiting screen shows for it.</summary>
-    [ResetOn(ResetEvent.ClientEnd)] public static string clientState = "", clientStateText = "";
+    /// <summary>Current step of the client's start, such as "LOGIN_READY".</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static string clientState = "";
+    /// <summary>Text that the waiting screen shows for the current step of the client's start.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static string clientStateText = "";
 
     /// <summary>Whether the client is returning to a running match after a reconnect. Windows then open without animation.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool reconnectToGame;
@@ -71,8 +75,10 @@ public sealed partial class Main
     [ResetOn(ResetEvent.ClientEnd)] public static string deeplinkURL = "";
     public static string configUri = "";
 
-    /// <summary>The open message box and the open settings window; null if there is none.</summary>
-    public static Node? actAlertDialog, actSettingsDialog;
+    /// <summary>The open message box; null if there is none.</summary>
+    public static Node? actAlertDialog;
+    /// <summary>The open settings window; null if there is none.</summary>
+    public static Node? actSettingsDialog;
 
     [ResetOn(ResetEvent.ClientEnd)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
 

@@ -8,6 +8,7 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public sealed partial class Main
 {
+    /// <summary>A message from the server or a connection event that waits in the queue. "name" tells its kind, such as "CONN_ON_DATA".</summary>
     public readonly record struct Task(string name, byte[] data);
 
     static readonly Lock queueLock = new();
@@ -15,12 +16,12 @@ public sealed partial class Main
 
     static bool isRestDeferred;
 
-    /// <summary>Postpones the remaining tasks to the next frame. Called by message handlers that change the screen.</summary>
+    /// <summary>Postpones the remaining messages in the queue to the next frame. Called by message handlers that change the screen.</summary>
     public static void DeferRemainingTasks() => isRestDeferred = true;
 
     public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Adds a task to the queue; can be called from any thread. "data" is the content of the message, as UTF-8 text.</summary>
+    /// <summary>Adds a message or event to the queue; can be called from any thread. "data" is the content of the message, as UTF-8 text.</summary>
     public static void AddTask(string name, byte[] data)
     {
         lock (queueLock) taskList.Enqueue(new Task(name, data));
@@ -50,7 +51,7 @@ public sealed partial class Main
         clientStateText = Lang.Get(textKey ?? state);
     }
 
-    /// <summary>Runs all queued tasks in order. If a task fails, the error is logged and the next one runs.</summary>
+    /// <summary>Handles all queued messages and events in order. If one fails, the error is logged and the next one follows.</summary>
     static void RunTasks()
     {
         isRestDeferred = false;
@@ -69,7 +70,7 @@ public sealed partial class Main
         }
     }
 
-    /// <summary>Writes a task to the log and, for developers, to the chat.</summary>
+    /// <summary>Writes the name and data of a queued message or event to the log and, for developers, to the chat.</summary>
     static void LogTask(Task task)
     {
         if (!Log.Tracing && !developerMode) return; // saves the conversion to text

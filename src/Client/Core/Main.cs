@@ -186,8 +186,8 @@ public sealed partial class Main : Component
     }
 
     /// <summary>
-    /// Opens the web page where the player finds a newer version, because the server doesn't accept this one. On a friend's server, also
-    /// returns the player to his own.
+    /// Opens the web page where the player finds a newer version, because the server doesn't accept this one. If it is a friend's server, the client
+    /// then returns to the player's own server.
     /// </summary>
     [OnOk("VERSION_CHECK_FAIL")]
     static void OpenUpdatePage()
@@ -287,9 +287,7 @@ public sealed partial class Main : Component
         ChangeScene("HomeScene");
     }
 
-    /// <summary>
-    /// Saves the e-mail address of a registration or change that isn't completed yet in the stored login, so that the next login uses it.
-    /// </summary>
+    /// <summary>Stores the e-mail address that the player has entered but not yet confirmed with a code, so that the next login uses it.</summary>
     public static void StorePendingEmail()
     {
         if (myData["pending"]["email"].Text is not { Length: > 0 } email) return;

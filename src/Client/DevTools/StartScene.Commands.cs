@@ -40,7 +40,7 @@ public sealed partial class StartScene
         ["short_start"] = [33, 31, 32], ["long_start"] = [23, 21, 22], ["coop_start"] = [13, 11, 12], ["duel_start"] = [43, 41, 42],
     };
 
-    /// <summary>States of a match that the panel can start with.</summary>
+    /// <summary>Stages at which the developer panel can start a match, such as "WAR"; empty for the usual beginning.</summary>
     static readonly string[] states = ["", "AREAS", "REST", "WAR", "DRAW", "WAR/RUIN"];
 
     static readonly Dictionary<string, Action> commands = new()

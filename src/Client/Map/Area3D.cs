@@ -47,11 +47,10 @@ public sealed partial class Area3D : Component
     public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
-    /// <summary>
-    /// The battlegrounds that suit the current round: for questions with four answers (MCQ), and for questions with a number to guess
-    /// (GQ).
-    /// </summary>
-    public Node3D? mcqArea, gqArea;
+    /// <summary>The battleground for questions with four answers in the current round.</summary>
+    public Node3D? mcqArea;
+    /// <summary>The battleground for questions with a number to guess in the current round.</summary>
+    public Node3D? gqArea;
 
     public Node3D? playerboxSoldiers;
 

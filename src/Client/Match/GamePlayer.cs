@@ -16,8 +16,10 @@ public sealed class GamePlayer
 
     public int langid;
 
-    /// <summary>The name that is shown, and the player's real name. They differ in tournaments, which hide the names of opponents.</summary>
-    public string name = "", orig_name = "";
+    /// <summary>The name that is shown. In tournaments it hides who the opponents are.</summary>
+    public string name = "";
+    /// <summary>The player's real name, if <see cref="name"/> hides it.</summary>
+    public string orig_name = "";
 
     /// <summary>
     /// Position on the screen, from 1 on the left. The local player has position 1, except in mass duels and as the dark lord of a coop match.
@@ -43,8 +45,12 @@ public sealed class GamePlayer
     /// <summary>Number of the area that the player has chosen in this turn; 0 for none.</summary>
     public int selection;
 
-    /// <summary>Result of the last guess: time in milliseconds ("anstime"), accuracy in percent, and rank among all guesses ("order").</summary>
-    public int anstime, accuracy, order;
+    /// <summary>Time that the player took for his last guess, in milliseconds.</summary>
+    public int anstime;
+    /// <summary>Accuracy of the last guess, in percent.</summary>
+    public int accuracy;
+    /// <summary>Rank of the last guess among those of all players, from 1.</summary>
+    public int order;
 
     /// <summary>Number of members, if this is a team in a mass duel.</summary>
     public int users;
@@ -63,8 +69,10 @@ public sealed class GamePlayer
     /// <summary>Seat number, 1 to 3, with which the server identifies the players, for example as owners of areas.</summary>
     public int gpId;
 
-    /// <summary>Whether the player attacks, and whether he is attacked, in this turn.</summary>
-    public bool attacker, defender;
+    /// <summary>Whether the player attacks in this turn.</summary>
+    public bool attacker;
+    /// <summary>Whether the player is attacked in this turn.</summary>
+    public bool defender;
 
     /// <summary>The team's answer, if this is a team in a mass duel.</summary>
     public int answer;

@@ -30,8 +30,10 @@ public sealed class GameState
     /// <summary>Current step of a turn, such as "SELECTION" (an area is chosen) or "MCQANSWER" (a question with four answers is open).</summary>
     public string phase = "";
 
-    /// <summary>Id of the map, and web address of an image that replaces its background; empty for none.</summary>
-    public string mapid = "", mapurl = "";
+    /// <summary>Id of the map, such as "HU".</summary>
+    public string mapid = "";
+    /// <summary>Web address of an image that replaces the map's background; empty for none.</summary>
+    public string mapurl = "";
 
     /// <summary>
     /// State of all areas, in two hexadecimal digits for each, from area 1 on. They contain owner, castle, towers and value;
@@ -115,16 +117,20 @@ public sealed class GameState
     /// <summary>Whether one player plays this mass duel alone against all others.</summary>
     public bool solo;
 
-    /// <summary>Number of attacks by the dark lord (the players' opponent in coop matches), and how many of them he has won.</summary>
-    public int lord_attack, lord_occupy;
+    /// <summary>Number of attacks by the dark lord, the players' opponent in coop matches.</summary>
+    public int lord_attack;
+    /// <summary>Number of attacks that the dark lord has won.</summary>
+    public int lord_occupy;
 
     /// <summary>
-    /// The player who attacked last. The client sets it. It is a property, because messages from the server are read into the fields.
+    /// The player who attacked last, set by the client. A property, so that the server's messages, which are read into the fields, don't overwrite
+    /// it.
     /// </summary>
     public GamePlayer? attacker { get; set; }
 
     /// <summary>
-    /// The player who was attacked last. The client sets it. It is a property, because messages from the server are read into the fields.
+    /// The player who was attacked last, set by the client. A property, so that the server's messages, which are read into the fields, don't
+    /// overwrite it.
     /// </summary>
     public GamePlayer? defender { get; set; }
 

@@ -59,8 +59,10 @@ public sealed class Booster
     /// <summary>Percentage of people who chose each answer, from the booster "answ".</summary>
     public List<int> answers = [];
 
-    /// <summary>Number that the booster "aver" suggests, and the range in which the right one lies, from the booster "rang".</summary>
-    public int average, minimum, maximum;
+    /// <summary>Number that the booster "aver" suggests.</summary>
+    public int average;
+    /// <summary>Limits of the range in which the right number lies, from the booster "rang".</summary>
+    public int minimum, maximum;
 }
 
 /// <summary>

@@ -13,20 +13,28 @@ public sealed class MassGameState
 
     public int joined;
 
-    /// <summary>Whether the player is the host, who leads the mass duel, and whether he has created it.</summary>
-    public bool host, owner;
+    /// <summary>Whether the player is the host, who leads the mass duel and reads the questions out.</summary>
+    public bool host;
+    /// <summary>Whether the player has created the mass duel.</summary>
+    public bool owner;
 
     public int mcq_good, gq_good;
 
-    /// <summary>The player's own answer, and the milliseconds that it took.</summary>
-    public int answer, anstime;
+    /// <summary>The player's own answer.</summary>
+    public int answer;
+    /// <summary>Time that the player took for his answer, in milliseconds.</summary>
+    public int anstime;
 
-    /// <summary>The player's scores: votes that his team followed, right answers, and close guesses.</summary>
-    public int teamplayer, mastermind, sharpshooter;
+    /// <summary>Number of the player's votes that his team followed.</summary>
+    public int teamplayer;
+    /// <summary>The player's score for right answers.</summary>
+    public int mastermind;
+    /// <summary>The player's score for close guesses.</summary>
+    public int sharpshooter;
 
     /// <summary>
-    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. It is a property, because messages from the server are
-    /// read into the fields.
+    /// State of the match, the same object as <see cref="GameEngineV2Main.gameData"/>. A property, so that the server's messages, which are read into
+    /// the fields, don't overwrite it.
     /// </summary>
     public GameState? game { get; set; }
 }

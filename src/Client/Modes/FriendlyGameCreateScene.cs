@@ -13,8 +13,10 @@ public sealed partial class FriendlyGameCreateScene : Component
     const int PrivateQuestions = 21, SeasonQuestions = 22, FewQuestions = 10;
     const int NoMap = -2, RandomMap = -1, Fantasy = 2;
 
-    /// <summary>Game types that are sent to the server, and numbers of players, for a short war, a long war, an alliance and a duel.</summary>
-    public static readonly int[] room_types = [COMP_SHORT_FRIENDLY, COMP_LONG_FRIENDLY, COOP_FRIENDLY, DUEL], players_count = [3, 3, 2, 2];
+    /// <summary>Game types (values of <see cref="Main.GAMETYPES"/>) for a short war, a long war, an alliance and a duel.</summary>
+    public static readonly int[] room_types = [COMP_SHORT_FRIENDLY, COMP_LONG_FRIENDLY, COOP_FRIENDLY, DUEL];
+    /// <summary>Numbers of players for a short war, a long war, an alliance and a duel.</summary>
+    public static readonly int[] players_count = [3, 3, 2, 2];
 
     public static readonly string[] map_types = ["", "HU", "WD", "FANTASY", "CZ", "RS", "ES", "BG", "RU", "RO", "TR", "US", "SI", "FR", "DE", "AR", "BR", "PL"];
 

@@ -39,11 +39,12 @@ public sealed partial class MassGameCreateScene : Component
     string selectedMapId = "WD";
     int themes, actListDataIndex;
     List<SoldierRequirementDataV2> soldiers = [];
-    /// <summary>
-    /// Which data have arrived from the server, and whether the player has private questions with four answers (MCQ) and with a number to guess
-    /// (GQ).
-    /// </summary>
-    bool privQuestionsCountLoaded, qListdataLoaded, allDataLoaded, haveQPrivMCQ, haveQPrivGQ;
+    /// <summary>Which data have arrived from the server: the number of private questions, the question lists, and both.</summary>
+    bool privQuestionsCountLoaded, qListdataLoaded, allDataLoaded;
+    /// <summary>Whether the player has private questions with four answers.</summary>
+    bool haveQPrivMCQ;
+    /// <summary>Whether the player has private questions with a number to guess.</summary>
+    bool haveQPrivGQ;
     /// <summary>
     /// Which settings the player can change: names, skins and colours of the teams, map, host, topics, question lists, and the player who
     /// fights alone.

@@ -8,10 +8,10 @@ public abstract class PublicRooms : Component
     const double PollSeconds = 3;
     const int LordsLevel = 14;
 
-    /// <summary>
-    /// Sort keys for rooms in the player's language, which come first, and in English, which come next. All others are sorted by the language's id.
-    /// </summary>
-    const int OwnLanguage = 9000, International = 1000;
+    /// <summary>Sort key of rooms in the player's language, which come first.</summary>
+    const int OwnLanguage = 9000;
+    /// <summary>Sort key of rooms in English, which come after those in the player's language.</summary>
+    const int International = 1000;
 
     /// <summary>The last list of public rooms from the server.</summary>
     protected JsonValue publicRoomsData = JsonValue.Missing;
@@ -140,8 +140,8 @@ public abstract class PublicRooms : Component
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
     /// <summary>
-    /// Joins what the code belongs to. Codes of 3 letters are for mass duels, 4 for tournaments, longer ones for rooms; invitations also lead to other
-    /// servers.
+    /// Enters what a code stands for: a mass duel (3 letters), a tournament (4) or a room (more). Also accepts invitation links, which can lead to
+    /// other servers.
     /// </summary>
     public static void EnterCode(string code)
     {

@@ -9,8 +9,10 @@ public sealed class StartSelectGameScene : Component
 {
     const int MaxMatchesPerDay = 30;
 
-    /// <summary>Seconds between the dragon's flights, and duration of a flight.</summary>
-    const double DragonSeconds = 20, FlightSeconds = 11;
+    /// <summary>Seconds between two flights of the dragon.</summary>
+    const double DragonSeconds = 20;
+    /// <summary>Duration of the dragon's flight, in seconds.</summary>
+    const double FlightSeconds = 11;
 
     /// <summary>Start and end of the dragon's flight above the castle. Even the widest window doesn't show them.</summary>
     static readonly Vector3 dragon_start_pos = new(-7.5f, 2.35f, -2.4f), dragonEnd = new(7.5f, 2.75f, -2.4f);

@@ -22,8 +22,8 @@ public sealed partial class ConnectionManager
     }
 
     /// <summary>
-    /// Stores a new e-mail address or password before the server confirms the change. If the server's answer is lost,
-    /// <see cref="TryPendingLogin"/> logs in with the new data.
+    /// Stores the e-mail address or password that the player wants to change to. If the server's answer is lost, <see cref="TryPendingLogin"/> logs
+    /// in with it.
     /// </summary>
     public static void StorePendingLogin(string email, string password)
     {
@@ -32,7 +32,10 @@ public sealed partial class ConnectionManager
         SaveLoginData();
     }
 
-    /// <summary>After a refused login, reconnects with the e-mail address and password of an unconfirmed change. Returns false if there are none.</summary>
+    /// <summary>
+    /// After a refused login, tries again with the new e-mail address or password that the player has chosen but the server hasn't confirmed. Returns
+    /// false if there is none.
+    /// </summary>
     public static bool TryPendingLogin()
     {
         var email = loginAuth == "GUID" ? loginEmail : loginGuid;

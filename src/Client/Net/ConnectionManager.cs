@@ -10,11 +10,10 @@ public sealed partial class ConnectionManager : Component
     /// <summary>Port from the configuration. Unused, because the address already contains the port.</summary>
     public static int server_port;
 
-    /// <summary>
-    /// Reason for connecting, such as "FIRST_TIME", and state of the previous connection, such as "CLOSED". The client sends both at every
-    /// login.
-    /// </summary>
-    public static string conn_reason = "FIRST_TIME", conn_state = "";
+    /// <summary>Reason for connecting, such as "FIRST_TIME", which the client sends at every login.</summary>
+    public static string conn_reason = "FIRST_TIME";
+    /// <summary>State of the previous connection, such as "CLOSED", which the client sends at every login.</summary>
+    public static string conn_state = "";
 
     /// <summary>Number of attempts to connect since the last login. After <see cref="reconnectCounterMax"/> failures, the client gives up.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static float reconnectCounter;

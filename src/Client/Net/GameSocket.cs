@@ -18,8 +18,10 @@ sealed class GameSocket(Uri address, World world)
 
     static readonly TimeSpan ConnectTimeout = TimeSpan.FromSeconds(15), CloseTimeout = TimeSpan.FromSeconds(2);
 
-    /// <summary>Interval between keep-alive pings, and the time without an answer after which the connection counts as broken.</summary>
-    static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(8), KeepAliveTimeout = TimeSpan.FromSeconds(15);
+    /// <summary>Interval between keep-alive pings.</summary>
+    static readonly TimeSpan KeepAliveInterval = TimeSpan.FromSeconds(8);
+    /// <summary>Time without an answer to a ping after which the connection counts as broken.</summary>
+    static readonly TimeSpan KeepAliveTimeout = TimeSpan.FromSeconds(15);
 
     readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     readonly CancellationTokenSource end = new();

@@ -9,8 +9,10 @@ public static class ServerVisit
     /// <summary>Screens that guests on a friend's server can't open.</summary>
     static readonly string[] homeScenes = ["HomeScene", "FriendlyGameMainScene", "AccountManagement"];
 
-    /// <summary>The invitation that the player has accepted, and the one about which an open message box asks him.</summary>
-    [ResetOn(ResetEvent.ClientEnd)] static Invitation? accepted, pending;
+    /// <summary>The invitation to a friend's server that the player has accepted; null if he is on his own server.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] static Invitation? accepted;
+    /// <summary>The invitation about which an open message box asks the player.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] static Invitation? pending;
 
     /// <summary>Sex of the player's soldier on his own server (1 male, 2 female), also used for his guest account.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static int sex;

@@ -47,7 +47,7 @@ public sealed class AlertDialog : Component
         if (!showNo) OK_BTN.Get<Button>()!.Shortcuts = [Key.Enter, Key.Escape];
     }
 
-    /// <summary>Whether the player has to decide something: there is a Cancel button, and the answer has an effect.</summary>
+    /// <summary>Whether the box asks a question: it has a Cancel button, and its buttons run actions.</summary>
     public bool IsQuestion => NO_BTN.ActiveSelf && callbackId != "";
 
     /// <summary>Whether the message is still of interest later, such as after a match.</summary>

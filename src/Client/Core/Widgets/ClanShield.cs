@@ -10,7 +10,9 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public sealed class ClanShield : Component, INoPressAnimation
 {
+    /// <summary>Code of the coat of arms that is shown if there is no valid code.</summary>
     const string Default = "0102010000100";
+
     const int Patterns = 6, Emblems = 24, Frames = 8;
 
     public static readonly string[] patternColors = ["#FFFFFF", "#CC0000", "#0066CC", "#00A308", "#000000", "#8100B4"];
@@ -22,8 +24,12 @@ public sealed class ClanShield : Component, INoPressAnimation
     public static readonly int[] iconUnlock = new int[Emblems];
     public static readonly int[] iconColorUnlock = [0, 0, 1, 4, 7];
 
-    /// <summary>Code of the coat of arms ("id"), its parts from "color1" to "frameId", and the name of the frame's image ("fid").</summary>
-    public string id = "", color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00", fid = "";
+    /// <summary>Code of the coat of arms, 13 digits.</summary>
+    public string id = "";
+    /// <summary>Parts of the code, each with its leading zeros.</summary>
+    public string color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00";
+    /// <summary>Name of the frame's image, such as "frame-3".</summary>
+    public string fid = "";
 
     /// <summary>One image of the coat of arms, tinted if a colour is given. An empty name draws nothing.</summary>
     public readonly record struct Layer(string Picture, string Color = "");
@@ -42,8 +48,8 @@ public sealed class ClanShield : Component, INoPressAnimation
     public void DrawGeneratorDefault() => DrawGenerator(Default);
 
     /// <summary>
-    /// Draws a clan's shield with the frame for the clan's level, which depends on "goldBest". An empty code or "0" stands for no clan, and
-    /// draws the default shield without a frame.
+    /// Draws a clan's coat of arms, in a frame for the clan's level. "goldBest" is the most gold that the clan has won within a week. An empty code
+    /// or "0" stands for no clan.
     /// </summary>
     public void DrawOfClan(string code, int goldBest)
     {
@@ -118,7 +124,7 @@ public sealed class ClanShield : Component, INoPressAnimation
 /// <summary>Element that draws a <see cref="ClanShield"/> at any size.</summary>
 public sealed class ShieldDrawing : Element
 {
-    /// <summary>Width of the shield divided by its height.</summary>
+    /// <summary>Width of the coat of arms divided by its height.</summary>
     public const float Ratio = 120 / 122f;
 
     const int Pixels = 320;

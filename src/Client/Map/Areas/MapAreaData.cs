@@ -27,8 +27,10 @@ public sealed class MapAreaData
     public bool is_ruin;
     public bool fortress;
 
-    /// <summary>Whether the player can use a booster card here now: "wings" to attack distant land, or "build" for a fortress or tower.</summary>
-    public bool is_wings_available, is_fortress_available;
+    /// <summary>Whether the player can use the booster card "wings" here now, to attack distant land.</summary>
+    public bool is_wings_available;
+    /// <summary>Whether the player can use the booster card "build" here now, for a fortress or tower.</summary>
+    public bool is_fortress_available;
 
     /// <summary>Colour of the owner, such as "red". It doesn't change if the area loses its owner.</summary>
     public string color = "none";

@@ -8,8 +8,10 @@ namespace Vexillora.Client.Map;
 /// </summary>
 public sealed partial class MapAreaElement
 {
-    /// <summary>Whether the player has sent his partner a hint about this area, and whether he has received one, in the last five seconds.</summary>
-    public bool TERID_sended, TERID_got;
+    /// <summary>Whether the player has sent his partner a hint about this area in the last five seconds.</summary>
+    public bool TERID_sended;
+    /// <summary>Whether the player has received a hint about this area in the last five seconds.</summary>
+    public bool TERID_got;
 
     public void OnMyClick()
     {

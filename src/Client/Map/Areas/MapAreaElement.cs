@@ -16,19 +16,23 @@ public sealed partial class MapAreaElement : Component
     /// <summary>The colour that was drawn last, such as "red".</summary>
     public string color = "none";
 
-    /// <summary>
-    /// Whether a click of the local player on the area has an effect now, and whether the player whose turn it is can choose the area.
-    /// </summary>
-    public bool clickable, available;
+    /// <summary>Whether a click of the local player on the area has an effect now.</summary>
+    public bool clickable;
+    /// <summary>Whether the player whose turn it is can choose the area.</summary>
+    public bool available;
 
     /// <summary>Whether the area's castle has appeared, or is about to.</summary>
     public bool is_base;
 
-    /// <summary>The value that is drawn now (-1 before the first drawing), and the value before it.</summary>
-    public int value = -1, lastValue;
+    /// <summary>The area's value in points as it is drawn now; -1 before the first drawing.</summary>
+    public int value = -1;
+    /// <summary>The value in points that was drawn before the current one.</summary>
+    public int lastValue;
 
-    /// <summary>Whether the last drawing has shown a new owner of the area, and whether it has shown a new value.</summary>
-    public bool myColorChanged, myValueChanged;
+    /// <summary>Whether the last drawing has shown a new owner of the area.</summary>
+    public bool myColorChanged;
+    /// <summary>Whether the last drawing has shown a new value of the area.</summary>
+    public bool myValueChanged;
 
     /// <summary>The place for buildings that is shown now: free land, a town, the castle or the ruin.</summary>
     public Node3D actTown = null!;

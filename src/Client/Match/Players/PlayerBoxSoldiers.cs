@@ -9,8 +9,10 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 {
-    /// <summary>Interface units per metre, and height of the soldiers' feet above the window's lower edge in metres.</summary>
-    const float UnitsPerMetre = 76, FloorY = .42f;
+    /// <summary>Size of one metre of the 3D scene, in layout units.</summary>
+    const float UnitsPerMetre = 76;
+    /// <summary>Height of the soldiers' feet above the window's lower edge, in metres.</summary>
+    const float FloorY = .42f;
 
     /// <summary>Height of the soldiers' feet at which they are completely below the window's edge, in metres.</summary>
     const float HiddenY = FloorY - 5;

@@ -20,8 +20,10 @@ public abstract class QuestionWindow : Component
     /// <summary>Beeps in the last seconds of the question.</summary>
     Tween? BeepSoundSequence;
 
-    /// <summary>Whether the question's result is shown, and whether the player has answered.</summary>
-    protected bool evaluated, answered;
+    /// <summary>Whether the result of the question is shown.</summary>
+    protected bool evaluated;
+    /// <summary>Whether the player has answered the question.</summary>
+    protected bool answered;
 
     /// <summary>The player's rating of the question; empty if he hasn't rated it.</summary>
     protected string rated = "";

@@ -7,8 +7,10 @@ public sealed class UICanvasAttackerDefenderArea : Component
 {
     public Element area = null!, p1 = null!, p3 = null!;
 
-    /// <summary>The players who are shown on the left and on the right.</summary>
-    public GamePlayer? p1Data, p3Data;
+    /// <summary>The player who is shown on the left.</summary>
+    public GamePlayer? p1Data;
+    /// <summary>The player who is shown on the right.</summary>
+    public GamePlayer? p3Data;
 
     public void Draw()
     {

@@ -6,7 +6,9 @@ public sealed partial class UICanvasResults
     const int ShownDays = 7;
     const float Pale = .35f;
 
-    /// <summary>Highest level of a soldier. It counts as 100 percent in the calculation of the season points.</summary>
+    /// <summary>
+    /// Highest level of a soldier (the player's character). The closer the player's soldier is to it, the more season points he gets.
+    /// </summary>
     const int TopSoldier = 25;
 
     Element bigShield = null!, bigCup = null!, shields = null!, cups = null!, Details = null!;

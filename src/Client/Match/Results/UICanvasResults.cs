@@ -8,17 +8,18 @@ public sealed partial class UICanvasResults : Component
 {
     const double PracticeNoticeAfter = 2;
 
-    /// <summary>
-    /// User ids of the players about whom a message box asks: whether to send a friend request, and whether to remove the player from the list
-    /// of foes.
-    /// </summary>
-    public static int friendInviteUserId, deleteFoeUserId;
+    /// <summary>User id of the player whom a message box offers to invite as a friend.</summary>
+    public static int friendInviteUserId;
+    /// <summary>User id of the player whom a message box offers to remove from the list of foes (blocked players).</summary>
+    public static int deleteFoeUserId;
 
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
-    /// <summary>Row with the results of the last days or of the tournament, and the part of it with today's stars.</summary>
-    Element todayGo = null!, lasts = null!;
+    /// <summary>The part of <see cref="lasts"/> with today's stars.</summary>
+    Element todayGo = null!;
+    /// <summary>Row with the results of the last days, or of the tournament.</summary>
+    Element lasts = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
     static GameResult Result => Game.result;

@@ -5,10 +5,10 @@ namespace Vexillora.Client.Match;
 /// <summary>Panel with emotes: animations that the player's soldier performs for everybody.</summary>
 public sealed class UICanvasEmotesPanel : Component
 {
-    /// <summary>
-    /// Index of the first emote for members of the Dragon Order (paying players), and of the emote for soldiers in football shirts.
-    /// </summary>
-    const int FirstOfDragons = 10, Football = 16;
+    /// <summary>Index of the first emote that only members of the Dragon Order (paying players) can use.</summary>
+    const int FirstOfDragons = 10;
+    /// <summary>Index of the emote that only soldiers in football shirts can use.</summary>
+    const int Football = 16;
 
     const string FootballJump = "victory leap";
 

@@ -5,11 +5,15 @@ namespace Vexillora.Client.Modes.Islands;
 /// <summary>The endless path of islands and bridges on which the soldier runs. Sections behind him are used again in front of him.</summary>
 sealed class IslandPath : Node3D
 {
-    /// <summary>Distances at which the soldier stops before a broken bridge and before the harbour, in metres.</summary>
-    const float GapDistance = .42f, HarbourDistance = 1.9f;
+    /// <summary>Distance at which the soldier stops before a broken bridge, in metres.</summary>
+    const float GapDistance = .42f;
+    /// <summary>Distance at which the soldier stops before the harbour, in metres.</summary>
+    const float HarbourDistance = 1.9f;
 
-    /// <summary>Shortest distance in which the soldier can stop, in metres, and lowest speed at which he starts to slow down, in metres per second.</summary>
-    const float MinBrakingDistance = 1.9f, MinBrakingSpeed = 7;
+    /// <summary>Shortest distance in which the soldier can stop, in metres.</summary>
+    const float MinBrakingDistance = 1.9f;
+    /// <summary>Lowest speed from which the soldier slows down when he has to stop, in metres per second.</summary>
+    const float MinBrakingSpeed = 7;
 
     readonly PathSection[] sections = new PathSection[5];
     readonly IslandMeshes meshes;

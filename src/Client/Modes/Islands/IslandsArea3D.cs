@@ -124,7 +124,8 @@ public sealed class IslandsArea3D : Component
     public static void DrawOnAnswerClick() => AnimateNext();
 
     /// <summary>
-    /// Lets the soldier defeat a skeleton, because the last answer was right. If the player went on after a wrong one, the soldier only runs on.
+    /// Shows that the last answer was right: the soldier defeats a skeleton. If he had stopped at a broken bridge before, he only starts to run
+    /// again.
     /// </summary>
     public static void GoodAnswerNextStep()
     {

@@ -13,11 +13,12 @@ public sealed class IslandsScenery : Component
     /// <summary>Length in metres of one unit of the ground's movement. It was chosen so that the soldier's full speed is that of a fast run.</summary>
     const float MetresPerUnit = .107f;
 
-    /// <summary>
-    /// Distance of the camera, half the visible width (usual and largest), and visible height below the path, in metres. The enemy waits outside the
-    /// view.
-    /// </summary>
-    const float CameraDistance = 13.2f, HalfWidth = 7.27f, MaxHalfWidth = 8.05f, VisibleBelowPath = .81f;
+    /// <summary>Distance between the camera and the path, in metres.</summary>
+    const float CameraDistance = 13.2f;
+    /// <summary>Half the visible width in usual windows, and in the widest ones, in metres. The enemy waits outside the view.</summary>
+    const float HalfWidth = 7.27f, MaxHalfWidth = 8.05f;
+    /// <summary>Visible height below the path, in metres.</summary>
+    const float VisibleBelowPath = .81f;
 
     static readonly Lazy<Dictionary<string, LightingSettings>> lights = new(() => LightingSettings.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
     static readonly Lazy<Dictionary<string, Emitter[]>> effects = new(() => Emitter.LoadAll(Assets3D.File("Islands", "effects.json")));

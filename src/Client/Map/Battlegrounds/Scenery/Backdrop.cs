@@ -13,8 +13,10 @@ interface IAsyncMeshes
 /// <summary>The landscape of a battleground, as a node of the 3D scene.</summary>
 sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
 {
-    /// <summary>Materials for the sky: with simple clouds for machines without a graphics card, and with detailed ones.</summary>
-    static readonly Material SimpleSky = Sky("SIMPLE_CLOUDS"), DetailedSky = Sky();
+    /// <summary>Sky with simple clouds, for machines without a graphics card.</summary>
+    static readonly Material SimpleSky = Sky("SIMPLE_CLOUDS");
+    /// <summary>Sky with detailed clouds.</summary>
+    static readonly Material DetailedSky = Sky();
 
     Task<Landscape>? landscape;
     Model3D? props;

@@ -10,8 +10,10 @@ sealed class Foliage
 {
     readonly List<LeafVertex> vertices = [];
 
-    /// <summary>Materials for grass, which is too low to cast shadows, and for higher plants.</summary>
-    public static readonly Material Low = Paint(false), High = Paint(true);
+    /// <summary>Material for grass, which is too low to cast shadows.</summary>
+    public static readonly Material Low = Paint(false);
+    /// <summary>Material for all plants that are higher than grass.</summary>
+    public static readonly Material High = Paint(true);
 
     static Material Paint(bool shadow) =>
         new(new Shading(Assets3D.File("Shaders", "leaf.vert"), Assets3D.File("Shaders", "leaf.frag")) { DoubleSided = true, CastsShadow = shadow });

@@ -10,7 +10,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// </summary>
 sealed class Landscape
 {
-    /// <summary>An entry of lands.json. The comments in that file explain the numbers.</summary>
+    /// <summary>Describes how a landscape is built; an entry of lands.json, whose comments explain the numbers.</summary>
     sealed class Recipe
     {
         public float[] Hill { get; init; } = [];

@@ -11,11 +11,10 @@ public abstract class UICanvasRoundMarkerBase : Component
 {
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
-    /// <summary>
-    /// Part of the window's width or height that the bar must leave free: for the buttons beside the horizontal bar, or the players' panels
-    /// below the vertical one.
-    /// </summary>
-    const float ReservedWidth = 190, ReservedHeight = 126;
+    /// <summary>Part of the window's width that a horizontal bar leaves free for the buttons beside it, in layout units.</summary>
+    const float ReservedWidth = 190;
+    /// <summary>Part of the window's height that a vertical bar leaves free for the players' panels below it, in layout units.</summary>
+    const float ReservedHeight = 126;
 
     public Element background = null!, Rail = null!;
     public Element startGo = null!, basesGo = null!, areasGo = null!, restGo = null!, warGo = null!, drawGo = null!, endGo = null!;
