@@ -3,6 +3,7 @@ namespace Vexillora.Client.Cards;
 /// <summary>Arranges cards in rows, as large as the available space allows.</summary>
 static class CardArranger
 {
+    /// <summary>Size of a card and distance between two cards in layout units, and the largest number of rows.</summary>
     const float Width = 140, Height = 196, Gap = 14, MaxRows = 4;
 
     public static Element Arrange(string name, int number, float maxWidth, float maxHeight)

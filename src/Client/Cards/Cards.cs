@@ -9,14 +9,19 @@ public sealed record CardsData(Element go, float origScale, float origRot);
 /// </summary>
 public sealed class Cards : Component
 {
+    /// <summary>Duration of a card's flight to its place, and away from it, in seconds.</summary>
     const double FlyIn = .4, FlyOut = .3;
 
     readonly List<Tween> flights = [];
 
     public List<CardsData> cardsListData = [];
+
+    /// <summary>Numbers of cards that have started to fly in, have arrived, have left, and have been turned face down.</summary>
     public int OnCardSlideInCounter, OnCardSlideInCompleteCounter, OnCardSlideOutCounter, OnCardSlideOutTurnBackCounter;
+
     public bool turnWithFx = true, turnIn = true;
 
+    /// <summary>Shows the cards, which fly in if "anim" is true. "turnIn" turns them face up, "turnWithFx" adds sparks.</summary>
     public void DrawStart(bool anim, bool turnWithFx, bool turnIn)
     {
         EnsureCards();
@@ -47,6 +52,7 @@ public sealed class Cards : Component
         for (var i = 0; i < cardsListData.Count; i++) CardAt(i).DrawBackSide();
     }
 
+    /// <summary>Puts all cards in their places without an animation.</summary>
     public void DrawOrigPos()
     {
         StopAnimations();

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public sealed class LocalNotificationsManager
 {
+    /// <summary>Name of the setting that stores the scheduled reminders.</summary>
     const string SettingName = "notifications";
 
     /// <summary>Maximum number of reminders taken from the server, so that a faulty server can't slow the game down.</summary>

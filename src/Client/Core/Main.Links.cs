@@ -42,6 +42,7 @@ public sealed partial class Main
         return true;
     }
 
+    /// <summary>Copies an invitation link to the clipboard. "id" must be "friendlygame", and "code" is the room's code.</summary>
     public static void CreateDeepLinkToPasteboard(string id, string code)
     {
         if (id == "friendlygame") Clipboard.Text = Invitation.CreateLink(InvitationAddress, code);

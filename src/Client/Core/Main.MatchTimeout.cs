@@ -12,6 +12,7 @@ public sealed partial class Main
         if (duration > 0) instance.CallLater(nameof(NetworkLatencyThreshold), duration / 1000 + ConnectionManager.network_latency_threshold / 1000);
     }
 
+    /// <summary>Reconnects, because the match's next message hasn't arrived in time.</summary>
     public void NetworkLatencyThreshold()
     {
         if (!ConnV2.connected)
@@ -25,6 +26,7 @@ public sealed partial class Main
         ConnectionManager.Close();
     }
 
+    /// <summary>Removes the time limit for the match's next message.</summary>
     public void RemoveNetworkLatencyThreshold()
     {
         ConnectionManager.HideNetworkTresholdAlert();

@@ -10,7 +10,11 @@ public sealed partial class Main
     public Text frameRate = null!;
 
     bool pointerWasDown;
+
+    /// <summary>Time at which the shown frame rate was last updated, in seconds.</summary>
     double shownSince;
+
+    /// <summary>Number of the frame in which the shown frame rate was last updated.</summary>
     long shownFrame;
 
     void UpdateClickMarker()

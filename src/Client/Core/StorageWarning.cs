@@ -4,6 +4,7 @@ namespace Vexillora.Client.Core;
 [PersistentComponent]
 public sealed class StorageWarning : Component
 {
+    /// <summary>Seconds between two checks.</summary>
     const float CheckInterval = 5;
 
     bool wasStoring = true, reportedStoring = true;

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Reads the game's texts from one file per language, with a "key = text" on each line. Texts missing in a language are taken from English.</summary>
 public sealed class TextFiles
 {
+    /// <summary>Id of the English texts, which replace missing translations.</summary>
     public const string Base = "xe";
 
     static readonly Dictionary<string, string> Nothing = [];

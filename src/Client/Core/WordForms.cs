@@ -9,6 +9,7 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public static partial class WordForms
 {
+    /// <summary>Name that stands for the player in texts, as in "{me: his|her}".</summary>
     public const string Player = "me";
 
     /// <summary>Plural rules by language: the number of forms, and a function that chooses the form for a number.</summary>

@@ -63,8 +63,13 @@ public sealed partial class StartScene : Component
     }
 
     // These change the configuration until it is downloaded again.
+    /// <summary>Changes the decorations for the current season, such as "xmas".</summary>
     void OnSEDChanged(string text) => Configuration["season_event_design"] = text;
+
+    /// <summary>Changes the decorations for a special event.</summary>
     void OnEEDChanged(string text) => Configuration["extra_event_design"] = text;
+
+    /// <summary>Changes the language whose players see the decorations for a special event.</summary>
     void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
 
     void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.SelectedIndex + 1);

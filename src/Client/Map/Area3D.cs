@@ -38,6 +38,7 @@ public sealed partial class Area3D : Component
 
     public static Area3D? instance;
 
+    /// <summary>Name of the style of scenery that all battlegrounds use.</summary>
     public string actBattlegroundStyle = "MiddleAges";
 
     public MapArea mapArea = null!;
@@ -60,6 +61,8 @@ public sealed partial class Area3D : Component
     List<Node3D?> battlegrounds = [];
     List<Camera3D> cameras = [];
     List<Light3D> lights = [];
+
+    /// <summary>Current value of the dimming, from 0 to 1, which fades to <see cref="postProcessVolumeWeight"/>.</summary>
     float dim;
 
     static GameState? Game => GameEngineV2Main.gameData;

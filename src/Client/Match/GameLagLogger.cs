@@ -102,7 +102,14 @@ public sealed class LocalstorageLagLogItemData
 {
     public string state = "", phase = "";
     public int round, turn;
-    public float duration, arrived, lag;
+
+    /// <summary>Duration of the phase that begins with this event.</summary>
+    public float duration;
+    /// <summary>Time of the event, counted from the start of the client.</summary>
+    public float arrived;
+    /// <summary>Delay of the event, measured from the end of the phase before it.</summary>
+    public float lag;
+
     public string sender = "backend", type = "", info = "", action = "", booster = "", message = "";
     public int from, value;
 }

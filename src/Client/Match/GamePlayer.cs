@@ -9,6 +9,7 @@ public sealed class GamePlayer
     /// <summary>Name of the player's colour: "red", "green", "blue" or "black".</summary>
     public string color = "none";
 
+    /// <summary>Place in the all-time ranking of the whole world; 0 for none.</summary>
     public int alltime_global_pos;
 
     /// <summary>User id; 0 for an empty seat, below 100 for bots without an account.</summary>
@@ -26,21 +27,35 @@ public sealed class GamePlayer
     /// </summary>
     public int pid;
 
-    public int sex, season_best, season_points;
+    /// <summary>Sex of the player's soldier: 1 male, 2 female.</summary>
+    public int sex;
+    /// <summary>Most points that the player has reached in a season.</summary>
+    public int season_best;
+    /// <summary>The player's points in the current season.</summary>
+    public int season_points;
+
+    /// <summary>Time until which the player is a member of the Dragon Order (paying players), as Unix time.</summary>
     public long vip_expire;
+
     public int clanid;
     public string clanname = "", clanshield = "";
+
+    /// <summary>Most gold that the player's clan has won within a week. It determines the clan's level.</summary>
     public int clanbest;
 
     /// <summary>Level of the player's soldier, 1 to 25; 100 for the dark lord, the opponent in coop matches.</summary>
     public int soldier;
 
+    /// <summary>Costume of the soldier; empty for his normal clothes.</summary>
     public string vipskin = "";
 
     /// <summary>A team's own colours as hexadecimal values, separated by commas: on parchment maps, on other maps, in the interface.</summary>
     public string colors = "";
 
-    public int castle, points;
+    /// <summary>Unused. What the castle looks like depends on the soldier's level.</summary>
+    public int castle;
+    /// <summary>The player's points in this match.</summary>
+    public int points;
 
     /// <summary>Number of the area that the player has chosen in this turn; 0 for none.</summary>
     public int selection;
@@ -64,6 +79,7 @@ public sealed class GamePlayer
     /// <summary>State of the booster cards, one digit each: half, answ, aver, rang, build, wings. 0 is unavailable, 1 ready, 2 used.</summary>
     public string boosters = "";
 
+    /// <summary>Whether the player has left the match.</summary>
     public bool left;
 
     /// <summary>Seat number, 1 to 3, with which the server identifies the players, for example as owners of areas.</summary>
@@ -81,6 +97,9 @@ public sealed class GamePlayer
     public string top1good = "", top2good = "", top3good = "", top1answ = "", top2answ = "", top3answ = "";
     public MassGameResultToplist toplist = new();
 
+    /// <summary>
+    /// Numbers of questions with four answers (asked, answered, answered correctly), and with a number to guess (asked, answered, hit exactly, won).
+    /// </summary>
     public int mcq_asked, mcq_answ, mcq_good, gq_asked, gq_answ, gq_hit, gq_win;
 
     /// <summary>The real name, even if a tournament hides it.</summary>

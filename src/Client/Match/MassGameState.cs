@@ -11,6 +11,7 @@ public sealed class MassGameState
     /// <summary>Whether the player can choose an area now. For the host: whether he can start the next step.</summary>
     public bool action;
 
+    /// <summary>1 if the player has joined a team, otherwise 0.</summary>
     public int joined;
 
     /// <summary>Whether the player is the host, who leads the mass duel and reads the questions out.</summary>

@@ -9,9 +9,17 @@ public sealed partial class UICanvas
 
     /// <summary>State of the match after the last message. A change of it leads to a new notice.</summary>
     (string State, string Phase, int Round, int Turn, bool IsMine) last = ("", "", 0, 0, false);
+
+    /// <summary>State of all areas after the previous message, to notice which castles have fallen.</summary>
     string previousAreas = "";
+
+    /// <summary>Seat number of the player who has found the gift on the map; 0 if nobody has.</summary>
     int giftFinder;
-    bool giftIsKnown, hasChosen;
+
+    /// <summary>Whether the gift on the map has been announced.</summary>
+    bool giftIsKnown;
+    /// <summary>Whether the player has chosen an area in this turn.</summary>
+    bool hasChosen;
 
     static bool CanChoose(GameState game)
     {

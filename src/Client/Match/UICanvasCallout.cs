@@ -5,7 +5,12 @@ namespace Vexillora.Client.Match;
 /// <summary>Notice over the middle of the map, which tells the player what to do or what has just happened.</summary>
 public sealed class UICanvasCallout : Component
 {
-    const float NewsTime = 2.2f, ReadingTime = .8f, Movement = 10;
+    /// <summary>Seconds for which a notice about an event is shown.</summary>
+    const float NewsTime = 2.2f;
+    /// <summary>Seconds for which a notice stays even if the mouse moves.</summary>
+    const float ReadingTime = .8f;
+    /// <summary>Distance that the mouse must move to close the notice, in layout units.</summary>
+    const float Movement = 10;
 
     enum Kind { None, Task, News, State }
 

@@ -4,8 +4,16 @@ namespace Vexillora.Client.Modes;
 /// <summary>The lobby of a room, where players gather before the match. It is drawn from the server's last message about the room.</summary>
 public sealed partial class FriendlyGameCreateScene
 {
-    const int Seats = 3, LordsSeat = 2, LordsScore = 30000;
+    const int Seats = 3;
+    /// <summary>Index of the seat for the dark lord, the opponent in coop matches.</summary>
+    const int LordsSeat = 2;
+    /// <summary>Season points that determine the shield beside the dark lord.</summary>
+    const int LordsScore = 30000;
+
+    /// <summary>Seconds after which the lobby is shown again if the match hasn't started.</summary>
     const double StartTimeout = 5;
+
+    /// <summary>Numbers of chat rooms: that of the league, and that of the room for a match.</summary>
     const int LeagueRoom = 1, RoomChat = ChatHub.ROOM.FRIENDLY_GAME;
 
     Element lobby = null!, seats = null!, startBtn = null!, publicBtn = null!, leaveBtn = null!, deeplinkGo = null!;

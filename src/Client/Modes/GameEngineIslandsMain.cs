@@ -13,7 +13,11 @@ public sealed class IslandsQuestion
 {
     public int theme;
     public string question = "", a1 = "", a2 = "", a3 = "", a4 = "";
-    public int answer, good;
+
+    /// <summary>The player's answer, 1 to 4.</summary>
+    public int answer;
+    /// <summary>The right answer, 1 to 4.</summary>
+    public int good;
 }
 
 /// <summary>State of a run in the islands game (a quiz for one player), from the server's messages. Times are in milliseconds.</summary>
@@ -22,9 +26,30 @@ public sealed class IslandsGameState
     public string type = "";
     public long gameid;
     public int gametype;
-    public string stage = "", state = "";
-    public int step, maxsteps;
-    public float gametime, duration, timeadded, animtime, animwaittime;
+
+    /// <summary>Number of the stage, which consists of several questions.</summary>
+    public string stage = "";
+    /// <summary>
+    /// State of the run: "START", "ANSWER" (a question is open), "BROKEN" (after a wrong answer), "STAGE" (end of a stage) or "END".
+    /// </summary>
+    public string state = "";
+
+    /// <summary>Number of the question in the stage.</summary>
+    public int step;
+    /// <summary>Number of questions in the stage.</summary>
+    public int maxsteps;
+
+    /// <summary>Remaining time of the whole run.</summary>
+    public float gametime;
+    /// <summary>Time to answer the current question.</summary>
+    public float duration;
+    /// <summary>Time that the player has won with his last answer.</summary>
+    public float timeadded;
+    /// <summary>Duration of the animation after an answer.</summary>
+    public float animtime;
+    /// <summary>Pause between an answer and the next question. Unused, because the client has its own.</summary>
+    public float animwaittime;
+
     public IslandsBoosters boosters = new();
     public IslandsQuestion question = new();
 }

@@ -12,7 +12,13 @@ public sealed record QListDataItem(int id, string name, string type);
 /// </summary>
 public sealed partial class MassGameCreateScene : Component
 {
-    const int MinNameLength = 5, MaxNameLength = 15, TopicCount = 10, PrivateTopic = 21;
+    /// <summary>Limits for the length of a team's name.</summary>
+    const int MinNameLength = 5, MaxNameLength = 15;
+    const int TopicCount = 10;
+    /// <summary>Number of the topic that stands for the player's own questions.</summary>
+    const int PrivateTopic = 21;
+
+    /// <summary>Ids of the entries that stand for no question list and for the player's own questions.</summary>
     const int NoList = 9999, OwnList = 9998;
 
     /// <summary>Seconds after which buttons and screen are usable again if the server hasn't answered.</summary>

@@ -5,7 +5,10 @@ namespace Vexillora.Client.Modes;
 /// </summary>
 public abstract class PublicRooms : Component
 {
+    /// <summary>Seconds between two requests for the list of public rooms.</summary>
     const double PollSeconds = 3;
+
+    /// <summary>Level of the soldier that stands for the dark lord, the opponent in coop matches.</summary>
     const int LordsLevel = 14;
 
     /// <summary>Sort key of rooms in the player's language, which come first.</summary>

@@ -10,6 +10,7 @@ public sealed class StarSelectSceneBoosters_help : Component
 
     protected override void Created() => SwitchOn("HALF");
 
+    /// <summary>Shows the text that belongs to a booster, such as "HALF".</summary>
     void SwitchOn(string id)
     {
         kind = onTheMap.Contains(id) ? "tactical" : "question";

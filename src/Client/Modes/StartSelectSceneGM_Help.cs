@@ -18,6 +18,7 @@ public sealed class StartSelectSceneGM_Help : Component
 
     protected override void Created() => SwitchOn("SHORT");
 
+    /// <summary>Opens the tab about a kind of match, such as "SHORT".</summary>
     void SwitchOn(string id)
     {
         act = id;

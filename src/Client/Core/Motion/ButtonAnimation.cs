@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Makes a button shrink a little while it is pressed.</summary>
 public sealed class ButtonAnimation : Component
 {
+    /// <summary>The button's normal scale.</summary>
     public float os = 1;
 
     bool wasDown;

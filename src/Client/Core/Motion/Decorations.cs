@@ -81,6 +81,7 @@ public sealed class HalloweenFX : Component
     /// <summary>Number of objects. If the node has fewer children, the first child is copied.</summary>
     public int N = 20;
 
+    /// <summary>Speed at which the objects move away, in addition to their own speed.</summary>
     float v;
 
     protected override void Shown()

@@ -27,6 +27,7 @@ public sealed class Springing : PictureMotion
 /// <summary>Makes the element's children rise into place one after another. "arg" is the seconds between them.</summary>
 public sealed class Rising : PictureMotion
 {
+    /// <summary>Distance below their place at which the children start, in layout units.</summary>
     const float From = 46;
 
     protected override void Shown()
@@ -81,7 +82,10 @@ public sealed class Landing : PictureMotion
 /// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
-    const float MaxAngle = 14, Swings = 3;
+    /// <summary>Largest angle, in degrees.</summary>
+    const float MaxAngle = 14;
+    /// <summary>Number of swings until the element is level.</summary>
+    const float Swings = 3;
 
     protected override void Shown() => World.Tweens.Start(Node, new Tween(2.6, () => Swing)).With(Ease.Linear);
 

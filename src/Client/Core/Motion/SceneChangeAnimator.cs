@@ -6,6 +6,7 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public sealed class SceneChangeAnimator : Component
 {
+    /// <summary>Distance from which the elements slide in, in layout units.</summary>
     const float Distance = 10;
 
     static readonly Dictionary<string, (float X, float Y)> sides = new()

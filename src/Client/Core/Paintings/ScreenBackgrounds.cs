@@ -7,6 +7,7 @@ namespace Vexillora.Client.Core.Paintings;
 static class ScreenBackgrounds
 {
     // Width of the widest window and height of the highest one, in layout units.
+    /// <summary>Size of a painted background, in pixels.</summary>
     const int Wide = 1680, High = 960;
 
     /// <summary>Delay in seconds after the start before the "day" background is painted, because the first screens don't show it.</summary>

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Transition effect between two screens. It covers the old screen, then reveals the new one, and blocks clicks in between.</summary>
 public sealed class SceneTransition : Component
 {
+    /// <summary>Id of the animation that shows or hides the effect.</summary>
     const string Motion = "SceneTransition";
 
     Element Curtain = null!, Emblem = null!;

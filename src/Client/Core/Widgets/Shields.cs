@@ -5,6 +5,7 @@ public sealed class ShieldLvL : Component
 {
     const int Highest = 25;
 
+    /// <summary>Designs of the shield, each for five levels.</summary>
     static readonly string[] tiers = ["bronze", "silver", "gold", "league", "legend"];
 
     public int lvl = 1;

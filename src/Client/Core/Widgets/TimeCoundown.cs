@@ -6,8 +6,12 @@ public sealed class TimeCoundown : Component
     /// <summary>End of the countdown in UTC. By default, the next midnight.</summary>
     public DateTime targetTime;
 
+    /// <summary>Angle of the clock's hand, in degrees.</summary>
     public float tick;
+
     public TimeSpan remainingSpan;
+
+    /// <summary>Remaining time in ticks of 100 nanoseconds.</summary>
     public long elapsedTicks;
 
     public Text label => Node.Need<Text>(nameof(label));

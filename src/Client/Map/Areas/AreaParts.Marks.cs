@@ -6,12 +6,14 @@ namespace Vexillora.Client.Map.Areas;
 /// <summary>Part of AreaParts with the labels, marks and hints of the map area. All of them are hidden until they are needed.</summary>
 sealed partial class AreaParts
 {
+    /// <summary>Icons of the gifts that lie on the map on holidays, by the holiday's name.</summary>
     static readonly Dictionary<string, string> GiftIcons = new()
     {
         ["EASTER"] = "events/easter", ["HALLOWEEN"] = "events/halloween", ["BIRTHDAY20"] = "events/birthday20", ["VALENTINE"] = "events/valentine",
         ["CHRISTMAS"] = "events/christmas", ["FOOTBALL"] = "events/football",
     };
 
+    /// <summary>Positions for marks, relative to the middle of the town.</summary>
     static readonly Vector3 BeforeTown = new(0, .02f, .52f), AboveTown = new(0, .62f, 0), BesideTown = new(.46f, .16f, .02f);
 
     /// <summary>Labels with the area's value in points, one for each possible value.</summary>

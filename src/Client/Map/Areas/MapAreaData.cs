@@ -5,6 +5,7 @@ namespace Vexillora.Client.Map;
 /// <summary>Owner, value and buildings of one map area. Each message of the match updates them.</summary>
 public sealed class MapAreaData
 {
+    /// <summary>Points for each value code that the server sends.</summary>
     static readonly int[] values = [0, 1000, 400, 200, 300, 0, 0, 0];
 
     /// <summary>Number of the area on its map, from 1.</summary>
@@ -12,6 +13,8 @@ public sealed class MapAreaData
 
     /// <summary>Seat number of the owner, from 1; 0 for free land.</summary>
     public int owner;
+
+    /// <summary>The owner; null for free land.</summary>
     public GamePlayer? ownerData;
 
     /// <summary>Points that the area is worth: 0, 200, 300, 400 or 1000.</summary>
@@ -25,6 +28,8 @@ public sealed class MapAreaData
 
     /// <summary>Whether the ruin of a castle stands here.</summary>
     public bool is_ruin;
+
+    /// <summary>Whether a fortress protects the area.</summary>
     public bool fortress;
 
     /// <summary>Whether the player can use the booster card "wings" here now, to attack distant land.</summary>

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Map;
 /// <summary>One area of the conquest map. It draws the area's state and handles clicks on it.</summary>
 public sealed partial class MapAreaElement : Component
 {
+    /// <summary>Height to which a town rises while its area can be chosen, and the largest height while an opponent is choosing.</summary>
     const float townSelectUpPos = .05f, townMaxUpPos = .2f;
 
     AreaParts parts = null!;

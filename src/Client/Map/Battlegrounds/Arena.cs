@@ -16,6 +16,7 @@ sealed class Arena
     /// <summary>Name of the lighting; empty if it changes in the course of the match.</summary>
     public string Lighting { get; init; } = "";
 
+    /// <summary>Whether the soldiers on the right are mirrored, so that all archers turn their chests to the middle.</summary>
     public bool Mirrored { get; init; }
 
     // Positions as x, z and rotation in degrees: where players wait and fight (Slots, Meet), and skeletons in coop matches (Foes, FoesMeet).

@@ -7,6 +7,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class GuessPanel : Component
 {
+    /// <summary>Width of a panel and distance between two panels, in layout units.</summary>
     public const float Width = 276, Gap = 16;
 
     /// <summary>Horizontal distance from the panel's centre to the texts for the difference and the time.</summary>
@@ -76,12 +77,14 @@ public sealed class GuessPanel : Component
         }
     }
 
+    /// <summary>Marks this guess as the best one.</summary>
     public void ShowFirst()
     {
         Flashing.Start(Highlite, rest: 1, peak: .1f, times: 4, after: .6);
         ShowPlace(1);
     }
 
+    /// <summary>Marks this guess as the second best.</summary>
     public void ShowSecond()
     {
         Highlite2.SetActive(true);

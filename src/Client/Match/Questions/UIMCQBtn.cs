@@ -6,6 +6,7 @@ public readonly record struct EvaluateData(string color, int percent);
 /// <summary>Button for one of the four answers of a question. It also shows marks, such as who has chosen the answer.</summary>
 public sealed class UIMCQBtn : Component
 {
+    /// <summary>Height of a bar that stands for 100 percent, in layout units.</summary>
     const float FullBar = 34;
 
     public Text aText = null!, poll = null!;

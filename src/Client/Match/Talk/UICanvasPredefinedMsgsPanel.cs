@@ -6,6 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class UICanvasPredefinedMsgsPanel : Component
 {
+    /// <summary>Values of the player's setting for a sentence: normal, and favourite.</summary>
     const int Plain = 1, Starred = 2;
 
     public static readonly string[] default_list = Keys("default", 1, 5), lvl_list = Keys("lvl", 2, 14), dragon_list = Keys("dragon", 1, 5);

@@ -17,7 +17,12 @@ public sealed class IslandsArea3D : Component
 
     public static IslandsArea3D instance = null!;
 
-    public float maxSpeed = 2.5f, speedControl = .15f, actSpeed;
+    /// <summary>Speed of the ground while the soldier runs at full speed.</summary>
+    public float maxSpeed = 2.5f;
+    /// <summary>Change of the ground's speed in each step while the soldier starts or stops.</summary>
+    public float speedControl = .15f;
+    /// <summary>Current speed of the ground.</summary>
+    public float actSpeed;
 
     /// <summary>Whether the soldier runs. The ground then moves faster and faster up to full speed; otherwise it slows down.</summary>
     public bool run;
@@ -33,6 +38,8 @@ public sealed class IslandsArea3D : Component
     public bool IsReady => islands.IsReady && character.IsReady && enemy.IsReady;
 
     static string State => GameEngineIslandsMain.gameData?.state ?? "";
+
+    /// <summary>Whether the player continues the run after a wrong answer.</summary>
     static bool WasSaved => GameEngineIslandsMain.instance?.lastState == "BROKEN";
 
     protected override void Created()
@@ -140,6 +147,7 @@ public sealed class IslandsArea3D : Component
         instance.EnemyMoveToMiddle();
     }
 
+    /// <summary>Lets the soldier raise his sword and fall back until the server has replied.</summary>
     public static void AnimateWaitForData()
     {
         Trace(nameof(AnimateWaitForData));
@@ -149,6 +157,7 @@ public sealed class IslandsArea3D : Component
         instance.EnemyMoveToRight();
     }
 
+    /// <summary>Lets the soldier run again after he has stopped at a broken bridge.</summary>
     public static void RestartAnimateAfterBroken()
     {
         Trace(nameof(RestartAnimateAfterBroken));
@@ -162,30 +171,35 @@ public sealed class IslandsArea3D : Component
         return who.MoveTo(to, seconds).Id(id);
     }
 
+    /// <summary>Moves the soldier to the middle of the screen.</summary>
     public void ToMiddleSoldier()
     {
         Trace(nameof(ToMiddleSoldier));
         Move(islands.Soldier, islands.Soldier.Position with { X = 0 }, .3, soldierMoveXId).With(Ease.OutQuart);
     }
 
+    /// <summary>Lets the soldier slowly fall back to the left.</summary>
     public void SlowBackSoldier()
     {
         Trace(nameof(SlowBackSoldier));
         Move(islands.Soldier, islands.Soldier.Position with { X = -2.5f }, 2, soldierMoveXId);
     }
 
+    /// <summary>Moves the soldier up, as in a jump.</summary>
     public void ToUpSoldier()
     {
         Trace(nameof(ToUpSoldier));
         Move(islands.Soldier, islands.Soldier.Position with { Y = 1 }, .3, soldierMoveYId).After(.5);
     }
 
+    /// <summary>Moves the soldier down to the ground.</summary>
     public void ToDownSoldier()
     {
         Trace(nameof(ToDownSoldier));
         Move(islands.Soldier, islands.Soldier.Position with { Y = 0 }, .3, soldierMoveYId);
     }
 
+    /// <summary>Places the enemy outside the view on the right, where it waits.</summary>
     public void EnemyMoveToRight()
     {
         Trace(nameof(EnemyMoveToRight));
@@ -193,6 +207,7 @@ public sealed class IslandsArea3D : Component
         enemy.PlayAnimation("sword and shield idle (1)");
     }
 
+    /// <summary>Moves the enemy to the soldier, who defeats it, and then out of the view.</summary>
     public void EnemyMoveToMiddle()
     {
         Trace(nameof(EnemyMoveToMiddle));
@@ -200,6 +215,7 @@ public sealed class IslandsArea3D : Component
         DefeatEnemyCharacter();
     }
 
+    /// <summary>Moves the defeated enemy out of the view on the left.</summary>
     public void EnemyMoveToLeft()
     {
         Trace(nameof(EnemyMoveToLeft));

@@ -29,8 +29,11 @@ public class RateData() : CommandRecord("rate") { public int id; }
 /// <summary>Part of ConnectionManager that sends commands about rewards, the market, the soldier and castle, quests and account settings.</summary>
 public partial class ConnectionManager
 {
+    /// <summary>Requests the reward for watching a video advertisement.</summary>
     public static void SendRewardedVideo() => ConnV2.Send(new RewardedVideoData());
+    /// <summary>Confirms that the player has seen a reward, so that the server can send the next one.</summary>
     public static void SendReward(int id) => ConnV2.Send(new RewardData { id = id });
+    /// <summary>Sends the player's rating of the game.</summary>
     public static void SendRating(int stars, string comment) => ConnV2.Send(new RatingData { stars = stars, comment = comment });
 
     public static void SendExchange(string item, int amount) => ConnV2.Send(new ExchangeData("exchange") { booster = item, amount = amount });
@@ -51,11 +54,18 @@ public partial class ConnectionManager
     /// </summary>
     public static void SendDailySeasonOffer(int offer) => ConnV2.Send(new DailySeasonOfferData { offer = offer });
 
+    /// <summary>
+    /// Replaces one of the seven matches that count for the day by a later, better one. "offer" is the later match's points (0 declines), "index" the
+    /// number of the replaced match, and "force_booster" pays with a more expensive card.
+    /// </summary>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });
 
+    /// <summary>Collects today's reward card.</summary>
     public static void SendCardReward() => ConnV2.Send(new CardRewardData("cardreward"));
+    /// <summary>Collects today's reward card, or today's bonus card.</summary>
     public static void SendCardReward2(bool bonus) => ConnV2.Send(new CardRewardData2 { bonus = bonus });
+    /// <summary>Collects a "legend bonus", a reward that players from level 14 on earn with season points.</summary>
     public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));
 
     /// <summary>Chooses the soldier's costume; an empty text stands for his normal clothes.</summary>
@@ -70,11 +80,16 @@ public partial class ConnectionManager
     public static void SetFlag(string flag, bool state) => ConnV2.Send(new FlagData("setflag") { flag = flag, state = state });
 
     public static void SendLoadOptionalQuests() => ConnV2.Send(new LoadOptionalQuestsData());
+    /// <summary>Tells the server that the player wants to watch video advertisements for rewards.</summary>
     public static void SendStartAdsytem() => ConnV2.Send(new SendStartAdsytemData());
 
+    /// <summary>Unused. Servers answer that this command isn't available.</summary>
     public static void Send_Acc_remove_userData() => ConnV2.Send(new Acc_remove_userData());
 
+    /// <summary>Tells the server that the player has seen the screen about the new season.</summary>
     public static void SendSeasonOpen(int id) => ConnV2.Send(new SeasonOpenData { id = id });
+    /// <summary>Tells the server that the player has seen the screen about the end of the season.</summary>
     public static void SendSeasonClose(int id) => ConnV2.Send(new SeasonCloseData { id = id });
+    /// <summary>Tells the server that the player has seen the screen for rating the game.</summary>
     public static void SendRate(int id) => ConnV2.Send(new RateData { id = id });
 }

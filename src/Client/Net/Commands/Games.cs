@@ -66,12 +66,16 @@ public class TopListData() : CommandRecord("season_positions");
 /// <summary>Part of ConnectionManager that starts matches, manages rooms and tournaments, and requests ranking lists.</summary>
 public partial class ConnectionManager
 {
+    /// <summary>
+    /// Requests a match against strangers or bots. Only developers choose the "state" at which it begins; "index" is the player's seat.
+    /// </summary>
     public static void SendStartGame(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) => ConnV2.Send(new GameData
     {
         gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid,
         tutorial = Main.practice_types.Contains(gametype),
     });
 
+    /// <summary>Older form of the request for a match, without advice for new players.</summary>
     public static void SendStartGame2(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) =>
         ConnV2.Send(new GameData2 { gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid });
 
@@ -95,10 +99,12 @@ public partial class ConnectionManager
             edu_questions = edu_questions, season_qlist = season_qlist,
         });
 
+    /// <summary>Enters a room, where friends meet for a match.</summary>
     public static void SendRoomEnter(string code) => ConnV2.Send(new SendRoomEnterData { code = code });
     public static void SendRoomInvite(int userid) => ConnV2.Send(new SendRoomInviteData("room_invite") { userid = userid });
     public static void SendRoomKick(int userid) => ConnV2.Send(new SendRoomInviteData("room_kick") { userid = userid });
     public static void SendRoomInfo(int code) => ConnV2.Send(new SendRoomInfoData { code = code });
+    /// <summary>Makes the player's room public, so that strangers can enter, or private again.</summary>
     public static void SendRoomPublicToggle() => ConnV2.Send(new SendRoomPublicToggleData());
     public static void SendStartRoomGame() => ConnV2.Send(new SendRoomCommandData("room_start"));
     public static void SendExitRoom() => ConnV2.Send(new SendRoomCommandData("room_exit"));
@@ -119,5 +125,6 @@ public partial class ConnectionManager
     /// <summary>Requests a ranking list, such as "rl_season", for one language; 99 stands for all languages.</summary>
     public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });
 
+    /// <summary>Requests the best players of the season in each language.</summary>
     public static void SendLoadToplist() => ConnV2.Send(new TopListData());
 }

@@ -25,9 +25,13 @@ public class LoadSeasonQListGQData() : CommandRecord("season_qlist_question") { 
 public partial class ConnectionManager
 {
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
+    /// <summary>Requests a reported question that the player should improve or reject.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
+    /// <summary>Requests a question of which the player should judge another player's improvement.</summary>
     public static void SendLoadQuestionVote(int qid) => ConnV2.Send(new QuestionVoteLoadData { qid = qid });
+    /// <summary>Requests two similar questions, so that the player decides whether they are the same.</summary>
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });
+    /// <summary>Requests the English translation of a question, so that the player checks it.</summary>
     public static void SendLoadQuestionReading(int qid) => ConnV2.Send(new QuestionReadingLoadData { qid = qid });
     public static void SendSkipQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingSkipData { qid = qid });
     public static void SendSkipQuestionVote(int qid) => ConnV2.Send(new QuestionVoteSkipData { qid = qid });
@@ -38,6 +42,7 @@ public partial class ConnectionManager
     public static void SendSaveQuestionVote(JsonValue verdict) => SendCommand("qvote_save", verdict);
     public static void SendSaveQuestionDupling(JsonValue verdict) => SendCommand("qdupl_save", verdict);
     public static void SendSaveQuestionQRead(JsonValue verdict) => SendCommand("qread_save", verdict);
+    /// <summary>Sends a question that the player has written for all players.</summary>
     public static void SendSaveNewQuestion(JsonValue question) => SendCommand("qsend_save", question);
 
     /// <summary>
@@ -49,24 +54,33 @@ public partial class ConnectionManager
         SendCommand("qpriv_save", question);
     }
 
+    /// <summary>Reports one of the two versions of a question that the player has just compared.</summary>
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
+    /// <summary>Requests two versions of a question, so that the player decides which one is better.</summary>
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
     public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
+    /// <summary>Requests a new question for the mini quiz, in which players test questions.</summary>
     public static void SendLoadMiniquiz(int qid) => ConnV2.Send(new LoadMiniquizData { qid = qid });
+    /// <summary>Skips a question of the mini quiz. If "daily" is true, no other one follows today.</summary>
     public static void SendSkipQuestionTest(int qid, bool daily) => ConnV2.Send(new QuestionTestSkipData { daily = daily, qid = qid });
     public static void SendSaveQuestionTest(JsonValue answer) => SendCommand("qtest_save", answer);
 
+    /// <summary>Requests the questions that the player has written for his own matches.</summary>
     public static void SendLoadPrivateQuestions() => ConnV2.Send(new LoadPrivateQuestionsData());
     public static void SendLoadPrivateQuestionsCount() => ConnV2.Send(new LoadrivateQuestiosCountData());
     public static void SendDeletePrivateQuestion(int qid) => ConnV2.Send(new DeletePrivateQuestionsData { qid = qid });
+    /// <summary>Requests the public question lists from which streamers choose the questions of a mass duel.</summary>
     public static void SendLoadQlistsData() => ConnV2.Send(new LoadQlistData());
 
     public static void SendLoadSeasonQListInfo() => ConnV2.Send(new LoadSeasonQListInfoData());
+    /// <summary>Requests a question with four answers from the season's question list.</summary>
     public static void SendLoadSeasonQListMCQ() => ConnV2.Send(new LoadSeasonQListMCQData());
+    /// <summary>Requests a question with a number to guess from the season's question list.</summary>
     public static void SendLoadSeasonQListGQ() => ConnV2.Send(new LoadSeasonQListGQData());
 
+    /// <summary>Sends a command whose other fields are already in "message".</summary>
     static void SendCommand(string command, JsonValue message)
     {
         message["type"] = "command";

@@ -30,10 +30,14 @@ public partial class ConnectionManager
     /// <summary>Sends the player's guess. "keyboard" tells whether it was confirmed on a physical keyboard.</summary>
     public static void SendVXGameGuess(int guess, bool keyboard) => ConnV2.Send(new SendVXGameAnswerData("guess") { value = guess, keyboard = keyboard });
 
+    /// <summary>Tells the server that the map has loaded, so that the match can begin.</summary>
     public static void SendGameReady() => ConnV2.Send(new SendGameReadyData());
     public static void SendVXLeaveCommand() => ConnV2.Send(new SelectVXLeaveActionData());
+    /// <summary>Leaves the match after the result. Developers can also end a running match for everybody.</summary>
     public static void SendVXCloseCommand() => ConnV2.Send(new SelectVXLeaveActionData("close"));
+    /// <summary>Stops waiting for opponents.</summary>
     public static void SendVXCloseWaitCommand() => ConnV2.Send(new SelectVXCloseWaitData());
+    /// <summary>Fills the empty seats with bots instead of waiting for opponents.</summary>
     public static void SendVXRobotCommand() => ConnV2.Send(new SelectVXRobotData());
 
     public static void SendCoopGameAnswBooster() => SendBooster("answ");
@@ -48,23 +52,31 @@ public partial class ConnectionManager
     /// <summary>Sends an emote or a text to the other players. "#TERID:" with the number of an area suggests this area to the partner.</summary>
     public static void SendEmoteMsg(string id) => ConnV2.Send(new EmoteMsg { message = id });
 
+    /// <summary>Reports the current question as faulty. "message" is the reason, "value" the question's topic.</summary>
     public static void SendQuestionMarking(string message, int value) => ConnV2.Send(new QuestionMarkingData { message = message, value = value });
+    /// <summary>Rates the current question. "message" is the rating, "value" the question's topic.</summary>
     public static void SendQuestionRate(string message, int value) => ConnV2.Send(new QuestionRateData { message = message, value = value });
 
     /// <summary>Joins a team in a mass duel (a match of two teams that vote); 0 leaves the team.</summary>
     public static void SendJoinValueMassGame(int team) => ConnV2.Send(new JoinValueMassGameData { value = team });
 
+    /// <summary>Starts the next step of a mass duel, which its host does.</summary>
     public static void SendMassGameStep() => ConnV2.Send(new SendMassGameStepData("massgame_step"));
     public static void SendMassGameStart() => ConnV2.Send(new SendMassGameStepData("massgame_start"));
+    /// <summary>Ends a mass duel for everybody.</summary>
     public static void SendMassGameKill() => ConnV2.Send(new SendMassGameStepData("massgame_kill"));
     public static void SendMassGameLeave() => ConnV2.Send(new SendMassGameStepData("leave"));
 
     public static void SendIslandGameAnswer(int answer) => ConnV2.Send(new SendIslandGameAnswerData { value = answer });
+    /// <summary>Continues the islands game after a wrong answer.</summary>
     public static void SendIslandGameSave() => ConnV2.Send(new SendIslandGameSaveData());
+    /// <summary>Ends the islands game after a wrong answer.</summary>
     public static void SendIslandGameDrop() => ConnV2.Send(new SendIslandGameDropData());
     public static void SendIslandGameEnd() => ConnV2.Send(new SendIslandGameEndData());
+    /// <summary>Begins the next stage of the islands game.</summary>
     public static void SendIslandGameContinue() => ConnV2.Send(new SendIslandGameContinueData());
 
+    /// <summary>Closes the advice for a new player, so that his first match continues.</summary>
     public static void SendInGameTutorialStepData() => ConnV2.Send(new InGameTutorialStepData());
 
     // Older forms of two commands above, which send their value in the field "answer".
