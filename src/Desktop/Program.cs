@@ -86,7 +86,9 @@ static class Program
 
     static readonly List<PosixSignalRegistration> exitSignals = [];
 
-    /// <summary>Runs an action instead of ending the program at once on Ctrl+C, when the terminal closes, or when the system asks the program to end.</summary>
+    /// <summary>
+    /// Runs an action on Ctrl+C, when the terminal closes, or when the system asks the program to end. Otherwise the program would end at once.
+    /// </summary>
     static void OnExitRequest(Action end)
     {
         foreach (var exitSignal in (PosixSignal[])[PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP])

@@ -33,7 +33,9 @@ static unsafe class SystemEvents
         }
     }
 
-    /// <summary>Takes the oldest press or release that wasn't handled yet. Returns false if there is none.</summary>
+    /// <summary>
+    /// Removes the oldest press or release from the queue and returns it in <paramref name="change"/>. Returns false if there is none.
+    /// </summary>
     public static bool TryTakeButtonChange(out ButtonChange change) => buttonChanges.TryDequeue(out change);
 
     static bool wasUncovered;

@@ -22,5 +22,8 @@ sealed class CommandAttribute(string name, Who who = Who.Player) : RegisteredMet
 /// </summary>
 sealed class TestOrderAttribute(string name) : RegisteredMethodAttribute(name);
 
-/// <summary>Registers a method that turns a player into an example for tests, such as a streamer: <c>void Streamer(Player player)</c>.</summary>
+/// <summary>
+/// Registers a method that prepares a player's data for a certain test, for example as a streamer (who hosts matches for an audience):
+/// <c>void Streamer(Player player)</c>.
+/// </summary>
 sealed class ExampleAttribute(string name) : RegisteredMethodAttribute(name);

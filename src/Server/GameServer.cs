@@ -115,7 +115,7 @@ public sealed class GameServer : IAsyncDisposable
         return result;
     }
 
-    /// <summary>Whether a request for this file must fail because a test has ordered it. Each ordered failure counts for one request.</summary>
+    /// <summary>Whether a request for this file must fail because a test has ordered it. Each call uses up one ordered failure.</summary>
     internal bool TakeFileFailure(string path)
     {
         var fails = false;
@@ -143,7 +143,7 @@ public sealed class GameServer : IAsyncDisposable
         return configuration;
     }
 
-    /// <summary>Gets the path of the public key file in a data folder. Creates the key if there is none yet.</summary>
+    /// <summary>Returns the path of the public key file in a data folder. Creates the key if there is none yet.</summary>
     public static string PublicKeyOf(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -151,7 +151,7 @@ public sealed class GameServer : IAsyncDisposable
         return key.PublicFile;
     }
 
-    /// <summary>Gets the configuration address and public key file of the server that is using a data folder; null if there is none.</summary>
+    /// <summary>Returns the configuration address and public key file of the server that is using a data folder; null if there is none.</summary>
     public static (Uri Configuration, string KeyFile)? FindRunning(string folder) =>
         DataFolderLock.Find(folder) is { } address ? (new Uri(address, "/vexillora.json"), Path.Combine(folder, ServerKey.PublicFileName)) : null;
 

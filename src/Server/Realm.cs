@@ -231,7 +231,7 @@ sealed class Realm : IDisposable
         Modules.Notify<ILogoutHandler>(module => module.OnLogout(player));
     }
 
-    /// <summary>Gets the session of a player who is online. Computer players have one while they are awake, but it sends nothing.</summary>
+    /// <summary>Returns the session of a player who is online. Computer players have one while they are awake, but it sends nothing.</summary>
     public Session? SessionOf(Player player) => online.GetValueOrDefault(player.Id) ?? Modules.Get<ComputerPlayers>().SessionOf(player);
 
     public IReadOnlyCollection<Session> Online => online.Values;

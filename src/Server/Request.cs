@@ -38,7 +38,7 @@ public readonly struct Request(JsonElement message)
     /// <summary>Copies the message, so that it can be stored or changed.</summary>
     public JsonNode? ToNode() => JsonNode.Parse(message.GetRawText());
 
-    /// <summary>Gets the message as JSON text, cut off at a maximum length.</summary>
+    /// <summary>Returns the message as JSON text, cut off at a maximum length.</summary>
     public string ToTruncatedText(int maxLength)
     {
         var text = message.GetRawText();

@@ -30,7 +30,7 @@ public sealed class Clip
     public float LoopFrom { get; internal init; } = -1;
     public bool Loops => LoopFrom >= 0;
 
-    /// <summary>Whether feet may slide over the ground, as when running on the spot. Otherwise they are lifted for each step.</summary>
+    /// <summary>Whether the figure's feet may slide over the ground, as when running on the spot. Otherwise they are lifted for each step.</summary>
     public bool AllowsFootSliding { get; internal init; }
 
     /// <summary>Names of the clips that can follow automatically; one is chosen at random.</summary>

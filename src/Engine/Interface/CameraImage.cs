@@ -51,7 +51,7 @@ public class CameraImage : Element, IAnimatedElement
         touchHandler = new TouchHandler(this);
     }
 
-    /// <summary>Returns a pointer handler only over 3D objects that can be clicked. Elsewhere, dragging scrolls the page.</summary>
+    /// <summary>Returns the handler for clicks if the point is over a 3D object that can be clicked. Elsewhere, dragging scrolls the page.</summary>
     protected internal override IPointerHandler? PartAt(SKPoint at) => touchHandler.FindZone(at) is null ? null : touchHandler;
 
     sealed class TouchHandler(CameraImage cameraImage) : IPointerHandler, IDraggable

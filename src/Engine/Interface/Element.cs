@@ -91,7 +91,7 @@ public class Element(string name = "") : Node(name)
 
     internal long LookVersion { get; private set; }
 
-    /// <summary>Interface that last drew the element.</summary>
+    /// <summary>The <see cref="UserInterface"/> that last drew the element.</summary>
     internal UserInterface? DrawnBy;
 
     /// <summary>Number of the drawing pass in which the element was last drawn.</summary>
@@ -109,7 +109,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Matrix from layout units to pixels of the window, as in the last frame.</summary>
     internal SKMatrix ToPixels = SKMatrix.Identity;
 
-    /// <summary>Layout file that the element was created from. Its templates are used to create rows.</summary>
+    /// <summary>Layout file that the element was created from. Its templates are used to create the rows of a list.</summary>
     internal Layout? Source;
 
     /// <summary>Running animations by their kind, such as "move" or "fade".</summary>
@@ -451,7 +451,8 @@ public class Element(string name = "") : Node(name)
     protected internal virtual float DrawMargin(Painter painter) => Style == "" ? 0 : painter.Theme.DrawMargin(Style);
 
     /// <summary>
-    /// Returns the colours and the state that the children inherit. <paramref name="moved"/> is how far scrolling or a pressed look moves them.
+    /// Returns the colours and the state that the children inherit. <paramref name="moved"/> receives the distance by which scrolling, or a
+    /// pressed button, moves the children.
     /// </summary>
     internal InheritedLook GetInheritedLook(Painter painter, InheritedLook inherited, out SKPoint moved)
     {

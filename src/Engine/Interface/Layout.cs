@@ -373,7 +373,7 @@ public sealed class Layouts
         return element;
     }
 
-    /// <summary>Returns the names of the methods that a node and its components call.</summary>
+    /// <summary>Returns the names of the event handlers that the layout sets for a node, such as "Login" for click="Login".</summary>
     static IEnumerable<string> HandlersOf(Node node) =>
         node.Components.Concat<object>([node]).OfType<ICallsHandlers>().SelectMany(control => control.Handlers);
 

@@ -79,7 +79,7 @@ public class Picture(string name = "") : Element(name)
     }
 }
 
-/// <summary>Shows one of the drawings that are made by code, such as a shield or a chart. Layouts choose it by its name.</summary>
+/// <summary>Shows one of the drawings that are made by code, such as a coat of arms or a chart. Layouts choose it by its name.</summary>
 public class Art(string name = "") : Element(name)
 {
     static readonly Dictionary<string, Action<SKCanvas, SKRect, Painter, Art>> Kinds = [];
@@ -87,7 +87,7 @@ public class Art(string name = "") : Element(name)
     /// <summary>Registers the function that makes a drawing, under a name for layouts.</summary>
     public static void Register(string kind, Action<SKCanvas, SKRect, Painter, Art> draw) => Kinds[kind] = draw;
 
-    /// <summary>Name of the drawing.</summary>
+    /// <summary>Name under which the drawing was registered by <see cref="Register"/>, such as "sunbeam".</summary>
     public string Kind { get; set { field = value; Changed(); } } = "";
 
     /// <summary>Parameters of the drawing, such as a colour. Their format depends on the drawing.</summary>

@@ -45,8 +45,8 @@ public sealed partial class UserInterface
     bool IsAtLastPress => SKPoint.Distance(lastInput.Pointer, pressedAt) <= DragThreshold * Scale;
 
     /// <summary>
-    /// Whether a click would be the second half of a double click whose first half has brought another element under the pointer. Such a click
-    /// is ignored.
+    /// Whether a click must be ignored because it is the second half of a double click, and the first half has put something else under the
+    /// pointer, such as a dialog.
     /// </summary>
     bool IsStraySecondClick
     {

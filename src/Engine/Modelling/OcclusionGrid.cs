@@ -9,7 +9,7 @@ public sealed partial class OcclusionGrid
     /// <summary>Length of a ray in cells.</summary>
     const int RayLength = 11;
 
-    /// <summary>Cells that each ray passes, relative to its start, and the ray's weight.</summary>
+    /// <summary>Rays in all directions: the cells that each ray passes, relative to its start, and the ray's weight.</summary>
     static readonly ((int X, int Y, int Z)[] Cells, float Weight)[] Rays = [.. MakeRays().Select(ray => (CellsAlong(ray.Step), ray.Weight))];
 
     readonly int width, height;

@@ -12,7 +12,7 @@ public sealed record SurfaceFinish(Vector3 Colour, Pattern Pattern = Pattern.Pla
     /// <summary>How much lighter sharp edges are drawn, from 0 to 1. Skin has a low value.</summary>
     public float EdgeHighlight { get; init; } = 1;
 
-    /// <summary>Metal, gloss, glow and pattern as vertices store them.</summary>
+    /// <summary>Metal, gloss, glow and pattern, packed as vertices store them.</summary>
     public uint Surface => Packed.Four(Metal, Gloss, Glow, (int)Pattern / 255f);
 
     /// <summary>Loads a JSON file of surfaces by name, such as <c>"log": "#8f6238 pattern=wood"</c>.</summary>

@@ -209,8 +209,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Opens a tournament for tests and adds the player of "userid". Further members: "gametype", "rounds", "places", and "script" for its
-    /// matches. With "next", his current tournament enters its next state; a round that is being played ends as soon as its matches do.
+    /// Opens a tournament for tests, with the player of "userid", and with "gametype", "rounds", "places", and "script" for its matches. With
+    /// "next", the player's current tournament enters its next state instead, after the matches of a running round.
     /// </summary>
     [TestOrder("tournament")]
     public JsonObject ExecuteTestOrder(Testing.TestOrder order)

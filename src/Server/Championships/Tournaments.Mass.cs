@@ -36,8 +36,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each gets the points of one
-    /// of its teams.
+    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each gets the points of one of
+    /// the two teams.
     /// </summary>
     static void RecordMassResult(TournamentMatch game)
     {

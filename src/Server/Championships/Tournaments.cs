@@ -85,7 +85,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 
     long Now => realm.Calendar.Now;
 
-    /// <summary>Gets the tournament in which a player takes part; null for none.</summary>
+    /// <summary>Returns the tournament in which a player takes part; null for none.</summary>
     public Tournament? TournamentOf(Player player) => all.Find(tournament => tournament.Find(player) is not null);
 
     /// <summary>Whether a player is in a tournament that isn't over. He can't join other matches then, because the next round may begin at any moment.</summary>

@@ -115,7 +115,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         return "";
     }
 
-    /// <summary>Gets the messages of the public room of a player's language.</summary>
+    /// <summary>Returns the messages of the public room of a player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueMessages(Player player) => Find(player, League)!.Lines;
 
     static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";

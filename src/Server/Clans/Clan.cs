@@ -30,10 +30,10 @@ sealed class Clan : Document
     /// <summary>Number of the week in which <see cref="Gold"/> was earned (see <see cref="Players.Calendar.WeekNumber"/>).</summary>
     public int Week { get; set; }
 
-    /// <summary>Gold that the members have earned in this week.</summary>
+    /// <summary>Gold that the members have earned this week.</summary>
     public int Gold { get; set; }
 
-    /// <summary>Gold that the members earned in the week before.</summary>
+    /// <summary>Gold that the members earned the week before.</summary>
     public int GoldBefore { get; set; }
 
     /// <summary>Most gold that the members have ever earned in one week.</summary>
@@ -42,7 +42,7 @@ sealed class Clan : Document
     /// <summary>Gold that the members have earned since the clan was founded.</summary>
     public long GoldTotal { get; set; }
 
-    /// <summary>Gold with which the clan can buy free boosters.</summary>
+    /// <summary>Gold with which the clan can buy free boosters (cards that help in matches) for its members.</summary>
     public long Treasury { get; set; }
 
     /// <summary>Season points that the clan had at the end of the previous season.</summary>
@@ -99,10 +99,10 @@ sealed class Member
     public Rank Rank { get; set; }
     public long Joined { get; set; }
 
-    /// <summary>Gold that the member has earned for the clan in this week.</summary>
+    /// <summary>Gold that the member has earned for the clan this week.</summary>
     public int Gold { get; set; }
 
-    /// <summary>Gold that the member earned for the clan in the week before.</summary>
+    /// <summary>Gold that the member earned for the clan the week before.</summary>
     public int GoldBefore { get; set; }
 
     /// <summary>Number of the season in which the member earned <see cref="Points"/>.</summary>
@@ -121,7 +121,7 @@ sealed class Member
         return season == Season - 1 ? PointsBefore : 0;
     }
 
-    /// <summary>Updates the member's season points. Returns whether they have changed.</summary>
+    /// <summary>Updates the season points that the clan has stored for the member. Returns whether they have changed.</summary>
     public bool UpdateSeason(SeasonCount season)
     {
         if ((season.Number, season.Points) == (Season, Points)) return false;

@@ -90,7 +90,9 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
         return "";
     }
 
-    /// <summary>Gets the sender's clan and the player whom "userid" names. Returns an error code if the sender's rank is too low for the command.</summary>
+    /// <summary>
+    /// Returns the sender's clan and the player whom "userid" names, or an error code if the sender's rank is too low for the command.
+    /// </summary>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
         var (_, clan, rank) = registry.BeginCommand(call);

@@ -3,7 +3,9 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>Rules for the names, introductions and shields of clans. Checks of texts return an error code, or "" if the text is valid.</summary>
+/// <summary>
+/// Rules for the names, introductions and shields (coats of arms) of clans. Checks of texts return an error code, or "" if the text is valid.
+/// </summary>
 static class ClanNames
 {
     const int MinLength = 4, MaxLength = 24, MaxIntroLength = 200;
@@ -38,8 +40,8 @@ static class ClanNames
     const int Emblems = 24;
 
     /// <summary>
-    /// Whether a clan has enough stars for a shield. The shield is a number of 13 digits: two colours and the pattern (two digits each), the emblem
-    /// (three), the emblem's metal and the frame (two each). 0 is the plain shield.
+    /// Whether a clan has enough stars for a shield (coat of arms), which is a number of 13 digits: two colours and the pattern (two digits
+    /// each), the emblem (three), the emblem's metal and the frame (two each). 0 is the plain shield.
     /// </summary>
     public static bool CanHaveShield(long shield, int stars)
     {

@@ -72,7 +72,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
         registry.SaveAndSendLater(clan);
     }
 
-    /// <summary>Gets the clan that the sender leads, and the other one that his command names.</summary>
+    /// <summary>Returns the clan that the sender leads, and the other one that his command names.</summary>
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
         var (_, own, rank) = registry.BeginCommand(call);

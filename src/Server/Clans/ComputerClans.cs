@@ -71,7 +71,9 @@ static class ComputerClans
         }
     }
 
-    /// <summary>Creates a shield from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem.</summary>
+    /// <summary>
+    /// Creates a shield (coat of arms) from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem.
+    /// </summary>
     static long Shield(int number)
     {
         var (first, second) = (number % 3, (number + 1 + number / 3 % 2) % 3);

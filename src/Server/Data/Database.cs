@@ -181,8 +181,8 @@ sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Renames a backup from a later day than the database, so that the next backup doesn't replace it. A synchronized folder may have brought
-    /// back an old database. But a player may also have copied his database from another computer, so the backup isn't used by itself.
+    /// Renames the backup if it is from a later day than the database, so that the next backup doesn't replace it. It isn't restored
+    /// automatically, because the player may have copied an older database here on purpose.
     /// </summary>
     void KeepNewerBackup()
     {

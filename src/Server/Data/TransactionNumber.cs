@@ -21,7 +21,10 @@ static class TransactionNumber
     /// <summary>Number of random bits, which are the lowest.</summary>
     const int RandomBits = 16;
 
-    /// <summary>Creates the number of the transaction after the given one. Its day is never earlier, even if the computer's clock was changed.</summary>
+    /// <summary>
+    /// Creates the number of the transaction that follows the given one. The day in it is never earlier than the previous one, even if the
+    /// computer's clock was set back.
+    /// </summary>
     public static int Next(int previous, DateTime now)
     {
         var day = Math.Clamp((int)(now - FirstDay).TotalDays, DayOf(previous), short.MaxValue);
@@ -31,7 +34,7 @@ static class TransactionNumber
     /// <summary>Whether a transaction was committed on a later day than another one. A transaction of an older version counts as the earliest.</summary>
     public static bool IsFromLaterDay(int number, int other) => DayOf(number) > DayOf(other);
 
-    /// <summary>Gets the day from a number. Only negative numbers contain one.</summary>
+    /// <summary>Returns the day that a number contains (days since 2020), or 0 for numbers of older versions, which are positive.</summary>
     static int DayOf(int number) => number < 0 ? (number >> RandomBits) & short.MaxValue : 0;
 
     /// <summary>Returns the SQL statements that store the current transaction's number, and the previous transaction's.</summary>

@@ -3,12 +3,12 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Example players for tests of what can be bought.</summary>
+/// <summary>Prepares players for tests of what can be bought.</summary>
 static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32;
 
-    /// <summary>A player who has the level and the gems for a special castle.</summary>
+    /// <summary>Gives the player the level and the gems for a special castle.</summary>
     [Example("castle builder")]
     public static void CastleBuilder(Player player)
     {
@@ -28,7 +28,10 @@ static class EconomyExamples
     [Example("no save left")]
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
-    /// <summary>A player who can replace one of his seven matches for free, because it was played among friends.</summary>
+    /// <summary>
+    /// Gives the player a better match with which he can replace one of the seven that count today. It is free, because the old one was played
+    /// among friends.
+    /// </summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)
     {

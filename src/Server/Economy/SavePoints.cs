@@ -38,7 +38,10 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
         return "";
     }
 
-    /// <summary>Pays for replacing a match: with a free replacement, or else with a card or gold. Returns an error code, or "" on success.</summary>
+    /// <summary>
+    /// Pays for counting a better match instead of one of the day's seven: with a free replacement, or else with a card or gold. Returns an
+    /// error code, or "" on success.
+    /// </summary>
     /// <param name="withNextCard">Whether to pay with the "save" card of the next higher step instead of the usual one.</param>
     /// <param name="orderFirst">Whether the free replacement of the Dragon Order (paying players) is used before that of the clan.</param>
     string Pay(Player player, bool withNextCard, bool orderFirst)

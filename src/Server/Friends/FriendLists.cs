@@ -183,7 +183,7 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
 
     public static Message CreateNotification(string word) => new(new JsonObject { ["type"] = "notification", ["notification"] = word });
 
-    /// <summary>Gets the invitation that one player has sent to another; null if there is none.</summary>
+    /// <summary>Returns the invitation that one player has sent to another; null if there is none.</summary>
     public Invitation? FindInvitation(int sender, int receiver) =>
         invitations.First("Sender = $sender AND Receiver = $receiver", ("$sender", sender), ("$receiver", receiver));
 

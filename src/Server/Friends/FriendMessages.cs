@@ -83,7 +83,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         })]),
     });
 
-    /// <summary>Gets the messages between two friends, oldest first.</summary>
+    /// <summary>Returns the messages between two friends, oldest first.</summary>
     public IReadOnlyList<FriendMessage> Between(int player, int friend) => Find(player, friend)?.Letters ?? [];
 
     Conversation? Find(int player, int friend) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(player, friend)));

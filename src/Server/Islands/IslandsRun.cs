@@ -227,6 +227,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         timeAdded = 0;
     }
 
-    /// <summary>Returns for how many milliseconds the client must block a booster. A used booster is blocked for longer than any question lasts.</summary>
+    /// <summary>
+    /// Returns how long the client must block a booster, in milliseconds. A used booster is blocked for longer than any question lasts.
+    /// </summary>
     int Delay(string booster) => used.Contains(booster) ? MaxQuestionTime * 2 : 0;
 }

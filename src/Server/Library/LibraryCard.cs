@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Library;
 
-/// <summary>A player's stored data about his reviews of questions: points, reputation, bans, and current tasks.</summary>
+/// <summary>A player's stored data about his reviews of questions: points, reputation, bans, and the questions that he is reviewing now.</summary>
 sealed class LibraryCard
 {
     const int HistoryLength = 10, MaxFame = 7, MinFame = -7, AcceptedPerFame = 5, FameLostByMisuse = 2;
@@ -13,7 +13,7 @@ sealed class LibraryCard
     /// <summary>By action: points that the player has earned. The actions are mark, vote, send, tran, test and rate, as clients call them.</summary>
     public Dictionary<string, int> Points { get; set; } = [];
 
-    /// <summary>Points that the player has earned in this week, for which he gets gold at its end.</summary>
+    /// <summary>Points that the player has earned this week, for which he gets gold at its end.</summary>
     public int WeekPoints { get; set; }
 
     /// <summary>Reputation, from -7 (misuse) to 7 (helpful).</summary>
@@ -26,10 +26,10 @@ sealed class LibraryCard
     public int Bans { get; set; }
     public long BannedUntil { get; set; }
 
-    /// <summary>Whether the player was banned, and none of his work has been accepted since.</summary>
+    /// <summary>Whether the player was banned, and none of his questions or improvements has been accepted since.</summary>
     public bool IsOnTrial { get; set; }
 
-    /// <summary>The latest results of the player's work, newest first.</summary>
+    /// <summary>The latest results of the player's questions and reviews, newest first.</summary>
     public List<Judgement> History { get; set; } = [];
 
     /// <summary>The day for which the counters of today, such as <see cref="Reviews"/>, are valid (days since 1970).</summary>
@@ -59,7 +59,7 @@ sealed class LibraryCard
     /// <summary>Id of the review in which the player is to compare two versions of a question; 0 for none.</summary>
     public int Rating { get; set; }
 
-    /// <summary>Ids of questions for which the player has checked a computer player's translation. There are few of them, so he gets each only once.</summary>
+    /// <summary>Ids of questions for which the player has already checked a computer player's translation. He doesn't get them again.</summary>
     public HashSet<int> Read { get; set; } = [];
 
     /// <summary>Kind of the player's last review, because the kinds alternate.</summary>
@@ -118,7 +118,7 @@ sealed class LibraryCard
 }
 
 /// <summary>
-/// Result of a player's work in the library. Clients choose their text by <see cref="Result"/>, and the colour of a seal by
-/// <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
+/// Result of a player's work in the library, where players write and review questions. Clients choose their text by <see cref="Result"/>, and
+/// the colour of a seal by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
 /// </summary>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

@@ -87,7 +87,9 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return Skip(call, "testing");
     }
 
-    /// <summary>Skips a task and provides the next one, even if the task no longer exists because somebody has finished it.</summary>
+    /// <summary>
+    /// Skips a question that the player should review, and gives him the next one, even if somebody else has finished the review meanwhile.
+    /// </summary>
     string Skip(Call call, string kind)
     {
         if (reviews.FindTask(call.Player, kind, call.Request.Number("qid")) is { } task) reviews.Skip(call.Player, task);
@@ -148,7 +150,9 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return "";
     }
 
-    /// <summary>Reports one of two compared versions. Improving it becomes the player's next task.</summary>
+    /// <summary>
+    /// Lets a player report one of the two versions of a question that he is comparing. His next task is to improve the reported version.
+    /// </summary>
     [Command("qmark_mark")]
     public string Mark(Call call)
     {

@@ -51,7 +51,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         else servedPlayers.Remove(action.For);
     }
 
-    /// <summary>Gets a computer player who stays awake for at least half an hour, to continue the work of one who may fall asleep.</summary>
+    /// <summary>A computer player who stays awake for at least half an hour, and continues the work of one who may fall asleep.</summary>
     Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: TakeOverDelay));
 
     public void OnMatchStart(Player player) { }

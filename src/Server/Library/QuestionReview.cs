@@ -37,7 +37,9 @@ sealed class QuestionReview : Document
     /// <summary>The new version or question on which players vote; null if there is only <see cref="Old"/>.</summary>
     public Question? New { get; set; }
 
-    /// <summary>Why the question is reviewed: "newgood" (it was improved), "unfit" (it was reported as no good) or "global" (it is translated).</summary>
+    /// <summary>
+    /// Why the question is reviewed: "newgood" (it was improved), "unfit" (it was reported as unsuitable) or "global" (it is translated).
+    /// </summary>
     public string Reason { get; set; } = "";
 
     /// <summary>What the player who improved or reported the question has written about it.</summary>
@@ -70,7 +72,7 @@ sealed class QuestionReview : Document
 
     public List<Verdict> Verdicts { get; set; } = [];
 
-    /// <summary>Ids of the players who have skipped the question.</summary>
+    /// <summary>Ids of the players who have skipped the review.</summary>
     public List<int> Passed { get; set; } = [];
 
     /// <summary>Id of the player who is to improve the question; 0 for none. Only one can do so at a time.</summary>

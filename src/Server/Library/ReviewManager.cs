@@ -114,7 +114,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         return [.. ReviewKinds[next..], .. ReviewKinds[..next]];
     }
 
-    /// <summary>Chooses a new task for a player and returns its id: first a review for which people are waiting, then one that computer players make up.</summary>
+    /// <summary>
+    /// Chooses the next question that a player reviews, and returns the review's id. Reviews for whose result people are waiting come first,
+    /// then those that computer players make up.
+    /// </summary>
     int Next(Player player, IEnumerable<string> kinds)
     {
         var next = kinds.Select(kind => FindWaiting(kind, isOfPeople: true)).FirstOrDefault(found => found is not null)
@@ -159,7 +162,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (!ComputerPlayers.Is(player.Id)) realm.Players.Save(player);
     }
 
-    /// <summary>Returns the review with this id if it is one of the player's current tasks; otherwise null.</summary>
+    /// <summary>Returns the review with this id if the player is working on it; otherwise null.</summary>
     public QuestionReview? FindTask(Player player, string kind, int number)
     {
         var card = CardOf(player);
@@ -286,7 +289,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     /// <summary>
     /// Ends the task of improving a question with the player's result: a better version, a translation, or a report that the question is
-    /// no good. Others then vote on it.
+    /// unsuitable. Others then vote on it.
     /// </summary>
     public void Mark(Player player, QuestionReview task, Question version, string reason, string comment)
     {

@@ -326,7 +326,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
 
     bool IsInTournament(Player player) => realm.Modules.Get<Championships.Tournaments>().IsInTournament(player);
 
-    /// <summary>Gets the room in which a player is or to which he is invited; null for none.</summary>
+    /// <summary>Returns the room in which a player is or to which he is invited; null for none.</summary>
     public Room? RoomOf(Player player) => rooms.Find(room => room.Find(player) is not null);
 
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;

@@ -32,7 +32,10 @@ sealed class LastMatches(Realm realm, MatchGateway gateway, RewardQueue rewards)
         else if (player.Match?.Place > 0) player.Match = null;
     }
 
-    /// <summary>Tells a player that his match has failed, because such a match shows no results.</summary>
+    /// <summary>
+    /// Sends a message to a player whose match has failed because of an error, when he leaves it. Such a match has no page with results that
+    /// would tell him.
+    /// </summary>
     public void OnMatchLeft(Player player)
     {
         if (realm.SessionOf(player) is not null) SendResult(player);

@@ -238,7 +238,7 @@ sealed class Today
     /// <summary>The day to which the counters belong, in days since 1970.</summary>
     public int Day { get; set; }
 
-    /// <summary>Number of times that the player has paid today to replace one of the matches that count.</summary>
+    /// <summary>Number of times that the player has paid today to count a better match instead of one of the day's seven.</summary>
     public int Saves { get; set; }
 
     /// <summary>The day's matches that count for the season, at most seven.</summary>

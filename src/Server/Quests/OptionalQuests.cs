@@ -47,8 +47,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     static int TargetOf(OptionalQuest quest, int level) => level * KindOf(quest).Target;
 
     /// <summary>
-    /// Returns the levels of a quest whose rewards the player hasn't got in this season. They are always the last ones, because each level
-    /// requires those before it.
+    /// Returns the levels of a quest whose rewards the player hasn't got this season. They are always the last ones, because each level requires
+    /// those before it.
     /// </summary>
     static IEnumerable<int> UnpaidLevels(Player player, string kindName) =>
         Enumerable.Range(1, MaxLevel).Where(level => !player.Quests.OwnPaid.Contains($"{kindName}_{level}"));

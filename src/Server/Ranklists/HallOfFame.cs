@@ -14,7 +14,7 @@ sealed class HallOfFame(Realm realm, ComputerPlayers computerPlayers) : IMyDataC
 
     public void AddToMyData(Player player, JsonObject data) => (data["alltime_global_pos"], data["alltime_local_pos"]) = PlacesOf(player);
 
-    /// <summary>Gets a player's places, beginning with 1; 0 if he has no points yet.</summary>
+    /// <summary>Returns a player's places in the all-time ranking, beginning with 1; 0 if he has no points yet.</summary>
     public (int Global, int Local) PlacesOf(Player player)
     {
         if (player.Season.Best == 0) return (0, 0);

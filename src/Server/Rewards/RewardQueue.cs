@@ -53,7 +53,10 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         /// <summary>Until when full-screen rewards can be shown, in Unix time.</summary>
         public long Until;
 
-        /// <summary>Whether the last reward was shown before <see cref="Until"/>. If so, the time is extended when the player takes it.</summary>
+        /// <summary>
+        /// Whether the last reward was shown before <see cref="Until"/>. When the player takes it in that case, he gets some more seconds for
+        /// the next full-screen reward.
+        /// </summary>
         public bool IsInTime;
 
         /// <summary>Highest id of the rewards that must wait until the next login or match.</summary>

@@ -50,7 +50,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 
     public static bool Is(int id) => id is >= First and < First + Count;
 
-    /// <summary>Gets a session for a computer player who is awake; null if he is asleep. Nothing is sent over it.</summary>
+    /// <summary>Returns a session for a computer player who is awake; null if he is asleep. Nothing is sent over it.</summary>
     public Session? SessionOf(Player player) =>
         realm.Options.ComputerPlayersAct && Is(player.Id) && SimulatedLife.IsAwake(player.Id, realm.Calendar.Now) ? CreateSession(player) : null;
 

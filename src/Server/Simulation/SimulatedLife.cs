@@ -62,7 +62,7 @@ static class SimulatedLife
     /// <summary>Whether a player is awake now, and for at least <paramref name="forSeconds"/> seconds more.</summary>
     public static bool IsAwake(int id, long now, int forSeconds = 0) => SecondsSinceRising(id, now) < WakingTime - forSeconds;
 
-    /// <summary>Gets the time from which a player is awake: now, or when he gets up next.</summary>
+    /// <summary>Returns the time from which a player is awake: now, or when he gets up next.</summary>
     public static long AwakeFrom(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
 
     static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];

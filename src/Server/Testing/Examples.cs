@@ -2,7 +2,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Testing;
 
-/// <summary>Example players for tests.</summary>
+/// <summary>Prepares players for tests, by changing their data.</summary>
 static class Examples
 {
     static readonly long Forever = new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
@@ -16,11 +16,11 @@ static class Examples
     [Example("vip")]
     public static void Vip(Player player) => player.VipUntil = Forever;
 
-    /// <summary>A VIP (paying player) who could exclude a topic from his questions, but hasn't chosen one.</summary>
+    /// <summary>Makes the player a VIP (paying player) who could exclude a topic from his questions, but hasn't chosen one.</summary>
     [Example("vip without a topic")]
     public static void VipWithoutTopic(Player player) => (player.VipUntil, player.ExcludedTheme, player.ExclusionUntil) = (Forever, 0, 0);
 
-    /// <summary>A player who needs one more good match to reach the league (the better players).</summary>
+    /// <summary>Gives the player so many points that he needs one more good match to reach the league (the better players).</summary>
     [Example("at the gate")]
     public static void AtTheGate(Player player) => (player.Soldier, player.Season.Points, player.Season.Best) = (9, 53_900, 53_900);
 
@@ -34,7 +34,7 @@ static class Examples
         (player.Emerald, player.Sapphire, player.Ruby) = (9999, 9999, 9999);
     }
 
-    /// <summary>A player whose eighth match of the day was better than one of the seven that count.</summary>
+    /// <summary>Gives the player an eighth match today that was better than one of the seven that count.</summary>
     [Example("eighth match")]
     public static void EighthMatch(Player player) =>
         (player.Today.Counted, player.Today.Offer) = ([new CountedMatch(300, 31, 1)], new CountedMatch(700, 41, 2));

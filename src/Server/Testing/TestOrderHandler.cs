@@ -134,7 +134,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         return [];
     }
 
-    /// <summary>Sends any message to a client, for screens that the server can't otherwise bring about.</summary>
+    /// <summary>Sends any message to a client, for screens that tests can't open in another way.</summary>
     [TestOrder("send")]
     public void Send(TestOrder order) => realm.Send(order.Player, new Message(order.Inner("message")));
 
