@@ -42,11 +42,17 @@ public sealed class GameWindow : IDisposable
     /// <summary>Number of game logic updates per second, the same on every machine.</summary>
     public const int LogicRate = 30;
 
-    /// <summary>Seconds without input, and seconds without a new frame, after which memory is cleaned up. This briefly freezes the game.</summary>
-    const double IdleInputTime = 10, IdleFrameTime = .3;
+    /// <summary>Seconds without input after which memory is cleaned up, which briefly freezes the game.</summary>
+    const double IdleInputTime = 10;
 
-    /// <summary>Seconds of work after which a frame counts as late, and seconds below which it has time to spare.</summary>
-    const double LateFrameTime = .02, SpareFrameTime = .006;
+    /// <summary>Seconds without a new frame that must also have passed before memory is cleaned up.</summary>
+    const double IdleFrameTime = .3;
+
+    /// <summary>Seconds of work after which a frame counts as late.</summary>
+    const double LateFrameTime = .02;
+
+    /// <summary>Seconds of work below which a frame has time to spare.</summary>
+    const double SpareFrameTime = .006;
 
     readonly UserInterface ui;
     readonly World world;

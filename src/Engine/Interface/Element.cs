@@ -100,8 +100,11 @@ public class Element(string name = "") : Node(name)
     /// <summary>Hash of the element's look when it was last drawn.</summary>
     internal int DrawnLook;
 
-    /// <summary>Areas in which the element was last drawn, without and with its children, in pixels of the window.</summary>
-    internal SKRect DrawnArea, DrawnAreaWithChildren;
+    /// <summary>Area in which the element was last drawn without its children, in pixels of the window.</summary>
+    internal SKRect DrawnArea;
+
+    /// <summary>Area in which the element was last drawn with its children, in pixels of the window.</summary>
+    internal SKRect DrawnAreaWithChildren;
 
     /// <summary>Whether the element was last drawn above everything else.</summary>
     internal bool DrawnFloating;

@@ -17,11 +17,14 @@ public sealed partial class UserInterface
     /// </summary>
     const double CoveredDelay = .3;
 
+    /// <summary>Seconds for which a new message ignores clicks and keys, because nobody can have read it yet.</summary>
+    const double MessageDelay = .25;
+
     /// <summary>
-    /// Seconds for which a new message ignores clicks and keys, because nobody can have read it yet. DoubleClickTime applies instead while the
-    /// pointer is where the player has just clicked.
+    /// Longest time between the two clicks of a double click, in seconds. A new message ignores clicks for this long if the pointer is where the
+    /// player has just clicked.
     /// </summary>
-    const double MessageDelay = .25, DoubleClickTime = .5;
+    const double DoubleClickTime = .5;
 
     SKPoint? worldPointer;
     string? pressedPath;

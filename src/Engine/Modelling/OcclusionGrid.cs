@@ -16,8 +16,14 @@ public sealed partial class OcclusionGrid
     readonly Vector3 origin, size;
     readonly bool[] isSolid;
 
-    /// <summary>Visible fraction of the sky for each cell, and for surfaces in each cell. NaN until it is needed and computed.</summary>
-    readonly float[] skyFromCell, skyFromSurface;
+    /// <summary>Fraction of the sky that is visible from each cell; NaN until it is needed and computed.</summary>
+    readonly float[] skyFromCell;
+
+    /// <summary>
+    /// Fraction of the sky that is visible from the surfaces in each cell; NaN until it is needed and computed. It differs from <see cref="skyFromCell"/> in
+    /// solid cells.
+    /// </summary>
+    readonly float[] skyFromSurface;
 
     public OcclusionGrid(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> pieces, Vector3 origin, Vector3 size, int width = 48, int height = 48)
     {

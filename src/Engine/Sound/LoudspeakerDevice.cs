@@ -18,8 +18,11 @@ sealed class LoudspeakerDevice : ISoundDevice
     /// <summary>Milliseconds within which a clip can't be started a second time, because both copies would add up and distort.</summary>
     const int MinRepeatTime = 40;
 
-    /// <summary>Milliseconds that the system's sound service may take to open and to close.</summary>
-    const int OpenTimeout = 5000, CloseTimeout = 1000;
+    /// <summary>Milliseconds that the system's sound service may take to open.</summary>
+    const int OpenTimeout = 5000;
+
+    /// <summary>Milliseconds that the system's sound service may take to close.</summary>
+    const int CloseTimeout = 1000;
 
     readonly ConcurrentDictionary<string, Lazy<Sound?>> clips = new();
     readonly List<ClipPlayback> playing = [];

@@ -21,8 +21,11 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
 
     /// <summary>Static models that remain to be drawn, when their drawing is spread over several frames.</summary>
     readonly Queue<Model3D> pendingModels = [];
-    /// <summary>Hash of the view that is being drawn over several frames, and number of attempts so far.</summary>
-    int pendingHash, spreadAttempts;
+    /// <summary>Hash of the view that is being drawn over several frames.</summary>
+    int pendingHash;
+
+    /// <summary>Number of attempts so far to draw the view over several frames.</summary>
+    int spreadAttempts;
 
     /// <summary>Whether the static models were drawn again, but the finished view doesn't contain them yet.</summary>
     bool hasNewStaticModels;

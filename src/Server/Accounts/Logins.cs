@@ -17,11 +17,14 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
 
     const int MaxDeviceIdLength = 100;
 
+    /// <summary>Delays logins after wrong passwords.</summary>
+    readonly LoginThrottle passwordThrottle = new(realm.Time);
+
     /// <summary>
-    /// Delays after wrong passwords, and after wrong codes that undo a change of the e-mail address. They are separate, so that wrong passwords
-    /// don't keep the owner of the old address from undoing the change.
+    /// Delays attempts to undo a change of the e-mail address after wrong codes. Separate from <see cref="passwordThrottle"/>, so that wrong passwords don't
+    /// keep the owner of the old address from undoing the change.
     /// </summary>
-    readonly LoginThrottle passwordThrottle = new(realm.Time), revocationThrottle = new(realm.Time);
+    readonly LoginThrottle revocationThrottle = new(realm.Time);
 
     [Command("acc_guid_login", Who.LoggedOut)]
     public string LogInAsGuest(Call call) => Login(call, isGuest: true);

@@ -19,23 +19,29 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 {
     const string PrizeKind = "TOURNAMENT";
 
-    /// <summary>Reasons, as sent to clients, why a tournament ends early for a player: he was offline during a round, or it was cancelled.</summary>
-    const string Away = "away", CalledOff = "called_off";
+    /// <summary>Reason, as sent to clients, why a tournament has ended for a player: he was offline during a round.</summary>
+    const string Away = "away";
 
-    /// <summary>
-    /// In seconds: duration of the draw before the first round, time for which results stay visible, and additional time for players who haven't
-    /// taken their prize yet.
-    /// </summary>
-    const int DrawSeconds = 15, ResultSeconds = 120, ExtraPrizeSeconds = 600;
+    /// <summary>Reason, as sent to clients, why a tournament has ended for a player: it was cancelled.</summary>
+    const string CalledOff = "called_off";
+
+    /// <summary>Duration of the draw before the first round.</summary>
+    const int DrawSeconds = 15;
+
+    /// <summary>Time for which a tournament's results stay visible.</summary>
+    const int ResultSeconds = 120;
+
+    /// <summary>Additional time for players who haven't taken their prize yet.</summary>
+    const int ExtraPrizeSeconds = 600;
 
     /// <summary>Minimum number of seconds between two messages about a tournament's running matches.</summary>
     const int MessageInterval = 5;
 
-    /// <summary>
-    /// Seconds from the opening of the registration to the first computer player who registers, and number of places that are kept free for
-    /// people until the start.
-    /// </summary>
-    const int ComputerPlayersAfter = 20, PlacesForPeople = 6;
+    /// <summary>Seconds from the opening of the registration until the first computer player registers.</summary>
+    const int ComputerPlayersAfter = 20;
+
+    /// <summary>Number of places that are kept free for people until the start.</summary>
+    const int PlacesForPeople = 6;
 
     const int MaxMessages = 100;
 

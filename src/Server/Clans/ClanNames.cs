@@ -31,11 +31,14 @@ static class ClanNames
         return PlayerNames.IsDecent(intro) ? "" : "invalid_character";
     }
 
-    /// <summary>
-    /// Numbers of stars that a clan needs for each colour, pattern and metal of its shield. The index is the part's number in the shield.
-    /// Emblems need no stars.
-    /// </summary>
-    static readonly int[] Colors = [0, 0, 0, 1, 4, 7], Patterns = [0, 0, 2, 3, 5, 6], Metals = [0, 0, 1, 4, 7];
+    /// <summary>By number of the colour: stars that a clan needs to use it in its shield (coat of arms).</summary>
+    static readonly int[] Colors = [0, 0, 0, 1, 4, 7];
+
+    /// <summary>By number of the pattern: stars that a clan needs to use it in its shield.</summary>
+    static readonly int[] Patterns = [0, 0, 2, 3, 5, 6];
+
+    /// <summary>By number of the emblem's metal: stars that a clan needs to use it in its shield.</summary>
+    static readonly int[] Metals = [0, 0, 1, 4, 7];
 
     const int Emblems = 24;
 

@@ -11,8 +11,11 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
 {
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 
-    /// <summary>Number of matches after which an advertising break follows, and lowest level of players who get such breaks.</summary>
-    const int MatchesPerBreak = 3, MinLevel = 4;
+    /// <summary>Number of matches after which an advertising break follows.</summary>
+    const int MatchesPerBreak = 3;
+
+    /// <summary>Lowest level of players who get advertising breaks.</summary>
+    const int MinLevel = 4;
 
     /// <summary>Rewards for the videos of one day, in this order.</summary>
     static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];

@@ -14,8 +14,11 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     const int ReviewsPerDay = 20, TestsPerDay = 10, RatingsPerDay = 2;
     const int GoldPerPoint = 100, MaxGold = 5000;
 
-    /// <summary>Points that a player gets for a new question, and for an improvement or translation.</summary>
-    const int PointsForNew = 10, PointsForBetter = 5;
+    /// <summary>Points that a player gets for a new question.</summary>
+    const int PointsForNew = 10;
+
+    /// <summary>Points that a player gets for an improvement or translation of a question.</summary>
+    const int PointsForBetter = 5;
 
     /// <summary>Seconds for which a finished review is kept for players who still have it on their screen.</summary>
     const int KeptAfterEnd = 24 * 60 * 60;

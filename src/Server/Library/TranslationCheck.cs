@@ -5,11 +5,11 @@ namespace Vexillora.Server.Library;
 /// <summary>Recognizes incomplete translations into English, which still contain words of the original language. Names may stay as they are.</summary>
 sealed class TranslationCheck(QuestionPool pool)
 {
-    /// <summary>
-    /// How often a word must occur in the original language so that it isn't taken for a name, and how many times rarer it must be in English
-    /// questions to count as untranslated.
-    /// </summary>
-    const int MinOccurrences = 5, MinRatio = 10;
+    /// <summary>Number of times that a word must occur in the original language to be recognized. Rarer words may be names.</summary>
+    const int MinOccurrences = 5;
+
+    /// <summary>How many times rarer a word must be in English questions than in the original language to count as untranslated.</summary>
+    const int MinRatio = 10;
 
     public bool IsHalfDone(Question old, Question translation)
     {

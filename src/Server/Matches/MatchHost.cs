@@ -14,8 +14,12 @@ public sealed class MatchHost
     readonly Dictionary<int, Match> byPlayer = [];
     readonly List<Match> matches = [];
 
-    /// <summary>Ids of the players who are online, and of those whose match ended while they weren't.</summary>
-    readonly HashSet<int> online = [], missedEnd = [];
+    /// <summary>Ids of the players who are online.</summary>
+    readonly HashSet<int> online = [];
+
+    /// <summary>Ids of the players whose match ended while they were offline.</summary>
+    readonly HashSet<int> missedEnd = [];
+
     readonly DateTimeOffset start;
     readonly long startTimestamp;
     long lastId;

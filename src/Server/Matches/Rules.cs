@@ -3,8 +3,20 @@ namespace Vexillora.Server.Matches;
 /// <summary>Constants of the match rules, such as points and durations. RULES.md explains the rules.</summary>
 public static class Rules
 {
-    /// <summary>Points for a castle, for land taken at the start, for the last areas of a long match, for conquered land, and for a repelled attack.</summary>
-    public const int Castle = 1000, Taken = 200, LastTaken = 300, Conquered = 400, AttackRepelled = 100;
+    /// <summary>Points for a castle.</summary>
+    public const int Castle = 1000;
+
+    /// <summary>Points for an area taken at the start, when the free land is distributed.</summary>
+    public const int Taken = 200;
+
+    /// <summary>Points for one of the last free areas in a long match.</summary>
+    public const int LastTaken = 300;
+
+    /// <summary>Points for an area conquered from an opponent.</summary>
+    public const int Conquered = 400;
+
+    /// <summary>Points for a repelled attack.</summary>
+    public const int AttackRepelled = 100;
 
     public const int Towers = 3;
 
@@ -19,8 +31,11 @@ public static class Rules
         public const int Joining = 120000, JoiningWithHost = 600000, Votes = 3000, Ready = 3000, HostsStep = 30000;
     }
 
-    /// <summary>Seconds that a player waits for others, and seconds that he then has to decide whether to play with bots.</summary>
-    public const int WaitForPeople = 20, WaitForChoice = 15;
+    /// <summary>Seconds that a player waits for other people.</summary>
+    public const int WaitForPeople = 20;
+
+    /// <summary>Seconds that a player has to decide whether to play with bots, when too few people were found.</summary>
+    public const int WaitForChoice = 15;
 
     /// <summary>Time after which a bot moves for a player who has lost the connection.</summary>
     public static readonly TimeSpan ReconnectTime = TimeSpan.FromSeconds(20);
@@ -78,8 +93,14 @@ public static class Rules
     /// </summary>
     public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
 
-    /// <summary>Strength of a bot that moves for an absent player, of bots in a player's very first match, and of bots in friendly matches.</summary>
-    public static readonly BotLevel StandIn = Bots[1], Beginner = Bots[0], Friendly = Bots[2];
+    /// <summary>Strength of a bot that moves for an absent player.</summary>
+    public static readonly BotLevel StandIn = Bots[1];
+
+    /// <summary>Strength of the bots in a player's very first match.</summary>
+    public static readonly BotLevel Beginner = Bots[0];
+
+    /// <summary>Strength of the bots in friendly matches.</summary>
+    public static readonly BotLevel Friendly = Bots[2];
 
     /// <summary>Time that bots need for a move, in seconds: a minimum, and a typical time that is varied at random.</summary>
     public static class ThinkingTimes

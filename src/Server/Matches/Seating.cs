@@ -3,8 +3,11 @@ namespace Vexillora.Server.Matches;
 /// <summary>Creates the seats of a new match, with its players and bots.</summary>
 static class Seating
 {
-    /// <summary>Ids of bots: 91 to 93 depending on the seat, and 99 for the opponent in a coop match. Their names come from the client.</summary>
-    const int FirstBot = 91, Lord = 99;
+    /// <summary>Id of the bot on the first seat; those on the next seats follow. The client knows the bots' names by their ids.</summary>
+    const int FirstBot = 91;
+
+    /// <summary>Id of the bot that plays the dark lord, the opponent in a coop match.</summary>
+    const int Lord = 99;
 
     /// <summary>Outfits of bots that look like VIPs (paying players), by seat.</summary>
     static readonly string[] VipOutfits = ["VIKI0000", "SAMU0000", "DUNG0300"];

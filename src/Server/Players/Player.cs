@@ -199,8 +199,11 @@ sealed class SeasonCount
     /// <summary>Extra points that a new player gets for every match until his first promotion, so that he is promoted on the first evening.</summary>
     public const int NewcomerBonus = 200;
 
-    /// <summary>Level from which a player belongs to the league, and points with which he then starts every season. Below this level, he keeps his points.</summary>
-    const int League = 10, LeaguePoints = 54_000;
+    /// <summary>Soldier level from which a player belongs to the league (the better players).</summary>
+    const int League = 10;
+
+    /// <summary>Points with which players of the league start every season. Others keep their points.</summary>
+    const int LeaguePoints = 54_000;
 
     static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
 

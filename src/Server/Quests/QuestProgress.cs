@@ -13,8 +13,12 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     const string GroupStart = "QUEST-GROUP-START-";
     const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
 
-    /// <summary>Id of the weekly quest that all players have, and number of right answers that it requires.</summary>
-    const int WeeklyId = 1001, WeeklyAnswers = 30;
+    /// <summary>Id of the weekly quest that all players have.</summary>
+    const int WeeklyId = 1001;
+
+    /// <summary>Number of right answers that the weekly quest requires.</summary>
+    const int WeeklyAnswers = 30;
+
     const string WeeklyReward = "gold:3000,emerald:5", WeeklyName = "surprise";
 
     /// <summary>By player id: the quest list that was last sent to him.</summary>

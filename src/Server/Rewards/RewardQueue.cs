@@ -11,11 +11,20 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
-    /// <summary>Number of small windows that are shown after a login and after a match. A promotion counts as two.</summary>
-    const int WindowsAtLogin = 1, WindowsAfterMatch = 2, PromotionWindows = 2;
+    /// <summary>Number of small windows that are shown after a login.</summary>
+    const int WindowsAtLogin = 1;
 
-    /// <summary>Maximum number of full-screen rewards in a row, and seconds within which the next one must be shown.</summary>
-    const int MaxFullScreens = 3, SecondsForNext = 10;
+    /// <summary>Number of small windows that are shown after a match.</summary>
+    const int WindowsAfterMatch = 2;
+
+    /// <summary>Number of small windows for which a promotion counts.</summary>
+    const int PromotionWindows = 2;
+
+    /// <summary>Maximum number of full-screen rewards in a row.</summary>
+    const int MaxFullScreens = 3;
+
+    /// <summary>Seconds within which the next full-screen reward must be shown.</summary>
+    const int SecondsForNext = 10;
 
     /// <summary>Kinds of rewards that are always shown, because the player has just asked for them or must know about them.</summary>
     static readonly HashSet<string> urgent = ["DAILYOFFER", "VIDEOAD", "LEGENDBONUS", CombinedReward.Kind, "MESSAGE", Levels.Promotion];
@@ -23,11 +32,11 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>Kinds of rewards that are shown in a small window. All others are full-screen rewards.</summary>
     static readonly HashSet<string> smallWindows = [.. urgent, "BEFRIEND", "TUTORIAL_REWARD_TEST", "DAILYGOLD", "QUEST"];
 
-    /// <summary>
-    /// Prefix of the kinds that announce a new group of quests, and kind of the prize for a daily ranking list. A player who has just got
-    /// this prize sees the announcements later.
-    /// </summary>
-    const string QuestNews = "QUEST-", PrizeOfDay = "DAILYRANKLIST";
+    /// <summary>Beginning of the kinds of rewards that announce a new group of quests.</summary>
+    const string QuestNews = "QUEST-";
+
+    /// <summary>Kind of the prize for a daily ranking list. A player who has just got it sees announcements of quests later.</summary>
+    const string PrizeOfDay = "DAILYRANKLIST";
 
     /// <summary>Kinds of full-screen rewards, in the order in which they are removed if too many are waiting. "" stands for all others.</summary>
     static readonly string[] removalOrder = ["QUEST-OPTIONAL", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE", "QUEST-GROUP", ""];
@@ -38,11 +47,14 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         /// <summary>Id of the reward for which the player is waiting. It is shown in any case.</summary>
         public int Awaited;
 
-        /// <summary>
-        /// Whether the player has just logged in or finished a match, whether it was a match, and whether he has since got the prize for a
-        /// daily ranking list.
-        /// </summary>
-        public bool IsArriving, IsAfterMatch, HasPrize;
+        /// <summary>Whether the player has just logged in or finished a match.</summary>
+        public bool IsArriving;
+
+        /// <summary>Whether the player has finished a match since his login.</summary>
+        public bool IsAfterMatch;
+
+        /// <summary>Whether the player has got the prize for a daily ranking list since his login or last match.</summary>
+        public bool HasPrize;
 
         /// <summary>Number of small windows that can still be shown.</summary>
         public int WindowsLeft;

@@ -5,11 +5,11 @@ namespace Vexillora.Engine;
 /// <summary>Cache of drawn boxes. Shadows, gradients and textures are slow, so a box of each style and size is drawn once and then copied.</summary>
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
-    /// <summary>
-    /// Maximum size of the cache in bytes at one pixel per layout unit, which is enough for about ten screens, and the limit to which it grows at
-    /// higher resolutions.
-    /// </summary>
-    const long BaseSize = 40_000_000, MaxSize = 160_000_000;
+    /// <summary>Maximum size of the cache in bytes at one pixel per layout unit, which is enough for about ten screens.</summary>
+    const long BaseSize = 40_000_000;
+
+    /// <summary>Maximum size of the cache in bytes at higher resolutions.</summary>
+    const long MaxSize = 160_000_000;
 
     const long MaxBoxSize = 40_000_000;
 
