@@ -6,9 +6,13 @@ namespace Vexillora.Playing;
 /// </summary>
 public abstract class ClientTest : ClientDriver
 {
+    /// <summary>Beginning of the log lines with commands that the client would send.</summary>
     const string SendTrace = "WebSocket.Send string: ";
 
+    /// <summary>Lines that the client has written to its log.</summary>
     protected readonly List<string> Trace = [];
+
+    /// <summary>Number of log lines that <see cref="TakeSentCommands"/> has already read.</summary>
     int read;
 
     protected ClientTest()

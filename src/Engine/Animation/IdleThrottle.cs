@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public struct IdleThrottle
 {
-    const double StepsPerSecond = 6, PauseAfter = 30;
+    const double StepsPerSecond = 6, PauseAfter = 30; // seconds without input
 
     long lastStep;
     float pendingSeconds;

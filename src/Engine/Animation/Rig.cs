@@ -2,10 +2,18 @@ using System.Numerics;
 
 namespace Vexillora.Engine;
 
-/// <summary>
-/// Kinds of interpolation: between two keyframes, between two keyframes of a clip whose feet may slide, or between the poses of two clips.
-/// </summary>
-public enum Blend { Keys, Gliding, Fade }
+/// <summary>Kinds of interpolation between two poses.</summary>
+public enum Blend
+{
+    /// <summary>Between two keyframes of a clip. The figure lifts its feet for each step.</summary>
+    Keys,
+
+    /// <summary>Between two keyframes of a clip in which the figure's feet may slide over the ground.</summary>
+    Gliding,
+
+    /// <summary>During the transition from one clip to another.</summary>
+    Fade,
+}
 
 /// <summary>
 /// Defines the handles of a kind of figure: named vectors that animations change, such as the position of a hand. A pose has one vector for each
@@ -13,6 +21,7 @@ public enum Blend { Keys, Gliding, Fade }
 /// </summary>
 public abstract class Rig
 {
+    /// <summary>Names of all handles. A handle's index in this list is its index in a pose.</summary>
     public abstract IReadOnlyList<string> Handles { get; }
 
     /// <summary>Interpolates between two values of a handle.</summary>
@@ -23,6 +32,7 @@ public abstract class Rig
     {
     }
 
+    /// <summary>Returns the index of a handle from its name; -1 if there is none.</summary>
     internal int Find(string name)
     {
         for (var i = 0; i < Handles.Count; i++)

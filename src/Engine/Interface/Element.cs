@@ -72,7 +72,10 @@ public class Element(string name = "") : Node(name)
     /// <summary>Text for the game's own use, such as the argument that a click passes to its method.</summary>
     public string Argument { get; set; } = "";
 
+    /// <summary>Distance by which the element is drawn right of its position. Unlike <see cref="X"/>, it doesn't affect the layout.</summary>
     public float ShiftX { get => shiftX; set => SetAndRedraw(ref shiftX, value); }
+
+    /// <summary>Distance by which the element is drawn below its position. Unlike <see cref="Y"/>, it doesn't affect the layout.</summary>
     public float ShiftY { get => shiftY; set => SetAndRedraw(ref shiftY, value); }
     public float ScaleX { get => scaleX; set => SetAndRedraw(ref scaleX, value); }
     public float ScaleY { get => scaleY; set => SetAndRedraw(ref scaleY, value); }
@@ -89,6 +92,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Rectangle that the layout gives to the element, in layout units. Doesn't include scrolling, shift, scale and rotation.</summary>
     public SKRect Bounds { get; private set; }
 
+    /// <summary>Increases whenever something changes that may affect how the element looks.</summary>
     internal long LookVersion { get; private set; }
 
     /// <summary>The <see cref="UserInterface"/> that last drew the element.</summary>
@@ -118,7 +122,10 @@ public class Element(string name = "") : Node(name)
     /// <summary>Running animations by their kind, such as "move" or "fade".</summary>
     internal Dictionary<string, Tween>? RunningAnimations;
 
+    /// <summary>Line of the layout file in which the element is described.</summary>
     internal int SourceLine;
+
+    /// <summary>Whether children that a layout adds to a template are placed in this element.</summary>
     internal bool IsSlot;
 
     /// <summary>Name of the template that the element was created from, if it is a row of a list.</summary>
@@ -217,6 +224,7 @@ public class Element(string name = "") : Node(name)
         return true;
     }
 
+    /// <summary>Returns the value of an attribute if it is one of the allowed words; otherwise throws an exception.</summary>
     protected static string RequireOneOf(string value, params ReadOnlySpan<string> words)
     {
         foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))

@@ -14,6 +14,7 @@ public sealed class MeshData
 /// <summary>Converts a solid to a mesh by the surface nets method: one vertex for each grid cell that the surface crosses.</summary>
 public static class SurfaceNets
 {
+    /// <summary>Width, in cells, of the blocks for which one sample of the distance is enough if they are far from the surface.</summary>
     const int BlockCells = 4;
 
     /// <param name="cell">Width of the grid's cells, in metres.</param>

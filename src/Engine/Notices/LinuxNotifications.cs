@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 static partial class LinuxNotifications
 {
     const string Gio = "libgio-2.0.so.0", Glib = "libglib-2.0.so.0", Gobject = "libgobject-2.0.so.0";
-    const int SessionBus = 2, Timeout = 5000;
+    const int SessionBus = 2, Timeout = 5000; // G_BUS_TYPE_SESSION; milliseconds
 
     public static void Show(string title, string text) => Call("org.freedesktop.Notifications", "Notify", MakeTuple(
         g_variant_new_string("Vexillora"), g_variant_new_uint32(0), g_variant_new_string(""), // application name, no notification to replace, no icon

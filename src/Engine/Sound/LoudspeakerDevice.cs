@@ -13,7 +13,7 @@ namespace Vexillora.Engine;
 /// </summary>
 sealed class LoudspeakerDevice : ISoundDevice
 {
-    const int BufferSize = 16384, FeedInterval = 100;
+    const int BufferSize = 16384, FeedInterval = 100; // in samples and milliseconds
 
     /// <summary>Milliseconds within which a clip can't be started a second time, because both copies would add up and distort.</summary>
     const int MinRepeatTime = 40;

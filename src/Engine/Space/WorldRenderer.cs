@@ -21,6 +21,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     Bloom? bloom;
     long listedVersion = -1;
     int lookHash, shownHash, framesHash;
+
+    /// <summary>Whether changed views weren't drawn in this frame, because it was late already.</summary>
     bool hasWaited;
 
     /// <summary>The views that the window shows until the next ones are finished.</summary>

@@ -27,6 +27,8 @@ public abstract class Component
     protected virtual void Frame() { }
     /// <summary>Runs each time the node stops being active.</summary>
     protected virtual void Hidden() { }
+
+    /// <summary>Runs once, when the component is removed or its node is destroyed.</summary>
     protected virtual void Destroyed() { }
 
     /// <summary>Runs on a new copy of the component, to drop what belongs only to the original, such as event handlers.</summary>
@@ -35,6 +37,7 @@ public abstract class Component
     /// <summary>Calls the method with this name after a delay, at the earliest in the next frame.</summary>
     public void CallLater(string method, double seconds) => World.Calls.Add(this, method, seconds, 0);
 
+    /// <summary>Calls the method with this name repeatedly: after a first delay, then at an interval, both in seconds.</summary>
     public void CallEvery(string method, double first, double interval) => World.Calls.Add(this, method, first, Math.Max(interval, 1e-3));
     public void CancelCall(string method) => World.Calls.Cancel(this, method);
     public void CancelCalls() => World.Calls.Cancel(this, null);

@@ -80,6 +80,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     protected virtual Action<float> Begin() => begin();
     protected virtual void Apply(Action<float> action, float progress, int repetition) => action(progress);
 
+    /// <summary>Resets the tween, so that it starts again from the values that it then finds.</summary>
     internal virtual void Rewind()
     {
         apply = null;

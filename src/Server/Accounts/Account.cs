@@ -8,10 +8,14 @@ sealed class Account : Document
     /// <summary>Name with which the account logs in: a guest's random identifier, or the e-mail address in lower case.</summary>
     public string Login { get; set; } = "";
     public bool IsGuest { get; set; }
+
+    /// <summary>Hash of the account's password, or of the secret that a guest's client has stored.</summary>
     public string SecretHash { get; set; } = "";
 
     /// <summary>Hash of the mailed code with which the player last logged in. The code also works as his password until he has chosen one.</summary>
     public string CodeHash { get; set; } = "";
+
+    /// <summary>Whether the player has registered or logged in with a mailed code, and must still choose a password.</summary>
     public bool NeedsPassword { get; set; }
 
     /// <summary>Requested change of the account that must still be confirmed with a mailed code.</summary>
@@ -25,6 +29,8 @@ sealed class Account : Document
     /// mustn't replace.
     /// </summary>
     public List<Pending> LoginCodes { get; set; } = [];
+
+    /// <summary>When the account was created (Unix time in seconds).</summary>
     public long Registered { get; set; }
 
     /// <summary>When this guest account was created (Unix time in seconds); 0 as soon as somebody has logged in to it.</summary>

@@ -8,7 +8,9 @@ namespace Vexillora.Server.Accounts;
 /// </summary>
 sealed class LoginThrottle(TimeProvider time)
 {
-    const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60;
+    const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60; // the delay is in seconds
+
+    /// <summary>Key under which failed attempts of all clients that aren't logged in are counted together.</summary>
     const string Outside = "outside";
 
     readonly Dictionary<(int Account, string Key), (int Wrong, long Since)> failedAttempts = [];
@@ -18,6 +20,7 @@ sealed class LoginThrottle(TimeProvider time)
     public bool IsThrottled(Account account, Session session) =>
         IsThrottled(account, KeysOf(session)[0]) && accountsTried.GetOrCreateValue(session).Contains(account.Id);
 
+    /// <summary>Whether clients that aren't logged in must wait before their next attempt to log in to the account.</summary>
     public bool IsThrottled(Account account) => IsThrottled(account, Outside);
 
     /// <summary>Whether somebody at the client's computer seems to be guessing the account's password, with a new connection for each attempt.</summary>

@@ -3,21 +3,36 @@ namespace Vexillora.Server.Championships;
 /// <summary>Schedule of public tournaments, which start every five minutes. A tournament's settings follow from its start time, so they needn't be stored.</summary>
 static class Timetable
 {
-    public const int Interval = 300, ShownAtOnce = 6;
+    /// <summary>Seconds between the starts of two tournaments.</summary>
+    public const int Interval = 300;
+
+    /// <summary>Number of upcoming tournaments that players see.</summary>
+    public const int ShownAtOnce = 6;
 
     /// <summary>Seconds before the start from which players can join an open mass duel (a match of two teams).</summary>
     public const int MassRegistrationSeconds = 120;
 
-    const int MassDuel = 4, QuestionList = 5, Lists = 4;
-
     /// <summary>Game types of successive tournaments, which repeat in this order. The last tournament takes its questions from a public question list.</summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
+
+    /// <summary>Index of the mass duel (a match of two teams) in <see cref="GameTypes"/>.</summary>
+    const int MassDuel = 4;
+
+    /// <summary>Index of the tournament with a public question list in <see cref="GameTypes"/>.</summary>
+    const int QuestionList = 5;
+
+    /// <summary>Number of public question lists, whose ids begin with 1.</summary>
+    const int Lists = 4;
 
     static readonly string[] UsualPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];
     static readonly string[] SingleRoundPrizes = ["gold:2000", "gold:1000", "gold:1000", "gold:500"];
     static readonly string[] BetterPrizes = ["ruby:5", "sapphire:5", "emerald:5", "gold:2000"];
 
-    const int Fee = 1000, League = 54_000;
+    /// <summary>Gold that players pay to take part, if a tournament has a fee.</summary>
+    const int Fee = 1000;
+
+    /// <summary>Season points that admit a player to the league (the better players). Some tournaments require them.</summary>
+    const int LeaguePoints = 54_000;
 
     /// <summary>Returns the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Interval"/>.</summary>
     public static IEnumerable<int> NextNumbers(long now) => Enumerable.Range((int)(now / Interval) + 1, ShownAtOnce);
@@ -38,7 +53,7 @@ static class Timetable
             Rounds = isMass ? 1 : 3,
             List = kind == QuestionList ? 1 + turn % Lists : 0,
             Fee = condition == 1 ? Fee : 0,
-            MinPoints = condition == 2 ? League : 0,
+            MinPoints = condition == 2 ? LeaguePoints : 0,
             NeedsAccount = condition == 3,
             NeedsVip = condition == 4,
             Prizes = isMass ? SingleRoundPrizes : threeRoundPrizes,

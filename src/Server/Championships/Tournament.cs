@@ -19,16 +19,21 @@ sealed record TournamentRules(int GameType)
     public int Rounds { get; init; } = 3;
     public int MinPlayers { get; init; } = 12;
     public int MaxPlayers { get; init; } = 24;
+
+    /// <summary>Topics of the questions, as bits.</summary>
     public int Topics { get; init; } = QuestionStore.EveryTopic;
 
     /// <summary>Id of the public question list from which questions are taken; 0 for none.</summary>
     public int List { get; init; }
     public QuestionSource Source { get; init; } = new();
 
+    /// <summary>Gold that players pay to take part. VIPs (paying players) take part for free.</summary>
     public int Fee { get; init; }
 
     /// <summary>Season points that a player must once have reached to take part.</summary>
     public int MinPoints { get; init; }
+
+    /// <summary>Whether only registered players can take part, not guests.</summary>
     public bool NeedsAccount { get; init; }
 
     /// <summary>Whether only members of the Dragon Order (paying players) can take part.</summary>
@@ -60,7 +65,11 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// shown).
     /// </summary>
     public string State { get; set; } = "wait";
+
+    /// <summary>When the registration begins (Unix time in seconds).</summary>
     public long OpensAt => open;
+
+    /// <summary>When the first round begins (Unix time in seconds).</summary>
     public long StartsAt { get; set; } = start;
 
     /// <summary>Expected time of the next state (Unix time in seconds).</summary>
@@ -82,6 +91,8 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     public Player? Host { get; set; }
     public List<Participant> Participants { get; } = [];
     public List<TournamentMatch> Matches { get; set; } = [];
+
+    /// <summary>Chat messages of the players.</summary>
     public List<JsonObject> Messages { get; } = [];
 
     public IEnumerable<Participant> People => Participants.Where(participant => participant is { IsPerson: true, HasLeft: false });

@@ -8,6 +8,7 @@ namespace Vexillora.Server.Championships;
 /// <summary>Creates and sends the messages that show tournaments to players.</summary>
 sealed partial class Tournaments
 {
+    /// <summary>Highest number of stars that clients can show for a player; the lowest is -7.</summary>
     const int MaxStars = 7;
 
     /// <summary>By state of a match: the name that clients use for it on tournament pages.</summary>

@@ -24,6 +24,7 @@ sealed record ChatLine(int Number, string Text, string Name, int Author, long Ti
 /// </summary>
 sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
 {
+    /// <summary>Types of chat rooms, as clients know them: the public room of a language, and the room of a clan.</summary>
     public const int League = 1, Clan = 2;
 
     /// <summary>Soldier level from which players can write in the public room of their language.</summary>

@@ -8,6 +8,7 @@ namespace Vexillora.Server.Chat;
 /// <summary>Lets computer players write in the public chat room: they answer greetings, questions and their own names, and break a long silence.</summary>
 sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ChatRooms rooms, FriendlyRooms friendlyRooms)
 {
+    /// <summary>Seconds without a message after which a computer player writes in the public room.</summary>
     const int LongSilence = 600;
 
     [RespondTo("chat_message", 4, 15)]

@@ -14,6 +14,8 @@ sealed class Clan : Document
 
     public string Name { get; set; } = "";
     public string Intro { get; set; } = "";
+
+    /// <summary>The clan's coat of arms as a number of 13 digits (see <see cref="ClanNames.CanHaveShield"/>).</summary>
     public long Shield { get; set; }
     public int Language { get; set; }
 
@@ -80,6 +82,7 @@ sealed class Clan : Document
 
     public Member? Find(int player) => Members.Find(member => member.Id == player);
 
+    /// <summary>Returns the clan's points in a season: the sum of those of its best members.</summary>
     public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(MembersCounted).Sum();
 
     public void Earn(Member member, int gold)
@@ -97,6 +100,8 @@ sealed class Member
 {
     public int Id { get; set; }
     public Rank Rank { get; set; }
+
+    /// <summary>When the member joined the clan (Unix time in seconds).</summary>
     public long Joined { get; set; }
 
     /// <summary>Gold that the member has earned for the clan this week.</summary>
@@ -107,6 +112,8 @@ sealed class Member
 
     /// <summary>Number of the season in which the member earned <see cref="Points"/>.</summary>
     public int Season { get; set; }
+
+    /// <summary>Season points that the member has earned in <see cref="Season"/>.</summary>
     public int Points { get; set; }
 
     /// <summary>Points that the member earned in the season before <see cref="Season"/>.</summary>
@@ -137,4 +144,17 @@ enum JoinMode { Invitation, Request, Open }
 
 /// <summary>Flags of a clan. Clients use the same bits.</summary>
 [Flags]
-enum ClanFlags { NameChanged = 1, NameChecked = 2, NoOffers = 4, NeverMerges = 8 }
+enum ClanFlags
+{
+    /// <summary>Whether the clan has used its only change of name.</summary>
+    NameChanged = 1,
+
+    /// <summary>Whether the clan's name was checked and found acceptable. This server never sets it.</summary>
+    NameChecked = 2,
+
+    /// <summary>Whether the clan's leader has switched off offers to merge.</summary>
+    NoOffers = 4,
+
+    /// <summary>Whether the clan can't be merged, whatever its leader wants. This server never sets it.</summary>
+    NeverMerges = 8,
+}

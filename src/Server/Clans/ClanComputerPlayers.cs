@@ -12,7 +12,7 @@ namespace Vexillora.Server.Clans;
 /// </summary>
 sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ClanRegistry registry) : IMatchResultHandler, IPeriodEndHandler
 {
-    const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180;
+    const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180; // the delays are in seconds
 
     /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or else the first to wake up.</summary>
     Player? FindOfficer(Clan clan, Rank minRank) => clan.Members

@@ -7,6 +7,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Commands that found a clan, change its properties, or end it.</summary>
 sealed class ClanFounding(Realm realm, ClanRegistry registry)
 {
+    /// <summary>Soldier level from which a player can found a clan.</summary>
     const int FounderLevel = 10;
 
     [Command("clan_create")]

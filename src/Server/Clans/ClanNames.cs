@@ -40,6 +40,7 @@ static class ClanNames
     /// <summary>By number of the emblem's metal: stars that a clan needs to use it in its shield.</summary>
     static readonly int[] Metals = [0, 0, 1, 4, 7];
 
+    /// <summary>Number of emblems that a clan can choose for its shield (coat of arms).</summary>
     const int Emblems = 24;
 
     /// <summary>

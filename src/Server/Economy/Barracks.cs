@@ -5,6 +5,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Sells higher soldier levels and castles for gems, and lets VIPs (paying players) choose their soldier's clothes.</summary>
 sealed class Barracks(Realm realm)
 {
+    /// <summary>Soldier level from which players can buy special castles.</summary>
     public const int SoldierOfCastles = 22;
 
     static readonly HashSet<string> Outfits =

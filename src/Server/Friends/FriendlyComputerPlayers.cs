@@ -13,7 +13,7 @@ namespace Vexillora.Server.Friends;
 /// </summary>
 sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogoutHandler, IDisposable
 {
-    const int MatchesTogether = 2, OfferDelay = 20, RetryDelay = 60;
+    const int MatchesTogether = 2, OfferDelay = 20, RetryDelay = 60; // the delays are in seconds
     static readonly TimeSpan checkInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;

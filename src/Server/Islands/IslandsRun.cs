@@ -7,6 +7,7 @@ namespace Vexillora.Server.Islands;
 /// <summary>One player's run in the islands game: stages of ten multiple-choice questions, with a time limit for each question and for the whole run.</summary>
 sealed class IslandsRun(int gameId, QuestionStore questions, string language, Action<JsonObject> send, Func<TimeSpan> clock, Random random)
 {
+    /// <summary>Game type by which clients recognize the islands game.</summary>
     public const int GameType = 60;
 
     const int QuestionsPerStage = 10, MaxQuestionTime = 15_000, MinQuestionTime = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000;

@@ -13,11 +13,12 @@ namespace Vexillora.Server.Library;
 sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers, ReviewManager reviews, QuestionPool pool, TranslationCheck translationCheck)
     : IFastForward, IMatchObserver
 {
-    const int VoteInterval = 120, TakeOverDelay = 30 * 60;
+    const int VoteInterval = 120, TakeOverDelay = 30 * 60; // in seconds
 
     /// <summary>Seconds for which computer players leave a question to people who are online and could improve it.</summary>
     const int TimeForPeople = 10 * 60;
 
+    /// <summary>By kind of review: the command with which a player sends his result.</summary>
     static readonly Dictionary<string, string> Commands = new()
     {
         ["marking"] = "qmark_save",

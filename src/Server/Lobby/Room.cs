@@ -28,6 +28,7 @@ sealed class Room(string code, Player opener)
 {
     public const int Seats = 3;
 
+    /// <summary>Seat of the player who plays the dark lord, the common opponent in a coop match.</summary>
     static readonly int lordSeat = Seats - 1;
 
     public string Code => code;

@@ -39,13 +39,20 @@ public record PlayerInfo(int UserId, string Name)
     public int Sex { get; init; }
     public int LangId { get; init; }
     public int Soldier { get; init; } = 1;
+
+    /// <summary>Special outfit of the player's soldier; empty if he isn't a VIP (paying player).</summary>
     public string VipSkin { get; init; } = "";
 
     /// <summary>Three hexadecimal colours for a team in a mass duel, separated by commas; empty for the default ones.</summary>
     public string Colors { get; init; } = "";
 
+    /// <summary>Until when the player is a VIP (Unix time in seconds).</summary>
     public long VipExpire { get; init; }
+
+    /// <summary>Place in the all-time worldwide ranking.</summary>
     public int AlltimeGlobalPos { get; init; }
+
+    /// <summary>Most season points that the player has ever had.</summary>
     public int SeasonBest { get; init; }
     public int SeasonPoints { get; init; }
 
@@ -54,7 +61,11 @@ public record PlayerInfo(int UserId, string Name)
 
     public int ClanId { get; init; }
     public string ClanName { get; init; } = "";
+
+    /// <summary>Coat of arms of the player's clan, as a number of 13 digits; empty if he is in no clan.</summary>
     public string ClanShield { get; init; } = "";
+
+    /// <summary>Most gold that the player's clan has ever earned in one week.</summary>
     public int ClanBest { get; init; }
 
     /// <summary>Number of a topic about which the player doesn't want to be asked; 0 for none.</summary>

@@ -3,6 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Lets the advisor, a character in the game, explain the rules to new players in pauses of their practice matches.</summary>
 public partial class Match
 {
+    /// <summary>Keys of the explanations that were given in this match.</summary>
     readonly HashSet<string> shownAdvice = [];
 
     /// <summary>Explanation that is shown now; null for none.</summary>

@@ -44,6 +44,7 @@ public partial class Match
         return HasSpent(member, booster) || !HasCard(member, booster) ? '0' : '1';
     }
 
+    /// <summary>Whether the player can use this booster now.</summary>
     bool IsOffered(Member member, string booster)
     {
         var canMove = State == "WAR" && awaited.Contains(member) && member.Move is null;

@@ -3,8 +3,10 @@ namespace Vexillora.Server.Matches;
 /// <summary>Makes the automatic moves: those of bots, and those for players who have left or lost the connection.</summary>
 public partial class Match
 {
+    /// <summary>Number of phases that have begun. It tells whether a planned move is still for the current phase.</summary>
     int phaseCount;
 
+    /// <summary>Bots that would think longer move this much time before the end of the phase.</summary>
     static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
 
     /// <summary>Schedules an automatic move if the player is a bot, has left, or has lost the connection.</summary>

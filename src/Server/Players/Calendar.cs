@@ -15,19 +15,29 @@ sealed class Calendar(TimeProvider time)
     /// <summary>Flags of a player that are cleared every day.</summary>
     public const Flags DailyFlags = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
 
+    /// <summary>Current Unix time in seconds.</summary>
     public long Now => simulatedNow ?? time.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>Today as a number of days since 1970.</summary>
     public int Today => (int)(Now / Day);
+
+    /// <summary>Day of the week, from 0 (Monday) to 6.</summary>
     public int DayOfWeek => (int)(PeriodsSinceStart(Day) % 7 + 7) % 7;
     public int SeasonNumber => (int)PeriodsSinceStart(4 * Week) + 1;
+
+    /// <summary>Current week of the season, from 1 to 4.</summary>
     public int WeekOfSeason => (int)(PeriodsSinceStart(Week) % 4 + 4) % 4 + 1;
 
     /// <summary>Number of the season, followed by one digit for its week.</summary>
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
+
+    /// <summary>Unix time at which the current week ends.</summary>
     public long WeekEnd => EndOf(WeekNumber);
 
     /// <summary>Number of weeks since the start of the first season.</summary>
     public int WeekNumber => (int)PeriodsSinceStart(Week);
 
+    /// <summary>Returns the Unix time at which a week ends, given its <see cref="WeekNumber"/>.</summary>
     public static long EndOf(int week) => FirstSeason + (week + 1L) * Week;
 
     /// <summary>Returns how many whole periods of this length (in seconds) have passed since the start of the first season. Negative before that.</summary>

@@ -144,6 +144,7 @@ static class MyData
         return scores;
     }
 
+    /// <summary>Returns one value of each of the day's matches that count. The list always has seven items; missing ones are "none".</summary>
     static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);
 

@@ -205,8 +205,10 @@ sealed class SeasonCount
     /// <summary>Points with which players of the league start every season. Others keep their points.</summary>
     const int LeaguePoints = 54_000;
 
+    /// <summary>Returns the points with which a player starts the next season.</summary>
     static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
 
+    /// <summary>Creates the counters for the season after "old".</summary>
     public static SeasonCount After(SeasonCount old, int soldier, int number) => new()
     {
         Number = number, Best = old.Best, Points = Beginning(old, soldier), Start = Beginning(old, soldier), Bonus = soldier == 1 ? NewcomerBonus : 0,

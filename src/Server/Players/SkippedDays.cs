@@ -11,6 +11,7 @@ namespace Vexillora.Server.Players;
 /// </summary>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
+    /// <summary>Number of copies that are kept for each player.</summary>
     const int MaxCopies = 3;
 
     public static void SaveCopy(Player player, int day)

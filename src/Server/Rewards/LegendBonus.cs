@@ -7,6 +7,7 @@ namespace Vexillora.Server.Rewards;
 /// <summary>Additional rewards for the best players, who get one each time their season points reach the next step.</summary>
 sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
 {
+    /// <summary>Season points that a reward requires, the reward, and the additional one for VIPs (paying players).</summary>
     public sealed record Step(int Limit, string Reward, string Vip);
 
     public static readonly Step[] Steps =

@@ -9,6 +9,7 @@ static class SeasonResults
 {
     public const int CountedADay = 7;
 
+    /// <summary>Season points for a ranked match that the player left early.</summary>
     const int EarlyLeavePoints = 1;
 
     /// <summary>Prefix of the keys that count all matches of a kind, such as "kind_duel".</summary>

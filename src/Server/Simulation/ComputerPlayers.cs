@@ -13,6 +13,7 @@ namespace Vexillora.Server.Simulation;
 /// </summary>
 sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 {
+    /// <summary>The first computer player's id, and the number of computer players. Their ids are consecutive.</summary>
     public const int First = 101, Count = 900;
     const int Hour = 3600, Minute = 60;
 

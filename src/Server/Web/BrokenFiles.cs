@@ -11,6 +11,7 @@ sealed class BrokenFiles
     [TestOrder("file")]
     public void Break(TestOrder order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
 
+    /// <summary>Whether a request for this file must fail. Each call uses up one of the ordered failures.</summary>
     public bool TakeFailure(string path)
     {
         if (times.GetValueOrDefault(path) <= 0) return false;

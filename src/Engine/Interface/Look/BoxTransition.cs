@@ -3,7 +3,7 @@ namespace Vexillora.Engine;
 /// <summary>The current appearance of an element's box. It changes gradually when the element gets another state, such as "pressed".</summary>
 sealed class BoxTransition
 {
-    const float PressTime = .06f, OtherTime = .12f;
+    const float PressTime = .06f, OtherTime = .12f; // in seconds
 
     BoxStyle? drawnStyle, previousStyle;
     string state = "";
