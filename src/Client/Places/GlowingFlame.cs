@@ -8,6 +8,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Flame with a glow, which a page adds to its 3D scene.</summary>
 public sealed class GlowingFlame : Component
 {
+    /// <summary>Seconds in which a new flame grows to its full size.</summary>
     const double Seconds = .5;
 
     static readonly Material fire = Materials.Solid(moves: true, throwsShadows: false);

@@ -50,6 +50,7 @@ public sealed partial class PlaceBuilder
     public void At(float x, float y, float z, float angle, Action build, float size = 1) =>
         Within(Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z), build);
 
+    /// <summary>Builds something with an additional transformation, such as a rotation.</summary>
     public void Within(Matrix4x4 inner, Action build)
     {
         var outer = transform;
@@ -58,7 +59,9 @@ public sealed partial class PlaceBuilder
         transform = outer;
     }
 
-    /// <summary>Adds a lamp whose light and soft shadows are baked into the meshes. Its colour is lampLight in the file of the scene's light.</summary>
+    /// <summary>
+    /// Adds a lamp whose light and soft shadows are baked into the meshes. Its colour is the value "lampLight" in the scene's lighting file.
+    /// </summary>
     public void Lamp(Vector3 at, float lightRadius, float strength = 1) => lamps.Add(new(Vector3.Transform(at, transform), lightRadius, strength));
 
     /// <summary>
@@ -116,6 +119,7 @@ public sealed partial class PlaceBuilder
                     AddFace(f, half, soft, cell, axis, side, shift);
         });
 
+    /// <summary>Adds one of the six faces of a block. "axis" (0 to 2) and "side" (-1 or 1) tell which one.</summary>
     void AddFace(SurfaceFinish f, Vector3 half, float soft, float cell, int axis, float side, Vector2 shift)
     {
         int a = (axis + 1) % 3, b = (axis + 2) % 3;
@@ -147,6 +151,7 @@ public sealed partial class PlaceBuilder
             for (var k = 1; k < up.Length; k++) Static.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
     }
 
+    /// <summary>Returns the coordinates of the vertices along one edge of a block.</summary>
     static float[] GridSteps(float half, float soft, float cell)
     {
         var inner = half - soft;

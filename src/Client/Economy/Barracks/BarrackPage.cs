@@ -12,6 +12,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public abstract class BarrackPage : Component
 {
+    /// <summary>Colour of roofs and flags on the player's castle.</summary>
     const string OwnersBlue = "#2F62B5";
 
     static readonly Material stone = Materials.Solid();

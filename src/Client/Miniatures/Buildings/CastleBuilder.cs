@@ -14,10 +14,12 @@ public sealed record CastleModel(
 }
 
 /// <summary>
-/// Builds castles from the recipes in castles.json. They are named "1" to "25" by the owner's level, and "dark" for the Dark Lord (a computer enemy).
+/// Builds castles from their descriptions in castles.json, which are named "1" to "25" by the owner's level, and "dark" for the Dark Lord (a computer
+/// enemy).
 /// </summary>
 public sealed class CastleBuilder
 {
+    /// <summary>Description of a castle in castles.json: its title, its surface materials, and its parts with their sizes and positions.</summary>
     sealed record Recipe(string Title, Dictionary<string, string> Finishes, string[] Parts);
 
     /// <summary>Height of the round base below each castle.</summary>
@@ -85,7 +87,7 @@ public sealed class CastleBuilder
         return new(recipes[name].Title, m[0], m[1..4], m[4..7], m[7], height, sunk);
     }
 
-    /// <summary>Content of the recipe files. Cached meshes are rebuilt when it changes.</summary>
+    /// <summary>Text of the files that describe the castles (castles.json and finishes.json). Cached meshes are rebuilt when it changes.</summary>
     public string RecipeText { get; }
 
     static void PlacePart(MeshBuilder m, DescriptionLine part, float floor)

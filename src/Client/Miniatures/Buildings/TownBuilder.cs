@@ -4,7 +4,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Builds the towns of the match's map. A town's recipe in towns.json depends on the points that its area is worth.</summary>
+/// <summary>
+/// Builds the towns of the match's map from the lists of parts in towns.json. How many points an area is worth decides which town stands there.
+/// </summary>
 sealed class TownBuilder(string folder)
 {
     /// <summary>Number of variants of each town, so that areas of equal worth don't look the same.</summary>

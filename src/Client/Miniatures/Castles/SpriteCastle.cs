@@ -10,6 +10,7 @@ namespace Vexillora.Client.Miniatures.Castles;
 /// </summary>
 public sealed class SpriteCastle : Component
 {
+    /// <summary>Colour of roofs and flags on the castle.</summary>
     const string OwnersBlue = "#2F62B5";
 
     static readonly Engine.Graphics.Material Paint = Materials.Solid(.85f);

@@ -17,9 +17,14 @@ sealed class AreaScenery
     readonly AreaShape area;
     readonly DistanceFields map;
     readonly float pieceSize;
+
+    /// <summary>Outline of the largest piece of land in the area.</summary>
     readonly Vector2[] mainland;
+
     readonly Vector2 low, high;
     readonly Random random;
+
+    /// <summary>Positions and sizes of hills and trees that were already placed.</summary>
     readonly List<(Vector2 At, float Size)> taken = [];
 
     public AreaScenery(AreaShape area, DistanceFields map, float pieceSize)

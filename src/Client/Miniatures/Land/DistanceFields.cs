@@ -12,7 +12,10 @@ sealed class DistanceFields
     /// <summary>Width and depth of the area that the distance fields cover, in metres.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
+    /// <summary>Distance between two points of the fields in metres, at the highest graphics quality.</summary>
     const float MinStep = .0125f;
+
+    /// <summary>Width and height of a tile, in points of the field.</summary>
     const int Tile = 16;
 
     readonly float step;

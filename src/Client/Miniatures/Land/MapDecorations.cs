@@ -7,7 +7,10 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Draws the ink decorations around a map's playable land: a compass, waves on the sea, and hills and trees in foreign countries.</summary>
 sealed class MapDecorations : IDisposable
 {
+    /// <summary>Width of the painted texture, in pixels.</summary>
     const int Width = 2048;
+
+    /// <summary>Pixels per metre of the table.</summary>
     const float Scale = Width / 16.6f;
 
     readonly DistanceFields map;

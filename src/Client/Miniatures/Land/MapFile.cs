@@ -8,9 +8,15 @@ public sealed record AreaShape(int Id, Vector2 Anchor, IReadOnlyList<Vector2[]> 
 /// <summary>A border line with the land on each side of it: 0 is the sea, 1 to 99 are playable areas, and 100 and above are foreign countries.</summary>
 public sealed record Border(int Left, int Right, Vector2[] Points)
 {
+    /// <summary>Whether the border belongs to a playable area.</summary>
     public bool TouchesHome => IsHome(Left) || IsHome(Right);
+
+    /// <summary>Whether the border separates the playable land from the sea or from a foreign country.</summary>
     public bool IsHomeOutline => IsHome(Left) != IsHome(Right);
+
     public bool IsCoast => Left == 0 || Right == 0;
+
+    /// <summary>Whether an id of land stands for a playable area.</summary>
     static bool IsHome(int land) => land is > 0 and < 100;
 }
 
@@ -49,6 +55,7 @@ public sealed class MapFile
     /// <summary>The playable areas, sorted by id; the first one has the id 1.</summary>
     public IReadOnlyList<AreaShape> Areas { get; }
 
+    /// <summary>Outlines of the foreign countries around the playable land.</summary>
     public IReadOnlyList<IReadOnlyList<Vector2[]>> Foreign { get; }
     public IReadOnlyList<Vector2[]> Lakes { get; }
 

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Builds the mesh of one area of the map: a wooden slab with hills on it.</summary>
 sealed class Slab
 {
+    /// <summary>Height of the slab's upper side above the table, in metres.</summary>
     public const float Height = .24f;
 
     readonly List<LandVertex> corners = [];

@@ -27,15 +27,22 @@ public sealed class ArrowController : Component
     // colours of the feathers, by the player's colour
     static readonly Vector3 mRed = SurfaceFinish.Hex("#f0382a"), mGreen = SurfaceFinish.Hex("#4cd048"), mBlue = SurfaceFinish.Hex("#3a86ff");
 
+    /// <summary>Speeds in metres per second: half the normal speed, and the speed in slow motion.</summary>
     public float speed = 5, slowSpeed = .25f;
+
     public bool slowMove;
     public Vector3 target;
     public string color = "none";
+
+    /// <summary>Time at which the arrow was shot (see World.Time), and seconds until it disappears.</summary>
     public double spawnTime, destroyTime = 15;
+
     public bool fired;
     public ValuePlate labelLeft = null!, labelRight = null!;
 
     Model3D arrow = null!;
+
+    /// <summary>Distance from the bow to the target, in metres.</summary>
     float flightLength;
 
     /// <summary>Camera that the arrow's labels always face.</summary>
@@ -98,6 +105,7 @@ public sealed class ArrowController : Component
 
     public void SetColor() => arrow.Uniforms.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });
 
+    /// <summary>Fires the arrow in slow motion, until all players have guessed.</summary>
     public void FireArrowSlow()
     {
         slowMove = true;
@@ -123,6 +131,7 @@ public sealed class ArrowController : Component
         fired = true;
     }
 
+    /// <summary>Shows how far the guess was off, on the "left" or "right" side of the arrow. Hides both labels if "show" is false.</summary>
     public void SetLabel(bool show, string value, string side)
     {
         if (!show)

@@ -27,6 +27,7 @@ public record struct FigureVertex : IVertex
 /// <summary>Builds a soldier's meshes from the parts of its look: colours them, shades their crevices and binds them to the bones.</summary>
 public static class FigureMesh
 {
+    /// <summary>Width and height in metres of the area onto which the face is painted.</summary>
     const float FaceSize = .46f;
 
     sealed record PaintedPiece(Piece Piece, SurfaceFinish Paint)

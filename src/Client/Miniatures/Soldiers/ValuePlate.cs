@@ -7,7 +7,12 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>A small sign beside an arrow that shows how far a player's number was off. It has the player's colour and always faces the camera.</summary>
 public sealed class ValuePlate(string name) : Node3D(name)
 {
+    /// <summary>Height of the sign's text line, in metres.</summary>
     const float Line = .30f;
+
+    /// <summary>
+    /// Measures of the painted sign in pixels: height of the text line, width of the rim, and length of the tip that points to the arrow.
+    /// </summary>
     const int Resolution = 96, Rim = 9, Pointer = 22;
 
     /// <summary>Distance between the sign and its arrow, in metres.</summary>

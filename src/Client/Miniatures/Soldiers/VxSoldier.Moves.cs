@@ -31,6 +31,8 @@ public sealed partial class VxSoldier
     public string currentAnimnation = "";
 
     bool playsGuitar;
+
+    /// <summary>Weapon and state of the soldier before it took the guitar.</summary>
     (int Type, int State) beforeGuitar;
 
     /// <summary>Raised when the current animation reaches an event such as "hit" or "step".</summary>
@@ -164,6 +166,10 @@ public sealed partial class VxSoldier
             }));
     }
 
+    /// <summary>
+    /// Shows the soldier again after <see cref="DrawLeaveGame"/>. "type" is its weapon: 0 for none, 1 for sword and shield, 2 for a bow, 3 for a
+    /// flag.
+    /// </summary>
     public void DrawLeaveGameReset(int type)
     {
         currentInstance?.SetActive(true);

@@ -51,10 +51,15 @@ public sealed partial class VxSoldier : Component
     /// <summary>0 while the soldier is idle, 1 while it is busy. Only idle soldiers change their stance from time to time.</summary>
     public int state;
 
+    /// <summary>The player's position in the worldwide all-time ranking, shown on the circle below the feet, and his id.</summary>
     public int alltime_global_pos, userid;
 
-    /// <summary>Id of the skin, and the set to which it belongs (the id's first four letters). Without a set, the soldier of the level is drawn.</summary>
-    public string vipskin = "", skinSet = "";
+    /// <summary>Id of the skin, such as "VIKI0100"; empty for none.</summary>
+    public string vipskin = "";
+
+    /// <summary>First four letters of the skin's id. If they are empty, the soldier of the level is drawn.</summary>
+    public string skinSet = "";
+
     /// <summary>Number of the skin in its set; -1 for none.</summary>
     public int characterIndex = -1;
 
@@ -63,11 +68,11 @@ public sealed partial class VxSoldier : Component
     /// </summary>
     public bool isMirrored;
 
-    /// <summary>
-    /// Whether a screen has drawn this soldier, and whether an event of his animations was broadcast. Only for screens; the soldier never reads
-    /// them.
-    /// </summary>
-    public bool wasDraw, broadcastAnimationEvents;
+    /// <summary>Whether a screen has already drawn this soldier. For screens only; the soldier itself doesn't use it.</summary>
+    public bool wasDraw;
+
+    /// <summary>Whether an event of this soldier's animations was broadcast to the screens. For screens only; the soldier itself never reads it.</summary>
+    public bool broadcastAnimationEvents;
 
     public RankRing FX_Player_Color = null!;
 
@@ -118,6 +123,7 @@ public sealed partial class VxSoldier : Component
         SetAnimations();
     }
 
+    /// <summary>Draws the soldier in a skin. The skin's id is its set and its number, such as "VIKI0100".</summary>
     public void DrawId(string skin)
     {
         if (skin.Length >= 8 && TryReadIndex(skin, out var index))
@@ -195,6 +201,7 @@ public sealed partial class VxSoldier : Component
     static bool TryReadIndex(string skin, out int index) =>
         int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out index);
 
+    /// <summary>Creates the 3D body for the current look, unless the soldier already has it.</summary>
     void DrawPrefab()
     {
         if (look == "")
@@ -262,12 +269,14 @@ public sealed partial class VxSoldier : Component
         else figure.Animator.Play(Stance);
     }
 
+    /// <summary>Sets whether the soldier is idle (0) or busy (1).</summary>
     public void SetState(int state)
     {
         this.state = state;
         if (currentInstance is { } figure) figure.Animator.IdleClip = Stance;
     }
 
+    /// <summary>Name of the idle animation that fits the soldier's weapon.</summary>
     string Stance => type switch
     {
         1 => "sword and shield idle (4)",
@@ -278,6 +287,7 @@ public sealed partial class VxSoldier : Component
 
     public void ShowPlayerColorFx() => ShowPlayerColorFx2(color);
 
+    /// <summary>Shows the circle below the feet in a colour: "red", "green", "blue", or white for all other words.</summary>
     public void ShowPlayerColorFx2(string color)
     {
         FX_Player_Color ??= Node.Add(new RankRing());
@@ -299,7 +309,10 @@ public sealed partial class VxSoldier : Component
 
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);
 
+    /// <summary>Returns the design of the circle below the feet for a ranking position, from 0 (plain) to 10.</summary>
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
+
+    /// <summary>Returns the limit that the circle below the feet shows for a ranking position, such as 50 for "Top50".</summary>
     public static int GetAlltimeGlobalPos(int position) => RankRing.Bracket(position);
 
     static Vector3 GlowOf(string color) => color switch

@@ -14,9 +14,12 @@ public sealed class VxSoldierRotator : Component
     /// <summary>Speed at which the soldier turns by itself, in degrees per second; the sign is the direction.</summary>
     public float speedRot = 8;
 
+    /// <summary>Axes around which the player can turn the soldier.</summary>
     public RotationAxis axis;
 
+    /// <summary>Degrees by which the soldier turns when the pointer moves by one pixel.</summary>
     float _sensitivity;
+
     Vector3 _mouseReference, _mouseOffset, _rotation, pointer;
     bool isDragging, dizzy, dizzyAnimPlaying;
     string dizzyAnim = "";
@@ -100,6 +103,7 @@ public sealed class VxSoldierRotator : Component
         soldier.CrossFadeAnimation(dizzyAnim);
     }
 
+    /// <summary>Prevents the player from turning the soldier, for example while a window is open.</summary>
     void ON_VXSOLDIER_ROTATE_DISABLE()
     {
         dragable = false;

@@ -5,6 +5,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Animates a person who blows a horn: he breathes in, leans back and blows.</summary>
 public sealed class Blowing : Component
 {
+    /// <summary>Seconds from one blow of the horn to the next.</summary>
     const double Seconds = 5.5;
 
     Quaternion rest;

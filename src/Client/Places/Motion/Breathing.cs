@@ -3,7 +3,10 @@ namespace Vexillora.Client.Places;
 /// <summary>Animates breathing: the object grows and shrinks a little, mostly in height.</summary>
 public sealed class Breathing : Component
 {
+    /// <summary>Fraction by which the object grows when it breathes in.</summary>
     public float Depth { get; init; } = .035f;
+
+    /// <summary>Seconds for breathing in and out once.</summary>
     public double Seconds { get; init; } = 3.4;
 
     protected override void Shown() => World.Animating += Advance;

@@ -9,6 +9,8 @@ public sealed class Drifting : Component
 
     /// <summary>Largest distance from the starting position, in metres.</summary>
     public float Distance { get; set; } = 3;
+
+    /// <summary>Seconds until the cloud is back at its starting position.</summary>
     public double Seconds { get; set; } = 150;
 
     protected override void Created() => from = ((Node3D)Node).Position;

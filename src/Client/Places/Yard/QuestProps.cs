@@ -8,6 +8,8 @@ namespace Vexillora.Client.Places.Yard;
 static partial class QuestProps
 {
     static readonly Lazy<Dictionary<string, SurfaceFinish>> finishes = new(() => YardParts.Finishes());
+
+    /// <summary>Materials for each quest level, which replace the general ones of the objects. Read from quests.json.</summary>
     static readonly Lazy<Dictionary<string, DescriptionLine>> tiers = new(LoadTiers);
 
     static readonly Dictionary<string, Action<MeshBuilder>> builders = new()

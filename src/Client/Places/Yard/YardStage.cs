@@ -15,6 +15,7 @@ public sealed class YardStage : Component, IDelaysScreen
     /// <summary>Distance from the camera to the painted landscape, in metres.</summary>
     const float LandscapeDistance = 45;
 
+    /// <summary>Colour of roofs and flags on the player's castle.</summary>
     const string OwnersBlue = "#2F62B5";
 
     internal static readonly Material Paint = Materials.Solid(), Moving = Materials.Solid(moves: true);
@@ -54,8 +55,10 @@ public sealed class YardStage : Component, IDelaysScreen
     /// <summary>Number of frames to wait after everything has loaded, because the camera begins to draw the yard a little later.</summary>
     const int FramesUntilDrawn = 3;
 
+    /// <summary>Number of frames since everything in the yard has loaded.</summary>
     int readyFrames;
 
+    /// <summary>Whether the camera has drawn the complete yard.</summary>
     bool IsInSight => readyFrames >= FramesUntilDrawn && !Camera.IsStillDrawing;
 
     /// <summary>Longest time in seconds for which a page stays hidden to wait for the yard, if the yard is its main content; 0 once the yard is visible.</summary>

@@ -7,10 +7,15 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Builds weapons as the skeleton's rest pose holds them: blades point along +z, and shields are on the left forearm.</summary>
 public static partial class SoldierParts
 {
+    /// <summary>Middle of the left fist, in the skeleton's rest pose.</summary>
     static readonly Vector3 grip = new(.238f, .610f, 0);
 
-    // the blade is turned in the fist, so that its flat side is seen when the soldier stands ready to fight
+    /// <summary>Moves an upright weapon into the hand, where its blade points forward.</summary>
     static SdfSolid PlaceInHand(SdfSolid upright) => upright.Rotate(0, BladeTurn, 0).Place(grip, 90);
+
+    /// <summary>
+    /// Rotation of a blade around its own length in degrees, so that its flat side is seen when the soldier stands ready to fight.
+    /// </summary>
     const float BladeTurn = 15;
 
     static void AddBlade(Part p, int slot, float from, float to, float width, float thickness, float curve = 0, float belly = 0)
@@ -81,6 +86,7 @@ public static partial class SoldierParts
         p.AddRight(1, PlaceInHand(Limb(V(0, -.11f, 0), V(0, .08f, 0), .024f, .026f).Carve(q => .004f * MathF.Sin(q.Y * 150), .004f)), .0105f, Bone.FistL);
     }
 
+    /// <summary>Moves a shield, which faces the viewer, to the left forearm.</summary>
     static SdfSolid PlaceOnForearm(SdfSolid facing) => facing.Place(V(.318f, .640f, .020f), 0, 90, 90, .86f);
 
     static SdfSolid Curved(SdfSolid plate, float bend) => new(p => plate.Distance(V(p.X, p.Y, p.Z + bend * p.X * p.X)) * .92f, plate.Bounds.Grow(.05f));

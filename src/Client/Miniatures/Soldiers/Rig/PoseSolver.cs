@@ -23,7 +23,10 @@ public sealed class BoneTransforms
 /// <summary>Calculates the position of every bone from a soldier's pose, with inverse kinematics for arms and legs.</summary>
 public static class PoseSolver
 {
-    // head and hands are larger than in life, so that they are recognised from far away
+    /// <summary>
+    /// Scales of head and hands, and distance in metres by which the head is lowered. They are larger than in life, so that players recognise them
+    /// from far away.
+    /// </summary>
     const float HeadSize = 1.18f, HandSize = 1.25f, HeadDrop = 0.04f;
 
     public static void Solve(SoldierPose pose, BoneTransforms transforms, Weapons armed)

@@ -14,7 +14,11 @@ public enum Bone
 public static class Skeleton
 {
     public const int Count = (int)Bone.Arrow + 1;
+
+    /// <summary>Start of each bone in the rest pose, in metres.</summary>
     public static readonly Vector3[] Rest = new Vector3[Count];
+
+    /// <summary>End of each bone in the rest pose, in metres.</summary>
     public static readonly Vector3[] End = new Vector3[Count];
 
     static Skeleton()
