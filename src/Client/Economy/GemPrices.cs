@@ -3,6 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Shows a price in gems, or the player's own gems. Layout template "gemprices".</summary>
 public sealed class GemPrices : Component
 {
+    /// <summary>Opacity of numbers and gems that aren't part of the price.</summary>
     const float FreeTextOpacity = 125 / 255f, FreeIconOpacity = .5f;
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];

@@ -9,6 +9,8 @@ namespace Vexillora.Client.Home;
 public sealed partial class HomeSceneV2
 {
     const int ReasonCount = 3;
+
+    /// <summary>Seconds for which each reason to register is visible.</summary>
     const double ReasonSeconds = 5;
 
     static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
@@ -16,8 +18,10 @@ public sealed partial class HomeSceneV2
     /// <summary>Number of the visible reason to register, from 1 to 3.</summary>
     int randomObf2;
 
+    /// <summary>Draws the home screen of a player who hasn't played a match yet.</summary>
     void DrawOnboardingFox() => DrawOnboardingTexts("onboarding_fox");
 
+    /// <summary>Draws the home screen of a player after his first match, with changing reasons to register.</summary>
     void DrawOnboardingFox2()
     {
         const string phase = "onboarding_fox_2";
@@ -50,6 +54,7 @@ public sealed partial class HomeSceneV2
         for (var k = 1; k <= ReasonCount; k++) ReasonElement(k).SetActive(k == next);
     }
 
+    /// <summary>Stops the automatic change of the visible reason to register.</summary>
     void StopReasonRotation() => CancelCall(nameof(DrawOnboardingFox2_rotation));
 
     void DrawBeginner()
@@ -65,6 +70,7 @@ public sealed partial class HomeSceneV2
         Main.LoadScene("WaitingScene");
     }
 
+    /// <summary>Joins a friend's match with the typed code. Without a code, moves the keyboard focus to the text field.</summary>
     void OnFriendlyCodeClick(TextField field)
     {
         const int shortest = 3;
@@ -74,6 +80,7 @@ public sealed partial class HomeSceneV2
 
     void OnFriendlyCodeButton(string field) => OnFriendlyCodeClick(Node.Need<TextField>(field));
 
+    /// <summary>Opens the account screen after a click on a reason to register.</summary>
     void OnWolforderOnboardingFoxAlertClick(int number)
     {
         Main.TraceLog($"OnWolforderOnboardingFoxAlertClick: {number}");

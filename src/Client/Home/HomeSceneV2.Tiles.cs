@@ -12,6 +12,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Tile of the current seasonal event, or null if there is none.</summary>
     public Element? SalesTile => Node.Find("marketSalesOfferScrollViewItem") as Element;
 
+    /// <summary>Fits the columns of tiles into the window after its size has changed.</summary>
     void FitTileColumns()
     {
         var (width, height) = ((int)GameClient.Interface.Size.Width, (int)GameClient.Interface.Size.Height);
@@ -58,6 +59,7 @@ public sealed partial class HomeSceneV2
         ScrollToEndingSale();
     }
 
+    /// <summary>Number of seconds in a day.</summary>
     const int Day = 24 * 60 * 60;
 
     /// <summary>Tile to which the list was scrolled because a sale ends today; null if it hasn't been scrolled yet.</summary>
@@ -77,8 +79,10 @@ public sealed partial class HomeSceneV2
     /// <summary>Adds a tile at the end of the left or right column.</summary>
     internal void PutTile(Element tile, bool isLeft) => (isLeft ? scrollViewLeft : scrollViewRight).Need<Element>("Content").Add(tile);
 
+    /// <summary>Removes all tiles from a column.</summary>
     static void RemoveAllScrollViewItem(Element list) => list.Need<Element>("Content").DestroyChildren();
 
+    /// <summary>Opens the screen that belongs to a tile, such as "tournament". "item" is the tile itself.</summary>
     public void OnClick(string id, Element? item)
     {
         switch (id)

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Home;
 [AdvisorPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
+    /// <summary>Prices in gold for restoring the login streak. Each further time costs more.</summary>
     static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     // Results of ICanSave: whether the player can pay, the character who asks, and the card or gold that pays.
@@ -13,7 +14,9 @@ public sealed class LoginstreakOfferContent : Component
     [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
     [ResetOn(ResetEvent.Login)] public static int gold;
 
-    /// <summary>The player's data at the time of his last answer. The offer doesn't appear again until the server has sent newer data.</summary>
+    /// <summary>
+    /// The player's data at the time when he last answered this offer. It doesn't appear again until the server has sent newer data.
+    /// </summary>
     [ResetOn(ResetEvent.Login)] static JsonValue answered = JsonValue.Missing;
 
     Element phase1 = null!, no = null!, flame = null!, smoke = null!;
@@ -61,6 +64,7 @@ public sealed class LoginstreakOfferContent : Component
         }
     }
 
+    /// <summary>Sends the player's answer to the server: the length of the login streak to restore, or 0 if he declines.</summary>
     static void Answer(int offer)
     {
         answered = Main.myData;
@@ -106,6 +110,7 @@ public sealed class LoginstreakOfferContent : Component
         TutorialV2.RunAfter(3, () => TutorialV2.Hide(false));
     }
 
+    /// <summary>Sends the player's answer to the server, and shows the advisor's comment on it.</summary>
     void ShowAnswer(string textKey, int offer)
     {
         Say("ADVISOR_TALK", textKey);
@@ -120,5 +125,6 @@ public sealed class LoginstreakOfferContent : Component
         TutorialV2.SetMessage(GetText(textKey), true);
     }
 
+    /// <summary>Returns a text in which the length of the lost login streak is filled in.</summary>
     static string GetText(string key) => Lang.Get(key).With("$num", Main.myData["loginstreak_offer"].Text);
 }

@@ -17,6 +17,7 @@ public sealed class QuestItem
     /// <summary>Whether <see cref="value"/> is a set of bits, of which each stands for one task, instead of a number.</summary>
     public bool bits;
 
+    /// <summary>Progress that the quest requires, and the player's progress so far.</summary>
     public int target, value;
 
     /// <summary>Progress to display: <see cref="value"/>, or the number of tasks that are done if the value is a set of bits.</summary>
@@ -123,6 +124,7 @@ public sealed class SetOptionalQuests
 /// <summary>The player's choice: ids of the quest and of the reward, and number of the optional quest.</summary>
 public sealed class SetOptionalQuestsItem
 {
+    /// <summary>Ids of the quest and of the reward, and number (1 to 7) of the optional quest.</summary>
     public int questid, rewardid, group;
 }
 
@@ -130,6 +132,8 @@ public sealed class SetOptionalQuestsItem
 public sealed class levelRange(string id, int first, int last)
 {
     public readonly string id = id;
+
+    /// <summary>The player's soldier level that his season points are worth.</summary>
     public int actLevel;
 
     /// <summary>First and last number of season points in the tier.</summary>

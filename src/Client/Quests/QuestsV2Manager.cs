@@ -17,7 +17,7 @@ public static class QuestsV2Manager
     /// <summary>Kinds of reward that the player can choose for an optional quest, in the order in which he pages through them.</summary>
     public static readonly string[] optionalQuestRewardTypes = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
-    /// <summary>Colours for quest tiers 1 to 7, as names in the theme. Index 0 is white.</summary>
+    /// <summary>Colours for quest levels 1 to 7, as names in the theme. Index 0 is white.</summary>
     public static readonly string[] tierColors = ["#FFFFFF", "common", "bronze", "silver", "goldtier", "league", "legend", "ruby"];
 
     public static readonly levelRange bronzeRange = CreateTier("bronze", 1, 4), silverRange = CreateTier("silver", 4, 7), goldRange = CreateTier("gold", 7, 10),
@@ -25,7 +25,13 @@ public static class QuestsV2Manager
 
     public static QuestsData? questsData;
     public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
+
+    /// <summary>
+    /// The player's quests by group: those of the season tiers "bronze" to "gold", those of the tier "league", general quests (long-term quests), and
+    /// the optional quest.
+    /// </summary>
     public static GroupQuestsData tutorialQuestsData = new(), leagueQuestsData = new(), generalQuestsData = new(), optionalQuestsData = new();
+
     public static CustomQuestsData customQuestsData = new();
 
     /// <summary>The compact list of quests that was created last, or null.</summary>
@@ -39,7 +45,8 @@ public static class QuestsV2Manager
     static readonly string[] generalEnds = ["logindays100", "rewardedvideo1000k", "10tourtop1", "clangold63k", "dailytop1", "collect10000stars", "season6400pts"];
 
     /// <summary>
-    /// Language keys that quests share if they differ only in a number. Each "Key" replaces all keys that contain "Word"; the first match counts.
+    /// Language keys that quests share if they differ only in a number. Each "Key" replaces all keys that contain "Word"; if several words fit, the
+    /// first one is used.
     /// </summary>
     static readonly (string Word, string Key)[] sharedKeys =
     [
@@ -50,6 +57,7 @@ public static class QuestsV2Manager
         ("quest_info_logindays", "quest_info_logindaysX"), ("quest_title_logindays", "quest_title_logindaysX"),
     ];
 
+    /// <summary>Creates a season tier from its first soldier level and that of the next tier.</summary>
     static levelRange CreateTier(string id, int level, int next) => new(id, CoopUtil.PointsOfLevel(level), CoopUtil.PointsOfLevel(next) - 1);
 
     [ResetOn(ResetEvent.Login)]
@@ -67,6 +75,7 @@ public static class QuestsV2Manager
     [ResetOn(ResetEvent.PlayerChange)]
     public static void ClearCustomQuests() => customQuestsData = new();
 
+    /// <summary>Stores the quests from a server message, sorted into groups.</summary>
     public static void OnQuestsChanged(JsonValue message)
     {
         var before = questsData;
@@ -182,6 +191,7 @@ public static class QuestsV2Manager
     public static levelRange GetLevelRange(int score) =>
         GetLevelRange2(((levelRange[])[legendRange, leagueRange, goldRange, silverRange]).FirstOrDefault(range => score >= range.min) ?? bronzeRange);
 
+    /// <summary>Updates the player's progress in a season tier, and returns the tier.</summary>
     public static levelRange GetLevelRange2(levelRange range)
     {
         var points = Main.myData["scores"]["season_points"].Int;
@@ -209,16 +219,25 @@ public static class QuestsV2Manager
     /// </summary>
     public static string GetEndTextKey(string key, string quest) => GetEndTime(quest) < CoopUtil.GetSeasonEnd() ? key + "_feast" : key;
 
+    /// <summary>Returns one level of an optional quest to choose from. It is empty if there is no such level.</summary>
     public static OptionalQuestItemData SearchOptionalQuest(int group, int level) =>
         OptionalQuestOffer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
+
     public static List<OptionalQuestItemData> SearchOptionalQuestGroup(int group) => OptionalQuestOffer.quests.FindAll(quest => quest.group == group);
     public static OptionalQuestItemData SearchOptionalQuestFromId(int id) => OptionalQuestOffer.quests.FindLast(quest => quest.id == id) ?? new();
+
+    /// <summary>Returns the rewards of a kind, such as "gold", that the player can choose for an optional quest.</summary>
     public static List<OptionalQuestRewardData> SearchOptionalQuestRewardsFromType(string kind) =>
         OptionalQuestOffer.rewards.FindAll(reward => reward.reward.Contains(kind));
+
+    /// <summary>Returns the rewards that the player can choose for a level, whose index counts from 0.</summary>
     public static List<OptionalQuestRewardData> SearchOptionalQuestRewardsFromLevel(int levelIndex) =>
         OptionalQuestOffer.rewards.FindAll(reward => reward.level == levelIndex + 1);
+
+    /// <summary>Returns the reward of a kind, such as "gold", for a level from 1. It is empty if there is none.</summary>
     public static OptionalQuestRewardData SearchOptionalQuestReward(string kind, int level) =>
         OptionalQuestOffer.rewards.FindLast(reward => reward.level == level && reward.reward.Contains(kind)) ?? new();
+
     public static OptionalQuestRewardData SearchOptionalQuestRewardFromId(int id) => OptionalQuestOffer.rewards.FindLast(reward => reward.id == id) ?? new();
 
     /// <summary>Returns the title and description of a quest. If this version of the client has no texts for it, the server's texts are used.</summary>
@@ -241,6 +260,7 @@ public static class QuestsV2Manager
         return Lang.Get(key).With("$NUM", CoopUtil.FormatNumbers(number));
     }
 
+    /// <summary>Whether there is no text for a language key.</summary>
     public static bool IsMissing(string key) => Lang.Get(key).Contains("missing");
 
     public static Element CreateQuestV2Progress(Node target) => target.Add(GameClient.Layouts.Make(nameof(QuestsV2Progress)));

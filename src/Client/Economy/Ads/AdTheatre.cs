@@ -8,6 +8,9 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class AdTheatre : Component
 {
+    /// <summary>
+    /// Seconds: length of a play, time until an advertisement after a match can be closed, duration of the opening curtain, and time for each line.
+    /// </summary>
     const double PlaySeconds = 15, SecondsBeforeClose = 5, CurtainSeconds = 1.6, LineSeconds = 4;
 
     /// <summary>The puppet plays, each a list of lines with the puppet who speaks and a text key. The play changes every day.</summary>
@@ -39,7 +42,10 @@ public sealed class AdTheatre : Component
 
     /// <summary>Screens that were hidden when the advertisement started. They are shown again when it ends.</summary>
     Scene[] hiddenScreens = [];
+
+    /// <summary>Time at which the play began (see World.Time).</summary>
     double started;
+
     (string Speaker, string Key)[] lines = [];
 
     public static void Open(bool isRewarded, AdEvents events)

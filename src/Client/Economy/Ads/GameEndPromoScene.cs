@@ -6,6 +6,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {
+    /// <summary>Seconds until the advertisement starts at the earliest, and until the player can continue without it.</summary>
     const double AdDelay = 5, SkipDelay = 8;
 
     public string state = "wait";
@@ -31,7 +32,9 @@ public sealed class GameEndPromoScene : Component
 
     protected override void Frame() => Draw();
 
+    /// <summary>Allows the advertisement to start.</summary>
     void WaitEnd() => state = "go";
+
     void BtnEnable() => closeButton.Enabled = true;
 
     void Draw()

@@ -6,8 +6,10 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 sealed class PuppetAds : IAdService
 {
+    /// <summary>Name of the setting that stores whether the player agrees to personalised advertisements.</summary>
     const string Answer = "ad_consent";
 
+    /// <summary>Behaviour for tests from the server's setting "ad_trial"; empty for normal behaviour.</summary>
     static string TestMode => ConnectionManager.connectionConfigJson["ad_trial"].Text;
 
     public void AskConsent(Action<string> done)

@@ -7,7 +7,9 @@ public static class VexilloraAdManager
 
     [ResetOn(ResetEvent.ClientEnd)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
 
-    /// <summary>Whether an advertisement after a match or a rewarded video is visible. Both stay true for a second after it has closed.</summary>
+    /// <summary>
+    /// Whether an advertisement after a match is visible, and whether a rewarded video is. Both stay true for a second after closing.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool appearInterstitial, appearRewardedAd;
 
     static VexilloraAdManagerAdmob? Provider => ConnectionManager.connectionConfigJson["ad_provider"] == Admob ? VexilloraAdManagerAdmob.instance : null;

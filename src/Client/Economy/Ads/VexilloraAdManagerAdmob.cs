@@ -27,6 +27,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
 
+    /// <summary>Whether the server allows advertisements for the store from which the game was installed.</summary>
     static bool IsAllowed => Main.store switch
     {
         "GOOGLE" => Config["advert_google"].Bool,
@@ -90,6 +91,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         if (error != "") Log.Warn("Couldn't show the settings for personalised advertisements: " + error);
     });
 
+    /// <summary>Reports a step of an advertisement, such as its opening, to the server.</summary>
     static void Track(string step, string info = "") => ConnectionManager.SendAdTrack(step, info);
 
     /// <summary>Loads an advertisement of the given kind, unless one is already waiting.</summary>
@@ -183,5 +185,6 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     void EndFullScreenLater() => CallLater(nameof(DelayedPlayingSetter), VisibleAfterClose);
 
+    /// <summary>Marks the closed advertisement as no longer visible.</summary>
     void DelayedPlayingSetter() => VexilloraAdManager.appearInterstitial = VexilloraAdManager.appearRewardedAd = false;
 }

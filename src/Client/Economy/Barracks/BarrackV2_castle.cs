@@ -8,7 +8,11 @@ public sealed class BarrackV2_castle : BarrackPage
 {
     const int Towers = 3;
 
+    /// <summary>
+    /// Panels for buying a castle and for a player who owns all of them, the button to buy, and a hint for players who can't buy one yet.
+    /// </summary>
     Element updatePage = null!, updateBtn = null!, finishPage = null!, later = null!;
+
     GemPrices prices = null!;
     SpriteCastle spriteCastle = null!;
     Castle castle { get; set; } = null!;
@@ -66,12 +70,14 @@ public sealed class BarrackV2_castle : BarrackPage
 
     static void GotoProfileUpgrade() => Main.ChangeScene("AccountManagement");
 
+    /// <summary>Selects the new castle after a successful purchase. The result is "OK" or an error code.</summary>
     void OnUnlockCastle(string result)
     {
         if (result == "OK") BarrackV2_helper.SelectCastle(actCastleData.id);
         else Main.AlertDraw("", ReplyActions.ErrorText(result), true, false, "");
     }
 
+    /// <summary>Shows the new castle after the server has selected it. The result is "OK" or an error code.</summary>
     void OnSelectCastle(string result)
     {
         CoopUtil.ReEnableButtons();

@@ -13,6 +13,8 @@ public sealed class BarrackV2_soldier : BarrackPage
 
     /// <summary>All outfits to choose from. The first one is the soldier's own armour.</summary>
     List<SoldierRequirementDataV2> soldiers = [];
+
+    /// <summary>Index of the visible outfit.</summary>
     int soldierIdsIndex;
 
     protected override void FirstFrame()
@@ -34,6 +36,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         OnStepSoldierIndex(worn > 0 ? "SET_VIP" : "BACK");
     }
 
+    /// <summary>Shows the previous ("LEFT") or next outfit.</summary>
     public void OnStepSoldierIndex(string _id)
     {
         var before = soldierIdsIndex;

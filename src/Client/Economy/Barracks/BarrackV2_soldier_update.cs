@@ -7,6 +7,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Barracks page on which the player buys the next level for his soldier.</summary>
 public sealed class BarrackV2_soldier_update : BarrackPage
 {
+    /// <summary>Seconds for which the soldier's new level is shown before the page with the outfits opens.</summary>
     const double SecondsToShowLevel = 3;
 
     Element updatePage = null!, maxLvl = null!, updateBtn = null!;
@@ -61,6 +62,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         BarrackV2_helper.UpdateSoldier();
     }
 
+    /// <summary>Animates the payment and the new level after a successful purchase. The result is "OK" or an error code.</summary>
     void OnBuySoldier(string result)
     {
         if (result != "OK") return;

@@ -7,7 +7,10 @@ namespace Vexillora.Client.Economy;
 /// <summary>Window with a card for each soldier level, in which the player's level is highlighted. He can buy the next level here.</summary>
 public sealed class MyProgressWindow : Component
 {
+    /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
+
+    /// <summary>Seconds for fading, and seconds before the highlight moves to the new level.</summary>
     const double FadeSeconds = .3, PauseSeconds = 2;
 
     Element closeBtn = null!;
@@ -36,6 +39,7 @@ public sealed class MyProgressWindow : Component
         DrawScroller();
     }
 
+    /// <summary>First and last soldier level of the cards that the window shows.</summary>
     static (int First, int Last) Range => Level switch
     {
         0 => (1, BarrackV2_helper.soldierMaxLvl),
@@ -156,6 +160,7 @@ public sealed class MyProgressWindow : Component
         CallLater(nameof(AnnounceLevel), 2 * PauseSeconds); // even if no card is highlighted, because the reward follows the announcement
     }
 
+    /// <summary>Moves the highlight to the card of the next soldier level.</summary>
     void MoveHighlight()
     {
         if (HighlightedCards().FirstOrDefault() is not { } current) return;
@@ -164,6 +169,7 @@ public sealed class MyProgressWindow : Component
         HighlightCard(next?.Find("highlight") is null ? current : next);
     }
 
+    /// <summary>Closes the window, and announces the new level on the home screen.</summary>
     void AnnounceLevel()
     {
         SoldierUpgrade.normalUpgrade = true;

@@ -12,6 +12,8 @@ public sealed class VipSoldierPager : Component
 
     Element btnSelect = null!;
     List<SoldierRequirementDataV2> soldiers = [];
+
+    /// <summary>Index of the visible outfit.</summary>
     int soldierIdsIndex;
 
     protected override void Created() => Binding.Fill(this, Node);
@@ -27,6 +29,7 @@ public sealed class VipSoldierPager : Component
         DrawPage();
     }
 
+    /// <summary>Shows the previous ("LEFT") or next ("RIGHT") outfit, or the soldier's own armour ("BACK").</summary>
     public void OnStepSoldierIndex(string _id)
     {
         var step = _id == "LEFT" ? -1 : 1;

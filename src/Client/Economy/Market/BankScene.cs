@@ -113,6 +113,7 @@ public sealed class BankScene : Component
         dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", CardsIn(next))), false, true);
     }
 
+    /// <summary>Returns the number of cards in a daily reward, which depends on how many rewards the player has taken.</summary>
     static int CardsIn(int reward)
     {
         if (reward == 100) return 8;

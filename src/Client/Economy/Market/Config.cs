@@ -3,6 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Prices of cards in gold. The server has its own table with the same prices.</summary>
 public static class Config
 {
+    /// <summary>Price in gold of a booster (a card for use in matches).</summary>
     const int booster_cost = 2000;
 
     /// <summary>

@@ -10,6 +10,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class DailyCardRewardsWindow : Component
 {
+    /// <summary>Name of the frame around a bonus card, and ids of two animations: a requested card shakes, today's card swings gently.</summary>
     const string Bonus = "BonusCardHighlight", Motion = "ShakeCard", Breeze = "card in the breeze";
 
     Element notDragonFooter = null!, isDragonFooter = null!;
@@ -19,6 +20,8 @@ public sealed class DailyCardRewardsWindow : Component
 
     /// <summary>Clickable frame of the card that the player has requested; null if he hasn't requested one.</summary>
     Element? clickedItem;
+
+    /// <summary>Name of the frame that the player has clicked, which tells whether he has requested the bonus card.</summary>
     string clickedItemType = "";
 
     /// <summary>The visible reward cards as JSON. If the server sends different ones, a new day has begun.</summary>
@@ -34,6 +37,7 @@ public sealed class DailyCardRewardsWindow : Component
 
     Element Today => HorizontalCardScroller.cards[0];
 
+    /// <summary>Reward cards of the next days, from today on.</summary>
     static JsonValue Days => Main.myData["market"]["cardrewards"];
 
     protected override void Created() => MarketScene.instance?.MoveCamera("lanterns");
@@ -72,6 +76,7 @@ public sealed class DailyCardRewardsWindow : Component
         HorizontalCardScroller.ScrollTo(0, false);
     }
 
+    /// <summary>Creates the element with the reward cards of a day. Days are counted from 0 for today.</summary>
     Element MakeDay(JsonValue entry, int day)
     {
         var item = GameClient.Layouts.Get(nameof(DailyCardRewardsWindow)).Make("cardItem");
@@ -189,6 +194,7 @@ public sealed class DailyCardRewardsWindow : Component
         else for (var index = 0; index < number; index++) AnimateCard(card, "1", .2 * index);
     }
 
+    /// <summary>Animates a copy of a card, which grows in the middle of the window and then flies into the chest.</summary>
     void AnimateCard(Card card, string value, double after)
     {
         const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows

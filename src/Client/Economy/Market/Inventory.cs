@@ -11,6 +11,7 @@ public sealed class Inventory : Component
     /// <summary>Whether the player can open the market by clicking a booster that has run out.</summary>
     public bool exchangee = true;
 
+    /// <summary>The player's gold when the panel was last drawn.</summary>
     public int gold;
 
     protected override void FirstFrame() => Draw();

@@ -11,6 +11,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
     /// <summary>Vertical distances in layout units from a pan to the upper edges of the card and of the gold.</summary>
     const float CardOffset = -150, GoldOffset = -70;
 
+    /// <summary>Text keys for each kind of card: its description, and the address of a web page about it.</summary>
     static readonly Dictionary<string, (string Text, string Page)> helps = new()
     {
         ["half"] = ("GM_help_booster_hammer", "GM_help_booster_question_url"),

@@ -41,6 +41,7 @@ static class OwnedCards
         slot.SetText("Price/Value", CoopUtil.FormatNumbers(Config.GetPrice(slot.Name)));
     }
 
+    /// <summary>Shows how long the player's membership of the Dragon Order (paying players) lasts, or a button to join.</summary>
     static void DrawVip(Element slot, Card card)
     {
         card.SetValue("free");

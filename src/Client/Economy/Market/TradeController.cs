@@ -5,8 +5,10 @@ namespace Vexillora.Client.Economy;
 /// <summary>Base class of screens on which the player buys and sells cards. Their layouts include the template "trades" with the buttons.</summary>
 public abstract class TradeController : Component
 {
+    /// <summary>Name of the alert for players who have too little gold.</summary>
     const string NotEnough = "NOT_ENOUGH_GOLD_FOR_EXCHANGE";
 
+    /// <summary>Prices in gold for buying one or ten cards, and for selling one or ten.</summary>
     public int plusOnePrice, plusTenPrice, minusOnePrice, minusTenPrice;
 
     Button Plus1 = null!, Plus10 = null!, Minus1 = null!, Minus10 = null!;
@@ -45,8 +47,10 @@ public abstract class TradeController : Component
 
     (Button? Button, double Time) lastClick;
 
+    /// <summary>Number of cards of the selected kind that the player has.</summary>
     int Owned => int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) ? owned : 0;
 
+    /// <summary>Buys or sells cards. The button's name tells what and how many, such as "Plus10".</summary>
     public void OnExchangeClick(Button button)
     {
         if (button == lastClick.Button && World.Time - lastClick.Time < DoubleClickSeconds) return;

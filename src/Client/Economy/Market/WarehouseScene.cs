@@ -11,7 +11,10 @@ public sealed class WarehouseScene : TradeController
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;
     Text ribbonText = null!;
+
+    /// <summary>The selected card in a large size.</summary>
     Card origoCard = null!;
+
     Button? lastClickedCard;
 
     protected override Card Chosen => origoCard;
@@ -24,6 +27,7 @@ public sealed class WarehouseScene : TradeController
         OnCardClick(warehouse.Need<Button>(start));
     }
 
+    /// <summary>Updates the player's gold and cards, and the topic that he has excluded.</summary>
     void DrawHelps()
     {
         Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));

@@ -5,13 +5,18 @@ namespace Vexillora.Client.Economy;
 /// <summary>Shows the seven matches that count for today's season points, and the new match that can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
+    /// <summary>The server sends the result of each match increased by this number.</summary>
     const int ResultOffset = 100;
 
+    /// <summary>Shield of the new match.</summary>
     public PointShield bigShield = null!;
 
     /// <summary>Today's season points now, and after the replacement of the selected match.</summary>
     public int oldPoints, newPoints;
 
+    /// <summary>
+    /// Index of the weakest match, and of the first match among friends that has fewer points than the new one (-1 if there is none).
+    /// </summary>
     public int smallestIndex, firstFriendlyGameIndex = -1;
 
     /// <summary>Index (from 0) of the match that the player wants to replace.</summary>
@@ -60,6 +65,7 @@ public sealed class PointsShields : Component
         SetSelectedShield(selectedShieldIndex);
     }
 
+    /// <summary>Returns the index of the match with the fewest points.</summary>
     public static int GetSmallestScoreIndex(JsonValue points)
     {
         var smallest = 0;
@@ -68,6 +74,7 @@ public sealed class PointsShields : Component
         return smallest;
     }
 
+    /// <summary>Returns the index of the first match that was played among friends, or -1. "from" is the index at which the search begins.</summary>
     public static int GetFirstFriendlyGameIndex(JsonValue types, int from = 0)
     {
         for (var index = from; index < types.Count; index++)
@@ -75,6 +82,7 @@ public sealed class PointsShields : Component
         return -1;
     }
 
+    /// <summary>Selects the match to replace, and shows today's points after the replacement.</summary>
     public void SetSelectedShield(int index)
     {
         var before = newPoints;

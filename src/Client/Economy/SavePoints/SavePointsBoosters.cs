@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// A way to pay for replacing one of today's matches. "id" is the required card and "value" how many the player has; "id2" and "value2" are the
-/// gold that he pays if he has none.
+/// A way to pay for replacing a weak match with a better one, because only seven matches a day count. "id" is the required card and "value" how many
+/// the player has; "id2" and "value2" are the gold that he pays if he has none.
 /// </summary>
 public sealed class SavePointsBoostersCardSlotData
 {
@@ -52,6 +52,7 @@ public sealed class SavePointsBoostersCardSlot : Component
     public void SetSelected() => selectedSign.SetActive(true);
     public void DeSelect() => selectedSign.SetActive(false);
 
+    /// <summary>Puts "Card1" (the card) or "Card2" (the gold) in front of the other.</summary>
     public void BringToFront(string card)
     {
         if (card is "Card1" or "Card2") Node.Need<Element>(card).MoveToFront();
@@ -64,8 +65,10 @@ public sealed class SavePointsBoostersCardSlot : Component
 /// </summary>
 public sealed class SavePointsBoosters : Component
 {
+    /// <summary>Index of the first way to pay that isn't free.</summary>
     const int FirstPaidOption = 2;
 
+    /// <summary>All ways to pay: first the two free ones, then the cards.</summary>
     public SavePointsBoostersCardSlotData[] slotsData = [];
 
     /// <summary>The selected way to pay; null if the player can't replace any more matches today.</summary>
@@ -77,6 +80,7 @@ public sealed class SavePointsBoosters : Component
     Element Slots = null!;
     SavePointsBoostersCardSlot[] slots = [];
 
+    /// <summary>Points of the new match.</summary>
     static JsonValue Offer => Main.myData["scores"]["daily_season_offer"];
 
     protected override void Created()
@@ -85,6 +89,7 @@ public sealed class SavePointsBoosters : Component
         slots = [.. Slots.GetAll<SavePointsBoostersCardSlot>()];
     }
 
+    /// <summary>Whether a Unix time is in the future, so that the advantage that ends then is still valid.</summary>
     static bool IsValid(JsonValue time) => CoopUtil.GetTimeDiff(time.Long) >= 1;
 
     /// <summary>Whether the player can replace a match today for free, because his clan has bought this advantage.</summary>

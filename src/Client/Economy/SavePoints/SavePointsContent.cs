@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Page of the advisor pop-up that confirms the replacement of a match, with today's points before and after it.</summary>
+/// <summary>
+/// Page of the advisor pop-up that confirms that a better match has replaced a weaker one, with today's points before and after it.
+/// </summary>
 [AdvisorPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {

@@ -7,6 +7,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class SavePointsScene : Component
 {
+    /// <summary>Seconds without clicks after the screen has opened, and duration of the replacement's animation.</summary>
     const double LockSeconds = 1, ExchangeSeconds = 1.2;
 
     Text titleText = null!, bargain = null!;
@@ -14,7 +15,7 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to replace a match, and whether the server has confirmed it.</summary>
+    /// <summary>Whether the player has asked the server to replace a match, and whether the server has done so.</summary>
     bool isSaving, isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -95,6 +96,7 @@ public sealed class SavePointsScene : Component
         }
     }
 
+    /// <summary>Asks the server to replace the selected match. If the player has too little gold, opens the market instead.</summary>
     void SendSave()
     {
         if (boosters.IsOutdated)
@@ -114,6 +116,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
+    /// <summary>Declines to replace a match and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;
@@ -127,6 +130,7 @@ public sealed class SavePointsScene : Component
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
+    /// <summary>Handles the server's reply to the replacement. The text is an error code, or empty for success.</summary>
     void SetSavePointsDatas_updated(string error)
     {
         if (!isSaving) return;
@@ -145,6 +149,7 @@ public sealed class SavePointsScene : Component
         World.Tweens.Start(Node, new Sequence().Wait(ExchangeSeconds).Call(ShowSuccess));
     }
 
+    /// <summary>Opens a page of the advisor pop-up with today's points before and after the replacement.</summary>
     void ShowSuccess()
     {
         var result = JsonValue.Parse("{}");

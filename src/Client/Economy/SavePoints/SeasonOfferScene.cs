@@ -22,18 +22,26 @@ public sealed class SeasonOfferScene : Component
     /// <summary>Element of the card that pays for the replacement; null if the player can't replace any more matches today.</summary>
     Element? currentCard;
 
+    /// <summary>Points of the new match.</summary>
     int offer;
 
-    /// <summary>Whether the replacement is free, and whether the player has accepted the offer.</summary>
+    /// <summary>Whether replacing the match is free, and whether the player has accepted the offer.</summary>
     bool vipclan, save;
 
     static JsonValue Scores => Main.myData["scores"];
+
+    /// <summary>How many matches the player has replaced today.</summary>
     static int Saves => Scores["daily_season_saves"].Int;
 
-    /// <summary>Price of the next replacement in gold, for players without the required card; null if no more matches can be replaced today.</summary>
+    /// <summary>
+    /// Gold that the player pays to replace a weak match with a better one, if he has no card for it. Null if no more matches can be replaced today.
+    /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
+    /// <summary>Kind of card that the next replacement requires, from "save1" to "save5".</summary>
     static string TodaysCard => "save" + (Saves + 1);
+
+    /// <summary>Number of the required cards that the player has.</summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
@@ -111,12 +119,16 @@ public sealed class SeasonOfferScene : Component
         priceText.Value = CoopUtil.FormatNumbers(Price ?? 0);
     }
 
+    /// <summary>
+    /// Shows a free way to pay, which members of the Dragon Order or of some clans have. "until" is the Unix time at which it ends.
+    /// </summary>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {
         DrawPaymentCard(kind, "free", !canPay, turnsAfter, withFx: false);
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
+    /// <summary>Shows a way to pay as a card, which turns its front to the player after "turnsAfter" seconds.</summary>
     void DrawPaymentCard(string kind, string value, bool isDim, double turnsAfter, bool withFx)
     {
         var place = boosters.Need<Element>(kind);
@@ -154,6 +166,7 @@ public sealed class SeasonOfferScene : Component
 
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
+    /// <summary>Handles the server's reply to the player's answer. The text is an error code, or empty for success.</summary>
     void OnDailySeasonOfferResult(string error)
     {
         if (!save) return;

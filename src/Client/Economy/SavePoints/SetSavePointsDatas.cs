@@ -2,12 +2,16 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Developer window for testing how a match is replaced. It changes today's matches only in this client, not on the server.</summary>
+/// <summary>
+/// Developer window for testing how a better match replaces a weaker one. It changes today's matches only in this client, not on the server.
+/// </summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
+    /// <summary>Unix time in the year 2030, at which memberships end that are switched on here.</summary>
     const int Year2030 = 1911038514;
 
+    /// <summary>Switches for free replacements that were already used today, with their flags in the player's data.</summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
         ("DAILY_FREE_VIP_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED),
@@ -20,6 +24,7 @@ public sealed class SetSavePointsDatas : Component
 
     static JsonValue Scores => Main.myData["scores"];
 
+    /// <summary>Elements for today's seven matches and the new match.</summary>
     IEnumerable<Element> Games => rows.Elements.Append(offer);
 
     protected override void FirstFrame()

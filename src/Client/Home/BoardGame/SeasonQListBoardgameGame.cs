@@ -3,6 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Shows questions for people who play the board game around a real table. There is no time limit; a button reveals the answer.</summary>
 public sealed class SeasonQListBoardgameGame : Component
 {
+    /// <summary>The server's numbers for the types of question: multiple choice, and questions whose answer is a number.</summary>
     const int Choice = 1, Guess = 2;
 
     static readonly string[] answers = ["a1", "a2", "a3", "a4"];
@@ -43,7 +44,10 @@ public sealed class SeasonQListBoardgameGame : Component
         Draw();
     }
 
+    /// <summary>Requests a multiple-choice question from the server.</summary>
     void GetMCQ() => ConnectionManager.SendLoadSeasonQListMCQ();
+
+    /// <summary>Requests a question whose answer is a number.</summary>
     void GetGQ() => ConnectionManager.SendLoadSeasonQListGQ();
 
     void OnSeasonQListQuestion(JsonValue question)
@@ -79,6 +83,7 @@ public sealed class SeasonQListBoardgameGame : Component
         mcqGo.Show("EvalBtn", true);
     }
 
+    /// <summary>Reveals the right answer of the multiple-choice question.</summary>
     void EvalMcq()
     {
         mcqGo.Show("EvalBtn", false);
@@ -87,6 +92,7 @@ public sealed class SeasonQListBoardgameGame : Component
         Light(grid.Need<Element>(answers[0]).Need<Element>("Highlight"));
     }
 
+    /// <summary>Shows a question whose answer is a number.</summary>
     void DrawGq(JsonValue question)
     {
         Show(gqGo);
@@ -96,12 +102,14 @@ public sealed class SeasonQListBoardgameGame : Component
         gqGo.Show("EvalBtn", true);
     }
 
+    /// <summary>Reveals the answer of the question that asks for a number.</summary>
     void EvalGQ()
     {
         gqGo.Show("EvalBtn", false);
         Light(gqGo.Need<Element>("Good"));
     }
 
+    /// <summary>Fades in the highlight of an answer.</summary>
     static void Light(Element answer)
     {
         answer.SetActive(true);

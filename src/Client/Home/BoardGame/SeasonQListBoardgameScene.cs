@@ -11,6 +11,7 @@ public sealed class SeasonQListBoardgameScene : Component
     TextField guessInputField = null!, giftCodeInputField = null!;
     Button giftCodeBtn = null!;
 
+    /// <summary>Whether the player has unlocked the screen with the code from the game's box.</summary>
     bool hasGame;
 
     protected override void FirstFrame() => Draw();

@@ -5,7 +5,9 @@ namespace Vexillora.Client.Home;
 /// <summary>Loads the images of announcements from their web addresses, each only once while the home screen exists.</summary>
 public sealed class CampaignImages : Component
 {
+    /// <summary>How often loading an image is repeated after a failure, and largest width and height of an image in pixels.</summary>
     const int maxRetryCnt = 3, MaxSide = 4096;
+
     const double RetrySeconds = 3;
 
     /// <summary>Maximum number of images to load, so that an endless list from the server can't fill the memory.</summary>

@@ -65,6 +65,7 @@ public abstract class CampaignPanel : Component
         Main.BroadcastToAll("ON_VXSOLDIER_ROTATE_ENABLE");
     }
 
+    /// <summary>Opens the web page of the announcement and closes the panel.</summary>
     public void OnOpenLanding()
     {
         if (LinkUrl == "") return;

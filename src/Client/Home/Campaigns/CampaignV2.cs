@@ -8,10 +8,15 @@ namespace Vexillora.Client.Home;
 /// </summary>
 public sealed class CampaignV2 : CampaignPanel
 {
+    /// <summary>Name of the setting that stores when an announcement last opened automatically.</summary>
     const string LastSeen = "last_seen_campaign_popup";
+
+    /// <summary>Seconds between two announcements that open automatically.</summary>
     const long Pause = 3 * 60 * 60;
 
     public string iconUrl = "", imageUrl = "", linkUrl = "";
+
+    /// <summary>Whether the announcement can open automatically.</summary>
     public bool popup;
 
     protected override string IconUrl => iconUrl;

@@ -53,6 +53,7 @@ public abstract class EventWindow : Component
         holder.MoveTo(to.X - from.X, to.Y - from.Y, ShrinkSeconds);
     }
 
+    /// <summary>Runs the action after some seconds, and removes the window.</summary>
     void After(double seconds, Action? then) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(() =>
     {
         then?.Invoke();

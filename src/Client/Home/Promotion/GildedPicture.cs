@@ -6,6 +6,7 @@ namespace Vexillora.Client.Home;
 [LayoutExtension]
 public sealed class GildedPicture() : Picture("gildedpicture")
 {
+    /// <summary>Width of the golden frame, in layout units.</summary>
     const float Frame = 12;
 
     static void Register() => Layouts.ElementFactories["gildedpicture"] = () => new GildedPicture();

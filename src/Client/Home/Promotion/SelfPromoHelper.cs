@@ -6,6 +6,7 @@ namespace Vexillora.Client.Home;
 [PersistentComponent]
 public sealed class SelfPromoHelper : Component
 {
+    /// <summary>Largest width and height of the image in pixels.</summary>
     const int MaxSide = 4096;
 
     /// <summary>Image of the advertisement on <see cref="SelfPromoScene"/>; null until it has loaded.</summary>

@@ -5,6 +5,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Semicircular dial whose needle shows the progress towards a goal.</summary>
 public sealed class Dial : Component
 {
+    /// <summary>Angle between both ends of the dial in degrees, and seconds for turning the needle.</summary>
     const float Half = 180, Seconds = .3f;
 
     /// <summary>Last angle of each dial's needle in degrees, by the dial's id. The next animation starts there instead of at zero.</summary>
@@ -31,6 +32,7 @@ public sealed class Dial : Component
 [LayoutExtension]
 static class DialPainting
 {
+    /// <summary>Number of equal parts into which marks divide the dial.</summary>
     const int Marks = 6;
 
     static void Register() => Art.Register("dial", (canvas, place, painter, art) => Draw(canvas, place, painter.Theme, art.Data));

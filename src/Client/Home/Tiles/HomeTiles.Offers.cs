@@ -3,6 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for announcements, news, seasonal events, the merchant's daily offer and the board game.</summary>
 public static partial class HomeTiles
 {
+    /// <summary>Characters who can present the daily offer on its tile. Without one of them, the tile shows a chest.</summary>
     static readonly string[] characters = ["MERCHANT", "MESSENGER", "DRAGONMASTER"];
 
     static IEnumerable<Element> PutCampaignItem()
@@ -24,6 +25,7 @@ public static partial class HomeTiles
         });
     }
 
+    /// <summary>Creates the tile for the latest news, with a badge until the player has opened them.</summary>
     static IEnumerable<Element> PutBlogScrollItem()
     {
         var key = "blog_url_" + Lang.langId;

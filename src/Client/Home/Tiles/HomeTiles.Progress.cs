@@ -3,10 +3,12 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for the player's progress and for things that he can do now.</summary>
 public static partial class HomeTiles
 {
+    /// <summary>First soldier level of the season tier "legend".</summary>
     const int FirstOfLegends = 14;
 
     /// <summary>
-    /// Creates the tile for a good match that can replace a weaker one, because only seven matches a day count. It disappears at midnight.
+    /// Creates the tile for a good match that can replace a weaker one, because only seven matches a day count for the season. It disappears at
+    /// midnight.
     /// </summary>
     static IEnumerable<Element> PutSavePoints()
     {

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: a tile for each group of quests, and for each custom quest (a quest for a special occasion).</summary>
 public static partial class HomeTiles
 {
+    /// <summary>The server's number for a completed quest.</summary>
     const int Ready = 2;
 
     static IEnumerable<Element> PutCustomQuests() => QuestsV2Manager.customQuestsData is { active: true } custom
@@ -56,8 +57,10 @@ public static partial class HomeTiles
         return tile;
     }
 
+    /// <summary>Returns the values for a tile's template that set its title to the name of a quest group.</summary>
     static Dictionary<string, string> Named(string group) => new() { ["text"] = "@qv2_pselector_" + group };
 
+    /// <summary>Shows the given parts of a quest tile and hides the others.</summary>
     static void Show(Element tile, params ReadOnlySpan<string> parts)
     {
         foreach (var part in (string[])["QuestsV2ProgressTreasureChest", "AllQuestV2Icons", "QuestsV2_7Stars", "ALERT"]) tile.Show(part, parts.Contains(part));
@@ -67,6 +70,7 @@ public static partial class HomeTiles
     static void OnLeagueQuestListItemClick() => OpenHub("league");
     static void OnOptionalQuestListItemClick() => OpenHub("optional");
 
+    /// <summary>Opens the quest screen with the quests of a group.</summary>
     static void OpenHub(string group)
     {
         QuestsV2.questHubSelected = group;
@@ -79,12 +83,14 @@ public static partial class HomeTiles
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
+    /// <summary>Opens the window with all levels of the player's optional quest.</summary>
     static void OnOptionalQuestListItemClick2()
     {
         Main.DrawEventWindow("OptionalQuestWindow");
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
+    /// <summary>Requests the optional quests that the player can choose from.</summary>
     static void OnOptionalQuestLoadingListItemClick()
     {
         ConnectionManager.SendLoadOptionalQuests();

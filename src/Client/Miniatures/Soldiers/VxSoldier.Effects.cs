@@ -66,6 +66,7 @@ public sealed partial class VxSoldier
         if (now > 0) World.Tweens.Start(Node, show);
     }
 
+    /// <summary>Plays the sounds and switches the effects whose names are given, as written in <see cref="AnimationEffects"/>.</summary>
     void RunEffect(string[] words)
     {
         var sounds = SoundManager.instance;

@@ -12,6 +12,7 @@ public sealed class QuestRewardScene : Component
     readonly JsonValue reward = Main.rewardData;
     Element images = null!;
 
+    /// <summary>Whether the player has already clicked the button that collects the reward.</summary>
     public bool collecting;
 
     static void Sample() => Main.rewardData = JsonValue.Parse("""{"id":0,"gold":2000,"boosters":{"half":1,"answ":2,"wings":1}}""");

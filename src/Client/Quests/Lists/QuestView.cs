@@ -4,7 +4,13 @@ namespace Vexillora.Client.Quests;
 [DeveloperScreen]
 public sealed class QuestView : Component
 {
+    /// <summary>
+    /// Heights in layout units: of an expanded row, of any other row, and of the expanded text. Then for how many seconds a row stays expanded, and
+    /// seconds until the first one expands again.
+    /// </summary>
     const float OpenHeight = 150, ClosedHeight = 57, TextHeight = 130, SecondsPerRow = 5, SecondsPerRound = 15;
+
+    /// <summary>Number of rows that expand one after the other.</summary>
     const int ExpandingRows = 3;
 
     public JsonValue items_data = JsonValue.Missing;
@@ -39,6 +45,7 @@ public sealed class QuestView : Component
         }
     }
 
+    /// <summary>Expands a row. The rows below it follow one after the other.</summary>
     public void OnOpenClick(int row) => timer = SecondsPerRow * row;
 
     public static T[] Shuffle<T>(T[] list)

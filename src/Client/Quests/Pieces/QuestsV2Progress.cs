@@ -6,6 +6,8 @@ public sealed class QuestsV2Progress : Component
     QuestsV2Progressbar progressBar = null!;
     QuestsV2ProgressTreasureChest chest = null!;
     QuestsV2Stars treasureChestStars = null!, treasureChestStarsOptional = null!;
+
+    /// <summary>Effect that is visible while the chest hops, because a quest has just been completed.</summary>
     Element firstReadyAnim = null!;
 
     /// <summary>Restarts the animations, because another panel with the same animation ids may have stopped them meanwhile.</summary>

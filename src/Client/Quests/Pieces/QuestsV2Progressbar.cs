@@ -9,9 +9,10 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>Seconds that a segment takes to fill, and seconds between the starts of two segments.</summary>
     public const double pDuration = .3, pDelay = .3;
 
-    /// <summary>Distance in layout units up to which the player's points and the season's elapsed time count as equal.</summary>
+    /// <summary>Distance on the bar, in layout units, up to which the player's points and the season's elapsed time count as equal.</summary>
     const float EqualDistance = 10;
 
+    /// <summary>Number of weeks in a season.</summary>
     const int LastWeek = 4;
 
     /// <summary>Season tiers (ranges of soldier levels), each with its first level and the number of segments on the progress bar.</summary>
@@ -22,6 +23,7 @@ public sealed class QuestsV2Progressbar : Component
 
     static readonly string[] roman = ["I.", "II.", "III.", "IV.", "V.", "VI.", "VII.", "VIII."];
 
+    /// <summary>The player's season tier (a range of soldier levels).</summary>
     public levelRange actRange = QuestsV2Manager.bronzeRange;
 
     long seasonStart, seasonEnd;
@@ -80,6 +82,7 @@ public sealed class QuestsV2Progressbar : Component
         return target;
     }
 
+    /// <summary>Sets the countdown's background: the given one, or a neutral one if the points and the season's elapsed time are equal.</summary>
     void SetCountdownColor(string background, bool isEqual)
     {
         if (isEqual) background = "bgBrown";

@@ -18,6 +18,7 @@ static class CombinedReward
         _ => QuestRewardTexts.Of(part).Title,
     };
 
+    /// <summary>Returns the soldier level that a level-up reward announces. The server sends season points instead of the level.</summary>
     static int LevelOf(JsonValue levelUp)
     {
         var isNumber = int.TryParse(levelUp["info"].Text.Split(',')[0], out var points);
@@ -36,6 +37,7 @@ static class CombinedReward
 /// <summary>Reads the title, description and icon of a completed quest from its reward.</summary>
 static class QuestRewardTexts
 {
+    /// <summary>Returns the texts and the icon name of the completed quest for which the reward is.</summary>
     public static (string Title, string Info, string Icon) Of(JsonValue reward)
     {
         var info = reward["info"].Text;

@@ -6,6 +6,7 @@ public class QuestContent : StepsContent
 {
     protected override Action[] Steps => [DrawPhase1, DrawPhase2];
 
+    /// <summary>Shows what the player has done.</summary>
     protected virtual void DrawPhase1()
     {
         var phase = ShowStep("phase1", "ADVISOR_TALK");
@@ -15,6 +16,7 @@ public class QuestContent : StepsContent
         phase.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, false);
     }
 
+    /// <summary>Shows the cards of the reward.</summary>
     void DrawPhase2() => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
 
     public override void OnCloseClick()

@@ -8,6 +8,7 @@ public sealed partial class RewardSceneV2
     /// <summary>Soldier levels from which a player belongs to the season tiers "league" and "legend".</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
+    /// <summary>Methods that draw the page "pre" (what the reward is for), by the kind of reward.</summary>
     static readonly Dictionary<string, Action<RewardSceneV2>> preDrawers = new()
     {
         ["QUEST"] = scene => scene.DrawQuestPre(),
@@ -25,6 +26,7 @@ public sealed partial class RewardSceneV2
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPre(),
     };
 
+    /// <summary>Methods that draw the page "post" (what comes next), by the kind of reward.</summary>
     static readonly Dictionary<string, Action<RewardSceneV2>> postDrawers = new()
     {
         ["SEASONCHANGE"] = scene => scene.DrawSeasonChangePost(),
@@ -46,13 +48,19 @@ public sealed partial class RewardSceneV2
         ["event_football_reward_icon"] = "events/football",
     };
 
+    /// <summary>Whether the soldier repeats his victory animation.</summary>
     bool isCelebrating;
 
+    /// <summary>Returns the soldier level for a number of season points.</summary>
     static int GetLevel(int points) => CoopUtil.GetSeasonLevel(points);
 
+    /// <summary>Returns a value from the reward's comma-separated field "info". Its values are different for each kind of reward.</summary>
     string InfoPart(int index, string fallback = "0") => Info.ElementAtOrDefault(index) is { Length: > 0 } part ? part : fallback;
+
+    /// <summary>Returns a number from the reward's comma-separated field "info"; 0 if it isn't a number.</summary>
     int InfoNumber(int index) => int.TryParse(InfoPart(index), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
+    /// <summary>Shows a text about the reward, and plays an animation of the soldier.</summary>
     void ShowInfo(string key, string animation)
     {
         actPre!.SetText("info", Lang.Get(key).With("$1", reward["info"].Text));
@@ -123,6 +131,7 @@ public sealed partial class RewardSceneV2
         character.CrossFadeAnimation("sword and shield idle (4)");
     }
 
+    /// <summary>Shows the season bonus (points that each match of the season brings in addition), if the player has one.</summary>
     static void DrawSeasonBonus(Element page)
     {
         page.Show("SeasonBonus", Scores["season_bonus"].Int > 0);
@@ -176,6 +185,7 @@ public sealed partial class RewardSceneV2
         CallLater(nameof(RiseLevel), 1);
     }
 
+    /// <summary>Shows the soldier's new level, or only a victory animation if he has had this level before.</summary>
     void RiseLevel()
     {
         var now = GetLevel(InfoNumber(0));

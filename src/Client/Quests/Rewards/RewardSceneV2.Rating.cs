@@ -5,6 +5,7 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 public sealed partial class RewardSceneV2
 {
+    /// <summary>Highest number of stars.</summary>
     const int Stars = 5;
 
     Element rating = null!, ratingCommentGo = null!, RatingInfo = null!, RatingStars = null!;
@@ -23,6 +24,7 @@ public sealed partial class RewardSceneV2
         DrawRatingStars(0);
     }
 
+    /// <summary>Shows the text field for a comment, or the stars.</summary>
     void ShowRatingPage(bool isComment)
     {
         ratingCommentGo.SetActive(isComment);
@@ -30,6 +32,7 @@ public sealed partial class RewardSceneV2
         RatingStars.SetActive(!isComment);
     }
 
+    /// <summary>Shows the text that fits the chosen number of stars.</summary>
     void SayRating(int star) => ((Text)RatingInfo).SetKey(star == Stars ? "reward_rating_2" : "reward_rating_1");
 
     void DrawRatingStars(int count)

@@ -8,7 +8,10 @@ public sealed class SoldierUpgradeContent : StepsContent
 {
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
+    /// <summary>Images of the characters who explain what is new at level 10, in the order in which they appear.</summary>
     static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"];
+
+    /// <summary>Images of the characters who explain what is new at level 14, in the order in which they appear.</summary>
     static readonly string[] chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
 
     protected override IReadOnlyList<(string, int)> CardLabels => CombinedReward.CardLabels(Reward);
@@ -27,6 +30,7 @@ public sealed class SoldierUpgradeContent : StepsContent
         }
     }
 
+    /// <summary>Shows one step of the explanation, told by a character.</summary>
     void ShowStory(int level, int step, string character) =>
         ShowStep($"lvl{level}_phase{step}", character, Lang.Get($"reward_lvlup_{level}_{step}"));
 

@@ -21,9 +21,12 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     Element selectBtn = null!, deselectBtn = null!;
     Button upLvlBtn = null!, downLvlBtn = null!, upTypeBtn = null!, downTypeBtn = null!;
 
+    /// <summary>The reward that is visible.</summary>
     public OptionalQuestRewardData reward = new();
 
     static OptionalQuestItemData? Quest => actItem?.ElementAtOrDefault(lvlIndex);
+
+    /// <summary>Whether the player has already chosen this quest.</summary>
     static bool IsBusy => Quest is { } quest && OptionalQuestsSelector.IsBusyOptionalQuestGroup(quest.group);
 
     public void Draw()
@@ -68,10 +71,13 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     public static bool CheckExistsNextRewardType() =>
         rewardTypeIndex + 1 < QuestsV2Manager.optionalQuestRewardTypes.Length && RewardFor(rewardTypeIndex + 1).reward != "";
 
+    /// <summary>Shows the next ("up") or previous level.</summary>
     void OnPageLvL(string direction) => StepIndex(ref lvlIndex, direction, actItem!.Count, true);
+
     void OnPageType(string direction) =>
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
+    /// <summary>Moves an index to the next or previous value, within the given count.</summary>
     void StepIndex(ref int index, string direction, int count, bool goesUp)
     {
         var next = index + (direction == "up" ? 1 : -1);

@@ -5,6 +5,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Page on which the player chooses one of seven optional quests. In the 3D background, they are letters on a desk.</summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
+    /// <summary>Number of optional quests to choose from.</summary>
     const int Groups = 7;
 
     static OptionalQuestsSelector? current;
@@ -14,8 +15,12 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
 
+    /// <summary>Letters of the quests in the 3D background, by the quest's number from 1.</summary>
     readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
+
+    /// <summary>Level that each letter shows, by the quest's number from 1.</summary>
     readonly int[] drawnLevels = new int[Groups + 1];
+
     QuestV2HubSlotForOptionalSelector[] slots = [];
     Signet? signet;
     bool isSealing;
@@ -30,6 +35,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     public static void DrawStatic() => instance?.Draw();
 
+    /// <summary>Returns how many optional quests a player can have at the same time.</summary>
     public static int GetOptionalQuestMax() => 1;
 
     public void Draw()
@@ -67,6 +73,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
+    /// <summary>Adds a quest to the player's choice. "group" is the optional quest's number from 1 to 7.</summary>
     public void AddSetOptionalQuests(int questId, int rewardId, int group)
     {
         RemoveSetOptionalQuests(group);
@@ -75,6 +82,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     public void RemoveSetOptionalQuests(int group) => setOptionalQuests.quests.RemoveAll(choice => choice.group == group);
 
+    /// <summary>Whether the player has chosen the optional quest with this number (1 to 7).</summary>
     public static bool IsBusyOptionalQuestGroup(int group) =>
         instance is { } selector && selector.setOptionalQuests.quests.Exists(choice => choice.group == group);
 

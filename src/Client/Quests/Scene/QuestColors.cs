@@ -10,6 +10,7 @@ public sealed class QuestColors : Component, IQuestPage
 
     public void Draw() => OnStepColor("");
 
+    /// <summary>Shows the next ("plus") or previous ("minus") colour.</summary>
     public void OnStepColor(string direction)
     {
         var last = QuestsV2Manager.tierColors.Length - 1;

@@ -9,6 +9,8 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
 
     Element notice = null!;
     LongBanner? banner;
+
+    /// <summary>The notice that is visible.</summary>
     Element? shown;
 
     public JsonValue reward = JsonValue.Missing;
@@ -50,6 +52,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         if (banner is { } current) World.Tweens.Number(Node, current.Unrolled, 0, .7, fraction => current.Unrolled = fraction);
     }
 
+    /// <summary>Confirms to the server that the player has seen the notice, and closes the page.</summary>
     public void SendReward()
     {
         Main.TakeReward(reward);
@@ -80,6 +83,7 @@ public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string StartPrefix = "QUEST-GROUP-START-";
 
+    /// <summary>Images for the groups of quests, by the last digit of the reward's kind.</summary>
     static readonly Dictionary<char, string> pictures = new()
     {
         ['0'] = "chests/general",
@@ -95,7 +99,7 @@ public sealed class QuestGroupStart : Component, IQuestPage
         for (var line = 1; line <= 4; line++) Node.SetText("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
-    /// <summary>Makes the home screen open the new quests next, except for the first group of new players.</summary>
+    /// <summary>Closes the notice. The home screen then opens the new quests, except for the first group of a new player.</summary>
     public void OnCloseClick()
     {
         if (Node.Name.StartsWith(StartPrefix, StringComparison.Ordinal)) HomeSceneV2.needToOpenQuestHub = Node.Name != StartPrefix + "1";
@@ -107,6 +111,7 @@ public sealed class QuestGroupStart : Component, IQuestPage
 /// </summary>
 public sealed class QuestGroupClose : Component, IQuestPage
 {
+    /// <summary>The server's numbers for the group of optional quests, and for a completed quest.</summary>
     const int OptionalGroup = 5, Done = 2;
 
     /// <summary>Names of the treasure chest icons. The index is the last digit of the reward's kind, such as 2 for "QUEST-GROUP-CLOSE-2".</summary>
@@ -117,6 +122,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     Element phase1 = null!, phase2 = null!;
 
+    /// <summary>1 while the text is visible, 2 while the board with the quests is visible.</summary>
     public int phase = 1;
 
     public bool HasQuests => questsData is { items.Count: > 0 };
@@ -152,6 +158,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
         else DrawSlots();
     }
 
+    /// <summary>Shows only the positions for the optional quest, or only those for all other quests.</summary>
     void HideSlots(bool isOptional)
     {
         foreach (var slot in phase2.GetAll<QuestV2HubSlot>())

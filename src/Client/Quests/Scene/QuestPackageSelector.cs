@@ -35,6 +35,7 @@ public sealed class QuestPackageSelector : Component, IQuestPage
 /// <summary>Animates the lid of a treasure chest, which opens while the pointer is over it. Locked chests stay closed.</summary>
 public sealed class ChestLid : Component
 {
+    /// <summary>How far the lid is open, from 0 to 1.</summary>
     float open;
 
     protected override void Frame()

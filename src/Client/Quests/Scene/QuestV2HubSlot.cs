@@ -3,6 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Shows a quest as a round shield with its progress along the rim. Layout template "questslot".</summary>
 public sealed class QuestV2HubSlot : Component
 {
+    /// <summary>States of a quest: completed, paused, and completed as the last quest of its series.</summary>
     const int Ready = 2, Halted = 3, Finished = 4;
 
     /// <summary>The visible quest, or null if there is none at this position.</summary>

@@ -8,11 +8,14 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     /// <summary>Vertical distances in layout units: from a position's centre up to its shield, and from the shield up to the countdown.</summary>
     const float ShieldAbove = 30, CountdownAbove = 58;
 
+    /// <summary>Names of the quests that must be completed within a week.</summary>
     static readonly string[] weeklyQuests = ["sapphire", "ruby", "master", "legend1"];
 
     Element board = null!, places = null!, soldiers = null!, soldiersMale = null!, soldiersFemale = null!;
     Text footerText = null!;
     TimeCoundown tcSeasonEnd = null!, tcWeekClose = null!;
+
+    /// <summary>Position of the week's countdown in the layout, from which it moves to the weekly quest.</summary>
     (float X, float Y) weekClosePlace;
 
     QuestV2HubSlot[] slots = [], optionalSlots = [];

@@ -45,7 +45,7 @@ public sealed class QuestsV2 : Component
     public static string questHubSelected = "general";
 
     /// <summary>
-    /// Until this time (see World.Time), a list of new optional quests doesn't open the page for choosing, because the player has stopped waiting
+    /// Time (see World.Time) until which a late list of optional quests doesn't open the page for choosing, because the player has stopped waiting
     /// for it.
     /// </summary>
     [ResetOn(ResetEvent.Login)] static double ignoreOfferUntil;
@@ -132,6 +132,7 @@ public sealed class QuestsV2 : Component
         ShowAssets(pages.GetValueOrDefault(state, []));
     }
 
+    /// <summary>Shows the elements with the given names, from back to front, and hides all others.</summary>
     void ShowAssets(string[] names)
     {
         // Without the home screen below, the page needs a background of its own.
@@ -158,6 +159,7 @@ public sealed class QuestsV2 : Component
         if (state is "QuestHub" or "questPackageSelector" && !IsWaitingForOffer) Draw();
     }
 
+    /// <summary>Closes the quest screen. If there is no screen below it, opens the home screen.</summary>
     public void CloseAndUnload()
     {
         if (World.Scenes.Count == 1)

@@ -15,10 +15,14 @@ public sealed class LegendBonusWindow : Component
     Element joinBtn = null!, imDragon = null!;
     Text titleSeasonPoints = null!;
 
+    /// <summary>Points for the last cards that the player had taken when the cards were drawn, as in <see cref="Taken"/>.</summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
+
+    /// <summary>Points of the milestones whose cards the player took last: everybody's card, and the Dragon Order's.</summary>
     static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
+
     static bool IsDragon => AccountManagement_helper.GetMyAccountRank() == "dragon";
 
     protected override void FirstFrame()
