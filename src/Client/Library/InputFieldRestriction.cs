@@ -6,11 +6,15 @@ public sealed class InputFieldRestriction : Component
     public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
 
     public TextField mainInputField = null!;
+
+    /// <summary>The allowed characters.</summary>
     public List<string> restricted = [];
 
     public string alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     public string numbers = "0123456789";
     public string punctuation = " ?:;()=-+@#_/*%$!?&.,'";
+
+    /// <summary>Other characters that are allowed if "restrictSpecial" is true.</summary>
     public string special = "";
 
     public string
@@ -35,6 +39,7 @@ public sealed class InputFieldRestriction : Component
         mainInputField.Filter = text => string.Concat(TextField.OneLine(text).Where(letter => Validate(letter) != '\0'));
     }
 
+    /// <summary>Allows the selected kinds of characters, and the special letters of the player's language.</summary>
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
     /// <summary>
@@ -45,6 +50,7 @@ public sealed class InputFieldRestriction : Component
     /// <summary>Returns the character if it is allowed, otherwise '\0'.</summary>
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
+    /// <summary>Allows the selected kinds of characters, and the given letters.</summary>
     void SetAllowed(string letters)
     {
         var all = "";

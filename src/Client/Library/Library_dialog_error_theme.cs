@@ -16,6 +16,7 @@ public sealed class Library_dialog_error_theme : Component
     /// </summary>
     public int choosed = Unknown;
 
+    /// <summary>Whether the window was opened before.</summary>
     public bool started;
 
     /// <summary>Button of the topic that is surrounded by the golden frame; null if there is none.</summary>
@@ -56,6 +57,7 @@ public sealed class Library_dialog_error_theme : Component
         framedButton = chosen;
     }
 
+    /// <summary>Screen for writing a question, if the window belongs to it.</summary>
     Library_new_question? Editor => Node.FindAbove<Library_new_question>();
 
     public void Draw()
@@ -68,6 +70,7 @@ public sealed class Library_dialog_error_theme : Component
         if (Editor is not null) SwitchPubPrivView();
     }
 
+    /// <summary>Selects a topic. The button's name ends with the topic's number.</summary>
     public void OnSelected(string button)
     {
         choosed = int.Parse(button["STAT".Length..], CultureInfo.InvariantCulture);
@@ -92,6 +95,7 @@ public sealed class Library_dialog_error_theme : Component
         }
     }
 
+    /// <summary>Shows the panel for private questions, or the list of topics for all others.</summary>
     public void SwitchPubPrivView()
     {
         privArea.SetActive(true);

@@ -4,6 +4,8 @@ namespace Vexillora.Client.Library;
 public sealed class Library_mini_quiz : Component
 {
     const string TimerId = "timer";
+
+    /// <summary>Largest number of digits in an answer that is a number.</summary>
     const int MaxDigits = 9;
 
     /// <summary>Seconds to wait for the server to name the next question. After that, the quiz ends.</summary>
@@ -45,6 +47,7 @@ public sealed class Library_mini_quiz : Component
     /// </summary>
     public string phase = "";
 
+    /// <summary>Positions of the four answers in the layout, among which the answers are shuffled.</summary>
     public List<(float X, float Y)> mcqButtonsPos = [];
 
     /// <summary>Id of the question that the player has judged last. The quiz waits until the server names another one.</summary>
@@ -53,7 +56,10 @@ public sealed class Library_mini_quiz : Component
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
     Element[] Answers => [mcqAnswer1Btn, mcqAnswer2Btn, mcqAnswer3Btn, mcqAnswer4Btn];
+
+    /// <summary>The player's judgement of the current question, which is sent to the server.</summary>
     static JsonValue Result => Library_helper.qSendData;
+
     static JsonValue Question => Library_helper.qTestData["old"];
 
     protected override void FirstFrame()
@@ -72,6 +78,7 @@ public sealed class Library_mini_quiz : Component
 
     // From one question to the next
 
+    /// <summary>Requests the next question. If the server hasn't named it yet, waits a few seconds.</summary>
     void Load()
     {
         LoadingRibbon.Hide();
@@ -97,6 +104,7 @@ public sealed class Library_mini_quiz : Component
         else Draw();
     }
 
+    /// <summary>Shows one of the pages between two questions, or none if the name is empty.</summary>
     void DrawPhase(string newPhase)
     {
         phase = newPhase;
@@ -112,6 +120,8 @@ public sealed class Library_mini_quiz : Component
     void MINIQUIZ_TIME_LEFT() => NextPhase();
     [OnOk("MINIQUIZ_SEND_SAVE")]
     void MINIQUIZ_SEND_SAVE() => NextPhase();
+
+    /// <summary>Shows the page between two questions, or the last page if there are no more questions.</summary>
     void NextPhase() => DrawPhase(Main.myData["question_testing"] != 0 ? "ingame" : "gameover");
 
     public void OnGoBtnClick()
@@ -211,6 +221,7 @@ public sealed class Library_mini_quiz : Component
         timerBar.Value = 1;
     }
 
+    /// <summary>Skips the question, because the time for its answer is over.</summary>
     void TimeLeft()
     {
         Enable(commandPanel, true);
@@ -229,6 +240,7 @@ public sealed class Library_mini_quiz : Component
         Evaluate();
     }
 
+    /// <summary>Handles a key of the number pad: a digit, "BACK" (delete the last digit) or "ENTER".</summary>
     public void GuessGoodChanged(string key)
     {
         var typed = guessGoodBtnText.Value;
@@ -264,6 +276,7 @@ public sealed class Library_mini_quiz : Component
 
     // The verdict
 
+    /// <summary>Stores the player's verdict. "troll" means that the question was written to annoy others.</summary>
     public void OnCommandBtnClick(string verdict)
     {
         Result["vote"] = verdict == "troll" ? "unfit" : verdict;
@@ -282,6 +295,7 @@ public sealed class Library_mini_quiz : Component
         }
     }
 
+    /// <summary>Stores how much the player likes the question, and sends his judgement.</summary>
     public void OnRateClick(int rate)
     {
         Result["rate"] = rate;
@@ -295,6 +309,7 @@ public sealed class Library_mini_quiz : Component
         Thank();
     }
 
+    /// <summary>Sends the player's judgement to the server.</summary>
     void Save()
     {
         lastJudgedId = Result["qid"].Int;
@@ -312,6 +327,7 @@ public sealed class Library_mini_quiz : Component
 
     public void CommentChanged(TextField field) => Result["comment"] = field.Value;
 
+    /// <summary>Sends the report that the question was written to annoy others, with the player's comment.</summary>
     public void OnTrollCommentOk()
     {
         trollCommentPage.SetActive(false);
@@ -330,6 +346,7 @@ public sealed class Library_mini_quiz : Component
 
     // Switching the quiz off
 
+    /// <summary>Skips the question. If "daily" is true, the player gets no more questions to test today.</summary>
     void SkipQuestion(bool daily)
     {
         LoadingRibbon.Show();
@@ -337,6 +354,7 @@ public sealed class Library_mini_quiz : Component
         ConnectionManager.SendSkipQuestionTest(lastJudgedId, daily);
     }
 
+    /// <summary>Handles the button with which the player refuses all further questions to test today.</summary>
     public void QTestDisableDailyOnClick()
     {
         SkipQuestion(daily: true);
@@ -344,6 +362,7 @@ public sealed class Library_mini_quiz : Component
         Main.AlertDraw("", Lang.Get("library_miniquiz_daily_skip"), true, false, "MINIQUIZ_QTEST_DISABLE_DAILY");
     }
 
+    /// <summary>Handles the button with which the player refuses questions to test for good.</summary>
     public void QTestDisableOnClick()
     {
         ConnectionManager.SetFlag("qtest_disabled", true);

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Screen with the player's private questions, which are only used in matches that he creates.</summary>
 public sealed class Library_my_questions : Component
 {
+    /// <summary>Largest number of private questions that a player can have.</summary>
     const int Limit = 100;
 
     public Text title = null!, mainDesc = null!, countText = null!, newPrivateQuestionMcqBtnLabel = null!, newPrivateQuestionGuessBtnLabel = null!;

@@ -8,6 +8,7 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Text that stands for a new private question, which has no text yet.</summary>
     public const string NewQuestionText = "#newprivatequestion";
 
+    /// <summary>Number that the window for choosing a topic gets for private questions, which have no topic.</summary>
     const int Private = -1;
 
     /// <summary>Whether the question is private: only used in matches that the player creates.</summary>
@@ -32,7 +33,10 @@ public sealed class Library_new_question : QuestionWriter
 
     public Text title = null!;
     public Element commandPanel = null!, pageNewQuestion = null!, pageNewQuestionType = null!, pageNewQuestionMcq = null!, pageNewQuestionGuess = null!;
+
+    /// <summary>Seals that mark the parts of a question as complete, for both types of question.</summary>
     public Element mcqPipe1 = null!, mcqPipe2 = null!, mcqPipe3 = null!, guessPipe1 = null!, guessPipe2 = null!, guessPipe3 = null!;
+
     public Element mcqThemeButton = null!, guessThemeButton = null!, qtran_enabled_check = null!, help = null!, raven = null!;
     public Library_dialog_error_theme dialogErrorTheme = null!;
     public Library_pub_priv_pop pubPrivPopup = null!;
@@ -63,11 +67,13 @@ public sealed class Library_new_question : QuestionWriter
         CallEvery(nameof(SaveDraft), Drafts.SaveInterval, Drafts.SaveInterval);
     }
 
-    // Names of the drafts: PublicDraft is a question for all players. RestartedDraft is one that the player has begun with the button "restart"
-    // while he was editing a private question. PrivateDraft returns the name for a private question; the id of a new one is 0.
-
+    /// <summary>
+    /// Names of the saved drafts of a question for all players: one for the usual way to write it, and one for a player who has clicked "restart"
+    /// while he was editing a private question.
+    /// </summary>
     const string PublicDraft = "new", RestartedDraft = "anew";
 
+    /// <summary>Returns the name of the saved draft of a private question. The id of a new question is 0.</summary>
     static string PrivateDraft(string type, int id) => $"own {type} {id}";
 
     string DraftName
@@ -143,17 +149,20 @@ public sealed class Library_new_question : QuestionWriter
         OnMyDataChanged();
     }
 
+    /// <summary>Shows the texts with these keys in the help panel.</summary>
     void DrawHelp(params string[] keys)
     {
         foreach (var (index, key) in keys.Index()) help.SetText($"Text{index + 1}", key == "" ? "" : Lang.Get(key));
     }
 
+    /// <summary>Creates an empty question. The type is 1 for multiple choice, or 2 if the answer is a number.</summary>
     void StartQuestion(int type)
     {
         themeSelected = false;
         Library_helper.qSendData = new JsonValue { ["theme"] = 0, ["qtype"] = type };
     }
 
+    /// <summary>Clears the given fields of the question.</summary>
     void Fill(params string[] members)
     {
         foreach (var member in members) SetField(member, "");
@@ -252,6 +261,7 @@ public sealed class Library_new_question : QuestionWriter
         if (isComplete) seal.Open();
     }
 
+    /// <summary>Opens the page for writing a question of the chosen type: "mcq" or "guess".</summary>
     public void OnQuestionTypeClick(string id)
     {
         state = id;
@@ -276,6 +286,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnPubPrivPanelOpenClick() => pubPrivPopup.Node.SetActive(true);
 
+    /// <summary>Continues after the player has chosen who can get the question. Only questions for all players need a topic.</summary>
     public void OnPubPrivPopupClosed()
     {
         if (isPrivate)
@@ -346,6 +357,7 @@ public sealed class Library_new_question : QuestionWriter
         Main.ChangeScene("Library_stat");
     }
 
+    /// <summary>Returns to the choice of the question's type.</summary>
     public void OnRestartClick()
     {
         state = "type";
@@ -356,6 +368,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnHelpClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["new_question_help_url_" + Lang.langId].Text);
 
+    /// <summary>Switches whether the player's questions may be translated into English.</summary>
     public void OnSetTransFlag() => ConnectionManager.SetFlag("qtran_enabled", !qtran_enabled_check.ActiveSelf);
 
     void OnMyDataChanged() => qtran_enabled_check.SetActive(Main.HasFlag(Main.MyDataFlags64.UF_QTRAN_ENABLED));

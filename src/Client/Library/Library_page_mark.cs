@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Review page on which the player improves a question, rejects it as unusable, or reports it as abuse.</summary>
 public sealed class Library_page_mark : ReviewPage
 {
+    /// <summary>Number of check boxes with reasons for reporting a question.</summary>
     const int Reasons = 6;
 
     public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!;
@@ -50,6 +51,7 @@ public sealed class Library_page_mark : ReviewPage
         else CloseTrollPanel();
     }
 
+    /// <summary>Opens the panel for reporting the question as abuse.</summary>
     public void OpenTrollPanel()
     {
         trollCommentPage.SetActive(true);
@@ -88,6 +90,7 @@ public sealed class Library_page_mark : ReviewPage
         QVOTE_SEND_TROLL();
     }
 
+    /// <summary>Sends the player's report of abuse to the server.</summary>
     public void QVOTE_SEND_TROLL()
     {
         for (var number = 1; number <= Reasons; number++) Answer[$"reason{number}"] = FindReasonToggle(number).IsOn;
@@ -103,10 +106,14 @@ public abstract class MarkLayout : ReviewLayout
 {
     static readonly string[] textMembers = ["question", "a1", "a2", "a3", "a4", "good"];
 
+    /// <summary>Names of the fields that contain the answers.</summary>
     protected abstract string[] Answers { get; }
 
     public TextField Comment => Node.Need<TextField>("commentBtn");
+
+    /// <summary>Returns the button that sends the review, on the panel with this name.</summary>
     Button Send(string panel) => Node.FindAbove<Library_page_mark>()!.Node.Need<Button>(panel + "/OK_BTN");
+
     public Button commandPanelUnfitOK => Send("commandPanelUnfit");
     public Button commandPanelNewgoodOK => Send("commandPaneliFixIt");
 

@@ -32,6 +32,7 @@ public abstract class TranslationLayout : ReviewLayout
     /// </summary>
     const double EnglishOnlyDelay = .5;
 
+    /// <summary>Names of the fields that must be translated.</summary>
     protected abstract string[] Texts { get; }
 
     public Button commandPanelOK => Node.FindAbove<Library_page_mark_tran_global>()!.commandPanel.Need<Button>("OK_BTN");
@@ -49,6 +50,7 @@ public abstract class TranslationLayout : ReviewLayout
 
     void OnDialogErrorThemeClose() => Draw();
 
+    /// <summary>Allows only English letters in the text fields.</summary>
     void ForceToXe()
     {
         foreach (var field in New.TextFields) field.Get<InputFieldRestriction>()!.ForceToXe();

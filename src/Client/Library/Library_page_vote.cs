@@ -5,6 +5,7 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public sealed class Library_page_vote : ReviewPage
 {
+    /// <summary>Number of check boxes with reasons for reporting abuse.</summary>
     const int Reasons = 7;
 
     /// <summary>
@@ -41,13 +42,17 @@ public sealed class Library_page_vote : ReviewPage
     };
 
     public Element pageVoteMcq = null!, pageVoteGuess = null!, trollCommentPage = null!;
+
+    /// <summary>Stamps for the possible verdicts on both versions of the question.</summary>
     public Element unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!;
+
     public Text panelLabelLeft = null!, panelLabelRight = null!;
     public Button trollOkBtn = null!;
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!, commandPanelNotgood = null!, commandPanelNewgood = null!;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
+    /// <summary>What the player must judge: a rejection ("unfit") or an improvement ("newgood").</summary>
     static string Reason => Library_helper.qVoteData["reason"].Text;
 
     /// <summary>Check boxes with the reasons for reporting abuse, which are different for rejections and improvements.</summary>
@@ -124,6 +129,7 @@ public sealed class Library_page_vote : ReviewPage
         else CloseTrollPanel();
     }
 
+    /// <summary>Returns from the panel for sending to the choice of a verdict.</summary>
     public void OnOldgoodCommandBackBtn()
     {
         OffAllToggle();
@@ -132,6 +138,7 @@ public sealed class Library_page_vote : ReviewPage
 
     public void OnCommentClick() => Main.AlertDraw("", Library_helper.qVoteData["comment"].Text, true, false, "");
 
+    /// <summary>Opens the panel for reporting that the other player's review is abuse.</summary>
     public void OpenTrollPanel()
     {
         trollCommentPage.SetActive(true);
@@ -164,6 +171,7 @@ public sealed class Library_page_vote : ReviewPage
         QVOTE_SEND_TROLL();
     }
 
+    /// <summary>Sends the player's report of abuse to the server.</summary>
     public void QVOTE_SEND_TROLL()
     {
         Answer["vote"] = "oldgood";

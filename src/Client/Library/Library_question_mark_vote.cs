@@ -41,8 +41,13 @@ public sealed class Library_question_mark_vote : Component
     public ReviewPage pageMark = null!, pageVote = null!, pageDupli = null!, pageMarkTranGlobal = null!, pageQRead = null!;
     public Library_page_nothing pageNothing = null!;
     public Library_dialog_error_theme dialogErrorTheme = null!;
+
+    /// <summary>Whether there is a task for the player.</summary>
     public bool haveActQuestion;
+
+    /// <summary>Book that is shown while a task is loading, and its page that is turned.</summary>
     Element Loading = null!, Leaf = null!;
+
     PlaceView place = null!;
 
     static string Kind => Library_helper.actQuestionTaskType;
@@ -85,6 +90,7 @@ public sealed class Library_question_mark_vote : Component
         else Open(pageMark);
     }
 
+    /// <summary>Shows the page for translating a question into English.</summary>
     public void DrawMarkTranGlobal()
     {
         Show(pageMarkTranGlobal.Node);
@@ -127,6 +133,7 @@ public sealed class Library_question_mark_vote : Component
         Ask(reason is "global" or "unfit" ? reason : "");
     }
 
+    /// <summary>Asks the player to confirm that he sends a verdict or skips the task.</summary>
     static void Ask(string verdict)
     {
         if (confirmations.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);

@@ -12,6 +12,7 @@ public sealed class Library_question_rating : Component
     /// <summary>Type of the question: "mcq" for multiple choice, or "guess" if its answer is a number.</summary>
     public string actType = "";
 
+    /// <summary>Whether the player has finished the comparison and the screen is about to close.</summary>
     bool isLeaving;
 
     Element Versions => actType == "guess" ? pageGuess : pageMcq;
@@ -48,12 +49,14 @@ public sealed class Library_question_rating : Component
         Versions.Need<QuestionSheet>("QUESTION_NEWGOOD/SHEET").Compare(Task["new"], Task["old"]);
     }
 
+    /// <summary>Enables or disables the button that reports a version as faulty.</summary>
     static void DrawMarking(Element version, bool isUsable)
     {
         version.Show("QUESTION_MARKING_BUTTON", isUsable);
         version.Show("QUESTION_MARKING_BUTTON_OFF", !isUsable);
     }
 
+    /// <summary>Sends which version is better: "oldgood", "newgood", "allgood" (both are good) or "notgood" (neither is).</summary>
     public void OnCommandBtnClick(string vote)
     {
         Library_helper.qSendData["vote"] = vote;
@@ -63,6 +66,7 @@ public sealed class Library_question_rating : Component
         TipScales(vote switch { "oldgood" => -1, "newgood" => 1, _ => 0 });
     }
 
+    /// <summary>Tips the scales in the 3D background: -1 towards the old version, 1 towards the new one, 0 for neither.</summary>
     void TipScales(int side)
     {
         Places.Library.TipScales(World, side);

@@ -9,7 +9,7 @@ public sealed class Library_stat : Component
     /// <summary>Id of the outfit for the librarian, a soldier in the 3D background.</summary>
     const string Librarian = "DUNG0100";
 
-    // Lowest values of the server's field "banncnt" for each state. From 1 to 9, the player has returned after a ban.
+    /// <summary>Lowest values of the server's field "banncnt" for each state. From 1 to 9, the player has returned after a ban.</summary>
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 
     /// <summary>
@@ -33,8 +33,15 @@ public sealed class Library_stat : Component
     public Text title = null!, progressText = null!, panelLabelLeft = null!, panelLabelRight = null!;
     public MessageBoard messageBoard = null!;
     public Element rightPanel = null!, line1 = null!, line2 = null!, line3 = null!, line4 = null!, line5 = null!, line6 = null!, line7 = null!;
+
+    /// <summary>
+    /// Ratings of the player's last ten results, notice of a permanent ban, and scale that shows whether his work helps or harms the library.
+    /// </summary>
     public Element last10 = null!, permanentBan = null!, trollBar = null!;
+
+    /// <summary>Bars in front of the page of a banned player.</summary>
     Element grille = null!;
+
     PlaceView place = null!;
     public Bar progressBar = null!;
     public List<JsonValue> history_list = [];
@@ -105,12 +112,14 @@ public sealed class Library_stat : Component
         }
     }
 
+    /// <summary>Shows the points for one kind of work. The line's name ends with its number.</summary>
     static void DrawLine(Element line, string value)
     {
         line.SetText("Text1", Lang.Get("library_stat_l" + line.Name["line".Length..]));
         line.SetText("Text2", value);
     }
 
+    /// <summary>Tells the player that he is banned, or that he has returned after a ban.</summary>
     void DrawBan(string color, string key, int total)
     {
         messageBoard.AddNewLibraryStatMessage(color, Lang.Get(key + "_title"), Lang.Get(key + "_body"), "");
@@ -118,6 +127,7 @@ public sealed class Library_stat : Component
         DrawProgressBar(total);
     }
 
+    /// <summary>Shows the latest results of the player's questions and reviews.</summary>
     public void DrawUserData()
     {
         var ratings = new int[10];
@@ -140,6 +150,7 @@ public sealed class Library_stat : Component
         static string GetText(string key) => key == "" ? "" : Lang.Get(key);
     }
 
+    /// <summary>Shows the ratings of the last ten results: 1 is bad (red), 2 is medium (yellow), 3 is good (green), 0 stands for none.</summary>
     public void DrawLast10(int[] ratings)
     {
         foreach (var (index, rating) in ratings.Index())
@@ -157,6 +168,7 @@ public sealed class Library_stat : Component
         card.Need<Element>("LibraryStamp").Stamp(after: .9).Then(() => card.Shake(4, .25));
     }
 
+    /// <summary>Shows the player's points, and the next multiple of 100 as the goal.</summary>
     public void DrawProgressBar(float total)
     {
         const int step = 100;
@@ -165,6 +177,7 @@ public sealed class Library_stat : Component
         progressText.Value = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{total}/{goal}");
     }
 
+    /// <summary>Welcomes a player who has no results yet.</summary>
     public void DrawNullUser()
     {
         messageBoard.AddNewLibraryStatMessage("blue", Lang.Get("library_null_user_msg_title"), Lang.Get("library_null_user_msg_body"), "");
@@ -172,6 +185,7 @@ public sealed class Library_stat : Component
         DrawProgressBar(0);
     }
 
+    /// <summary>Shows on a scale from -7 to 7 whether the player's work harms or helps the library.</summary>
     void DrawTrollBar(JsonValue troll)
     {
         trollBar.SetActive(troll.Kind == JsonKind.Number && troll.Int is >= -7 and <= 7);

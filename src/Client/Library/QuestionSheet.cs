@@ -6,8 +6,10 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public sealed class QuestionSheet : Component
 {
+    /// <summary>Parts of a question: topic, text, four answers, and the answer that is a number.</summary>
     static readonly string[] members = ["theme", "question", "a1", "a2", "a3", "a4", "good"];
 
+    /// <summary>Elements of the layout that show a part of the question, each with the part's name.</summary>
     (string Member, Element Part)[] Parts => field ??=
     [
         .. Node.GetAll<Element>().Where(part => members.Contains(part.Argument)).Select(part => (part.Argument, part)),

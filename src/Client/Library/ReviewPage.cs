@@ -6,7 +6,10 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public abstract class ReviewLayout : QuestionWriter
 {
+    /// <summary>The question before the review.</summary>
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
+
+    /// <summary>The changed, translated or other version of the question.</summary>
     protected QuestionSheet New => Node.Need<QuestionSheet>("NEW");
 
     public abstract void Draw();
@@ -27,6 +30,7 @@ public abstract class ReviewPage : Component
 
     public abstract void Draw();
 
+    /// <summary>Shows the layout for the current type of question and hides the other one.</summary>
     protected static void DrawLayout(Element mcq, Element guess)
     {
         if (Library_helper.actQuestionType is not ("mcq" or "guess")) return;
@@ -55,6 +59,7 @@ public abstract class ReviewPage : Component
         if (on) stamp.Stamp();
     }
 
+    /// <summary>Stores the player's verdict, or clears it if its button was switched off.</summary>
     protected void Choose(string verdict, Toggle toggle)
     {
         if (Answer.Exists) Answer[VerdictField] = toggle.IsOn ? verdict : "";
@@ -77,6 +82,7 @@ public abstract class TwoVerdictPage : ReviewPage
 {
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;
 
+    /// <summary>Writes the labels of the buttons. "kind" is the part of the text keys that names the task.</summary>
     protected void DrawTexts(string kind, string skip)
     {
         commandPanel.SetText("Toggle_unfit/Label", Lang.Get("library_action_unfit_" + kind));

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Adds the animation of a stamp to elements.</summary>
 static class Stamps
 {
+    /// <summary>Seconds that a stamp takes to fall.</summary>
     const double FallTime = .2;
 
     /// <summary>Animates a stamp that falls onto the page, with a sound. "after" is the delay in seconds.</summary>
