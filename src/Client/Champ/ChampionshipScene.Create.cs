@@ -89,6 +89,8 @@ public sealed partial class ChampionshipScene
 
     void HideSeal() => FindPage("CREATE").Show("seal", false);
 
+    /// <summary>Creates a tournament with test data, for developers.</summary>
     void OnCreateFakeTournament() => Send(() => ConnV2.Send(new FakeCreateTournamentData()));
+
     void OnCreateTournament() => Send(() => ConnV2.Send(new CreateTournamentData()));
 }

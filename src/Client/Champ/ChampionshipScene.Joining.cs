@@ -3,6 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: joining, leaving and starting a tournament. The player has to confirm each of them.</summary>
 public sealed partial class ChampionshipScene
 {
+    /// <summary>Number of characters in the code of a mass duel (two large teams). Codes of tournaments are longer.</summary>
     const int MassgameCodeLength = 3;
 
     /// <summary>
@@ -22,7 +23,11 @@ public sealed partial class ChampionshipScene
 
     void JoinTournament() => AskToConfirm("AlertDraw_msg_join_champ", "JOIN_CHAMPIONSHIP");
     void StartTournament() => AskToConfirm("champ_start_sure", "START_CHAMPIONSHIP");
+
+    /// <summary>Asks the player to confirm that he joins a mass duel (two large teams).</summary>
     void JoinAutoMassGameCode() => AskToConfirm("AlertDraw_msg_join_automass", "JOIN_AUTO_MASSGAME");
+
+    /// <summary>Asks the player to confirm that he joins a tournament of mass duels (two large teams).</summary>
     void JoinDuelMassgameTounament() => AskToConfirm("AlertDraw_msg_join_champ", "JoinDuelMassgameTounamentAlertCallback");
 
     /// <summary>Asks the player to confirm that he leaves the tournament. The text depends on the tournament's state.</summary>
@@ -40,6 +45,7 @@ public sealed partial class ChampionshipScene
     [OnOk("JOIN_AUTO_MASSGAME")]
     void JoinAutoMassGameCodeAlertCallback() => Send(() => ConnectionManager.SendJoinCodeMassGame(massgameCode));
 
+    /// <summary>Joins the tournament or mass duel whose code the player has typed.</summary>
     void JoinTournamentCode()
     {
         var typed = InputField.Value;
@@ -75,5 +81,6 @@ public sealed partial class ChampionshipScene
         CallLater(nameof(ReEnableButtons), seconds);
     }
 
+    /// <summary>Opens the waiting room of the mass duel that the player has joined.</summary>
     void OnMassgameJoin() => Main.LoadScene("WaitingScene");
 }

@@ -5,7 +5,10 @@ public sealed partial class ChampionshipScene
 {
     const double AnnouncementSeconds = .7;
 
+    /// <summary>Ids of the tournament that is described, and of the mass duel (two large teams) that is.</summary>
     public int tournament_id, massgame_id, massgameTournament_id;
+
+    /// <summary>Code with which the player can join the described mass duel.</summary>
     public string massgameCode = "";
 
     /// <summary>Id of the tournament that was clicked last.</summary>
@@ -14,8 +17,10 @@ public sealed partial class ChampionshipScene
     /// <summary>Id of the tournament that is open for registration; 0 for none.</summary>
     int openTournamentId;
 
+    /// <summary>Whether a tournament consists of mass duels (two large teams).</summary>
     static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
 
+    /// <summary>Whether a row of the list stands for a mass duel in the player's language.</summary>
     static bool IsMassgameRow(JsonValue record) => record["lang"].Int == Main.myData["langid"].Int && IsMassgame(record);
 
     void OnListFill(int index, Element row)
@@ -82,6 +87,7 @@ public sealed partial class ChampionshipScene
         row.MoveTo(0, 0, AnnouncementSeconds).With(Ease.OutBack);
     }
 
+    /// <summary>Highlights the row of a tournament.</summary>
     void Select(JsonValue record)
     {
         selectedItem = record["id"].Int;
@@ -165,6 +171,7 @@ public sealed partial class ChampionshipScene
         DrawToggleMenu("preview_open");
     }
 
+    /// <summary>Shows the page that describes a mass duel (two large teams).</summary>
     void DrawMassgamePreviewPage(JsonValue record)
     {
         massgame_id = record["id"].Int;

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the pages of the tournament that the player has joined, with its state, running matches and ranking.</summary>
 public sealed partial class ChampionshipScene
 {
+    /// <summary>Number of phases before the first round.</summary>
     const int PhaseCount = 5;
 
     /// <summary>Height of a row in the list, including the gap below it.</summary>
@@ -15,6 +16,7 @@ public sealed partial class ChampionshipScene
         ['1'] = ["blue", "green", "black"], ['4'] = ["red", "green"], ['2'] = ["red", "green", "blue"], ['3'] = ["red", "green", "blue"],
     };
 
+    /// <summary>Draws the page of the joined tournament.</summary>
     void DrawActPage()
     {
         var page = FindPage("ACT");
@@ -27,6 +29,7 @@ public sealed partial class ChampionshipScene
         if (isBeforeStart) DrawOpenPage();
     }
 
+    /// <summary>Draws the page of a joined tournament that players enter with a code, and that its creator starts.</summary>
     void DrawActCodePage()
     {
         var page = FindPage("ACT_CODE");
@@ -107,6 +110,7 @@ public sealed partial class ChampionshipScene
         }
     }
 
+    /// <summary>Fills a row of the joined tournament: a running match, or a player.</summary>
     void OnListFillRun(int index, Element row)
     {
         var entry = list[index];
@@ -118,6 +122,7 @@ public sealed partial class ChampionshipScene
         else DrawUser(row.Need<Element>("Normal_item"), entry, index - runningCnt + 1);
     }
 
+    /// <summary>Fills the row of a player in the joined tournament.</summary>
     static void DrawUser(Element row, JsonValue user, int rank)
     {
         var isVip = CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0;
@@ -135,6 +140,7 @@ public sealed partial class ChampionshipScene
         row.Need<ClanShield>("Arms").Draw(TournamentShields.ArmsOf(user["id"].Int));
     }
 
+    /// <summary>Fills the row of a running match, with the points and towers of its players.</summary>
     static void DrawGame(Element row, JsonValue game)
     {
         var rule = Tournament.GetRuleDigit(Own);

@@ -26,10 +26,16 @@ public sealed partial class ChampionshipScene : Component
 
     /// <summary>Rows of the list: all tournaments, or the running matches and then the players of the joined tournament.</summary>
     public List<JsonValue> list = [];
+
+    /// <summary>Number of running matches, which are the first rows of the list.</summary>
     public int runningCnt;
 
+    /// <summary>The joined tournament before the last update, from which new players are recognised.</summary>
     JsonValue lastTournamentData = JsonValue.Missing;
+
+    /// <summary>Names of new players, whom the chat will announce.</summary>
     readonly List<string> newPlayers = [];
+
     bool isCreated;
 
     Text RIBBON_TEXT = null!, emptyText = null!;
@@ -50,7 +56,10 @@ public sealed partial class ChampionshipScene : Component
     Element toggleMenuEmpty => tabs[4];
     Element toggleMenuBackToMain => tabs[5];
 
+    /// <summary>The tournament that the player has joined.</summary>
     static JsonValue Own => Main.tournamentData;
+
+    /// <summary>Name of the page for the joined tournament. Tournaments that players enter with a code have a page of their own.</summary>
     static string OwnPage => Own["tournament"] == "code" ? "ACT_CODE" : "ACT";
 
     Element FindPage(string id) => Node.Need<Element>(id + "_PAGE");
@@ -142,6 +151,7 @@ public sealed partial class ChampionshipScene : Component
         DrawPage(page, true);
     }
 
+    /// <summary>Shows a page by its name, such as "MAIN". If "refreshScroll" is true, the list is filled anew.</summary>
     public void DrawPage(string id, bool refreshScroll)
     {
         if (id is "ACT" or "ACT_CODE" && !Own.Exists) id = "MAIN";
@@ -240,6 +250,7 @@ public sealed partial class ChampionshipScene : Component
         else DrawPage("MAIN", true);
     }
 
+    /// <summary>Shows the tabs for the list of tournaments ("default"), or only the one that leads back to it ("preview_open").</summary>
     void DrawToggleMenu(string mode)
     {
         if (mode is not ("reset" or "default" or "preview_open")) return;
@@ -294,6 +305,7 @@ public sealed partial class ChampionshipScene : Component
         emptyText.SetKey("champ_none");
     }
 
+    /// <summary>Lets the chat announce a player who wasn't in the tournament before.</summary>
     void CheckNewOrLeftPlayer(JsonValue user)
     {
         if (!lastTournamentData.Exists || lastTournamentData["users"].Any(other => other["id"] == user["id"])) return;

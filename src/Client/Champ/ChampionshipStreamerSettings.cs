@@ -3,6 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Lets streamers choose the questions for their own tournament: by topic, by difficulty, or questions that they have written themselves.</summary>
 public sealed class ChampionshipStreamerSettings : Component
 {
+    /// <summary>Number of topics, number that stands for questions that the player has written himself, and number of levels of difficulty.</summary>
     const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
 
     /// <summary>Whether each topic is selected, by the topic's number from 0. Number 21 stands for questions that the player has written himself.</summary>
@@ -24,6 +25,7 @@ public sealed class ChampionshipStreamerSettings : Component
     /// <summary>Whether a topic is selected. By default all are, except the questions that the player has written himself.</summary>
     static bool IsChosen(int key) => topicsSelected.GetValueOrDefault(key, key != OwnQuestions);
 
+    /// <summary>Whether questions that the player has written himself are selected.</summary>
     public static bool HasOwnQuestions => IsChosen(OwnQuestions);
 
     /// <summary>The selected topics as a bit set: bit 0 for the first topic.</summary>
@@ -89,6 +91,7 @@ public sealed class ChampionshipStreamerSettings : Component
 
     void OnChoose(string page) => Draw(page);
 
+    /// <summary>Selects or deselects a topic.</summary>
     void OnTopicsClick(int key)
     {
         SetTopicsSelected(key);

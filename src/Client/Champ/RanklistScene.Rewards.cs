@@ -3,6 +3,9 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the ranking screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
 public sealed partial class RanklistScene
 {
+    /// <summary>
+    /// Stars in a day that the player needs to earn gems, and last indices of two rankings: the hall of fame, and earlier days and seasons.
+    /// </summary>
     const int StarsForGems = 7, LastHallOfFameIndex = 1000, LastPeriodIndex = 999;
 
     /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
@@ -43,6 +46,7 @@ public sealed partial class RanklistScene
         dailyProgress.SetText("active/text", "Act: " + stars);
     }
 
+    /// <summary>Shows the player's rank on a panel, or that he isn't in the ranking.</summary>
     void DrawRank(Element panel, int lastIndex, string onList, string notOnList)
     {
         panel.SetActive(true);

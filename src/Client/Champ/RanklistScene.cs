@@ -39,6 +39,7 @@ public sealed partial class RanklistScene : Component
         ["rl_alltime"] = "hall_of_fame",
     };
 
+    /// <summary>Tabs with the text keys of their labels.</summary>
     static readonly (string Tab, string Key)[] labels =
     [
         ("SEASON", "ranklist_seasonBtnText"), ("SHORT", "ranklist_shortBtnText"), ("LONG", "ranklist_longBtnText"),
@@ -63,6 +64,8 @@ public sealed partial class RanklistScene : Component
 
     JsonValue act_data = JsonValue.Missing;
     List<JsonValue> act_data_list = [];
+
+    /// <summary>Indices of the player's own row, and of the row to which the list scrolls; -1 for none.</summary>
     int myPosition = -1, scrollTargetIndex = -1;
 
     /// <summary>Filter for the rows: "MY_ID" for the player himself, "FRIENDS" for him and his friends, empty for all.</summary>
@@ -114,6 +117,7 @@ public sealed partial class RanklistScene : Component
         LoadData();
     }
 
+    /// <summary>Switches between the two all-time rankings.</summary>
     void OnAllTimeSwitchClick(string id)
     {
         if (id is "btn1" or "btn2")

@@ -24,6 +24,7 @@ public abstract class SingleRanklist(string rlId) : Component
         if (reply["name"] == rlId) HandleReply(reply); // the screen below may have requested another list
     }
 
+    /// <summary>Shows the ranking that the server has sent.</summary>
     protected virtual void HandleReply(JsonValue reply)
     {
         CancelCalls();
@@ -32,6 +33,7 @@ public abstract class SingleRanklist(string rlId) : Component
         SetScrollView();
     }
 
+    /// <summary>Enables the buttons again after the server's reply or a timeout.</summary>
     protected virtual void ReEnableButtons()
     {
         LoadingRibbon.Hide();

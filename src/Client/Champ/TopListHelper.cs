@@ -36,19 +36,28 @@ public static partial class TopListHelper
     /// <summary>The player's rank in one of the rankings, and the next higher rank that brings gems.</summary>
     public sealed class Board
     {
-        /// <summary>
-        /// Highest rewarded rank that the player's points reach; 0 if none. <c>ActPosType</c> is "global" for worldwide ranks, "local" for
-        /// ranks among players of his language.
-        /// </summary>
+        /// <summary>Highest rewarded rank that the player's points reach; 0 if none.</summary>
         public int ActPos;
+
+        /// <summary>"global" if the rank is worldwide, "local" if it counts only players of his language.</summary>
         public string ActPosType = "";
+
+        /// <summary>Points that the rank requires.</summary>
         public int ActPosPoints;
+
+        /// <summary>Gems for the rank: the rank itself, then rubies, sapphires and emeralds.</summary>
         public int[] ActGems = new int[4];
 
         /// <summary>Next higher rank that brings gems.</summary>
         public int NextPos;
+
+        /// <summary>"global" if the next rank is worldwide, "local" if it counts only players of his language.</summary>
         public string NextPosType = "";
+
+        /// <summary>Points that the next rank requires.</summary>
         public int NextPosPoints;
+
+        /// <summary>Gems for the next rank: the rank itself, then rubies, sapphires and emeralds.</summary>
         public int[] NextGems = new int[4];
     }
 
@@ -139,6 +148,7 @@ public static partial class TopListHelper
         else if (!isLocal) board.NextGems = board.ActGems;
         else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
 
+        /// <summary>Stores the next higher rank that brings gems.</summary>
         void SetNext(JsonValue row)
         {
             board.NextPos = row["pos"].Int;

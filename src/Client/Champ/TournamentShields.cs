@@ -9,11 +9,17 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 sealed class TournamentShields(PlaceView place)
 {
+    /// <summary>Largest number of shields, number of torches that burn while players can still join, and number of all torches.</summary>
     const int MaxShields = 48, TorchesWhileOpen = 3, TorchCount = 5;
+
+    /// <summary>Scale of the player's own shield, which is larger than the others.</summary>
     const float OwnShieldScale = 1.2f;
+
     const double MoveSeconds = 1.1, TorchSeconds = .6;
 
     readonly Dictionary<int, (Node3D Shield, Vector3 Target)> shields = [];
+
+    /// <summary>Number of torches that burn.</summary>
     int litTorches;
 
     /// <summary>The player's own shield, or null if it isn't shown.</summary>

@@ -28,6 +28,7 @@ public abstract class ClanListPage : Component
         if (clan.Exists) third.Need<ClanShield>("ClanShield").DrawOfClan(clan["shield"].Text, clan["gold_best"].Int);
     }
 
+    /// <summary>Opens the page that belongs to a tab.</summary>
     protected virtual void OnToggleMenuClick(string tab)
     {
         switch (tab)

@@ -7,9 +7,12 @@ namespace Vexillora.Client.Clans;
 [AdvisorPage("clan_merge")]
 public sealed class ClanMergeContent : Component, ContentExtraDataBase
 {
+    /// <summary>Rank of a clan's leader.</summary>
     const int LeaderRank = 3;
 
-    /// <summary>Distance in layout units that the stitches on the merged clan's banner move. They are an animation for waiting.</summary>
+    /// <summary>
+    /// Distance in layout units by which a seam on the merged clan's banner moves up and down while the player waits for the server.
+    /// </summary>
     const float StitchDistance = 112;
 
     JsonValue extraData = JsonValue.Missing;
@@ -78,6 +81,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     static void SetMessage(string textKey) => TutorialV2.SetMessage(Lang.Get(textKey), true);
 
+    /// <summary>Removes the actions of both buttons.</summary>
     void ClearButtons()
     {
         OkButton.OnClick(() => { });
@@ -99,6 +103,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         Ask("clan_merge_request_success_alert", OnClanMergeRequestFinished);
     }
 
+    /// <summary>Closes the page after the player has seen that his offer was sent.</summary>
     static void OnClanMergeRequestFinished() => TutorialV2.Hide(false);
 
     void OnAcceptMergeOkClick() => Ask("clan_merge_accept_msg", OnAcceptMergeHandler);

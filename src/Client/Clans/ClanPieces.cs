@@ -16,6 +16,7 @@ public sealed class ClanJoinRules : Component
         "Clan_scene_create_cond_right_1_text_1",
     ];
 
+    /// <summary>Returns the title of a soldier level.</summary>
     public static string LevelTitle(int level) => Lang.Get("season_lvl_title_" + level);
 
     public void Draw(int mode, int level)
@@ -36,6 +37,7 @@ public sealed class ClanSummary : Component
 {
     const int MaxStars = 7;
 
+    /// <summary>Gold and points of a clan: icon, text key of the label, and field of the clan's data.</summary>
     static readonly (string Sign, string Label, string Member)[] totals =
     [
         ("coin", "clan_sum_week", "gold"), ("coin", "clan_sum_week_best", "gold_best"), ("coins", "clan_sum_gold", "gold_total"),
@@ -90,6 +92,7 @@ public sealed class ClanSummary : Component
 /// <summary>Fills the rows that list the members of a clan.</summary>
 public static class MemberRow
 {
+    /// <summary>Icons for the ranks of clan members, from 0 (plain member) to 3 (leader).</summary>
     static readonly string[] ranks = ["harcos", "tiszt", "alvezer", "vezer"];
 
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];

@@ -5,15 +5,17 @@ namespace Vexillora.Client.Clans;
 /// <summary>Handles the server's replies to commands about clans.</summary>
 static class ClanReplies
 {
-    // Errors that most commands have in common.
+    /// <summary>Handlers for the errors of all commands that require a certain rank in the clan.</summary>
     static readonly Dictionary<string, Action<JsonValue>> rankErrors = new()
     {
         ["not_in_clan"] = Alert("clan_not_in_clan_alert"),
         ["insufficient_rank"] = Alert("clan_insufficient_rank_alert"),
     };
 
+    /// <summary>Handlers for the errors of commands about a member, such as promoting him.</summary>
     static readonly Dictionary<string, Action<JsonValue>> memberErrors = new(rankErrors) { ["invalid_userid"] = Alert("clan_invalid_userid_alert") };
 
+    /// <summary>Handlers for the errors of commands that answer a player's request to join.</summary>
     static readonly Dictionary<string, Action<JsonValue>> requestErrors = new(rankErrors)
     {
         ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert"), ["clan_full"] = Alert("clan_full_alert"),
@@ -251,6 +253,7 @@ static class ClanReplies
     static void OpenClans(JsonValue reply) => ClanV2Helper.OpenClans();
     static void Reload(bool lockButtons = false) => ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, lockButtons);
 
+    /// <summary>Returns a handler that tells the screens about a success and reloads the clan.</summary>
     static Action<JsonValue> BroadcastAndReload(string broadcast) => _ =>
     {
         Main.BroadcastToAll(broadcast);

@@ -8,8 +8,14 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanShieldGenerator : Component
 {
+    /// <summary>Seconds in which a new variant is painted over the old one.</summary>
     const double BrushSeconds = .35;
+
     const float ShieldWidth = 200;
+
+    /// <summary>
+    /// Numbers of patterns and emblems, and measures of the buttons for choosing a variant: number in a row, and width in layout units.
+    /// </summary>
     const int Patterns = 6, Emblems = 24, ButtonsInRow = 12, ButtonWidth = 60;
 
     /// <summary>
@@ -70,6 +76,7 @@ public sealed class ClanShieldGenerator : Component
         DrawGold(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
 
+    /// <summary>Shows an amount of gold in a line of the hint about a locked variant.</summary>
     static void DrawGold(Element line, string key, int gold)
     {
         var amount = $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>";

@@ -5,6 +5,10 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2ClanSearch : ClanListPage
 {
+    /// <summary>
+    /// Who can join the clans: everybody, or players with a request. Then the minimum length of a searched name, and the number that stands for any
+    /// level or language.
+    /// </summary>
     const int ForEverybody = 2, ByRequest = 1, MinNameLength = 2, Any = 99;
 
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
@@ -16,6 +20,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
     TextField InputField = null!;
     VirtualList searchClanListScroll = null!;
 
+    /// <summary>Selected filter (1 for clans that accept requests, 2 for clans that everybody can join), and minimum soldier level.</summary>
     public int selectedCondition = ByRequest, selectedLvl = 1;
 
     /// <summary>Kind of the last search: "name" or "filter". Only searches by name also find full clans.</summary>
@@ -39,6 +44,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
         else OnToggleMenuClick(filterSearch);
     }
 
+    /// <summary>Sets the minimum level of the search to the player's own soldier level.</summary>
     void SetMyLevel()
     {
         foreach (var panel in new[] { cond_1, cond_2 }) SetLevel(panel, Main.myData["soldier"].Int);
@@ -71,6 +77,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
         SendFilterSearch();
     }
 
+    /// <summary>Changes the minimum level of the search, and searches again.</summary>
     void OnClanSearchCondShieldClick(string id)
     {
         if (id == "setMyLvl") SetMyLevel();

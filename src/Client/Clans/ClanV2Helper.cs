@@ -29,7 +29,7 @@ public sealed class ClanV2Helper : Component
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
-    /// <summary>Number of the lock with which this class has disabled all buttons. It is needed to enable them again.</summary>
+    /// <summary>Id of the lock with which this class has disabled all buttons. It is needed to enable them again.</summary>
     static int buttonLock;
 
     /// <summary>Data of the player's clan; missing if he has none, or until it has loaded.</summary>
@@ -67,10 +67,16 @@ public sealed class ClanV2Helper : Component
         ConnectionManager.SendGetClanData(id);
     }
 
+    /// <summary>Requests a ranking of clans by its id. Language 99 stands for worldwide.</summary>
     public static void LoadClanList(string rlId, int langId) => Load(() => ConnectionManager.SendRanklist(rlId, langId));
+
+    /// <summary>Searches for clans by name, by who can join, by minimum level and by language.</summary>
     public static void LoadClanSearchList(string name, int selectedCondition, int selectedLvl, int langid) =>
         Load(() => ConnectionManager.SendClanSearch(name, selectedCondition, selectedLvl, langid));
+
     public static void LoadClanMerge() => Load(ConnectionManager.SendClanMerge);
+
+    /// <summary>Requests players without a clan whose soldiers have a level in this range.</summary>
     public static void LoadClanMemberRecommender(int min, int max) => Load(() => ConnectionManager.SendClanMemberRecommender(min, max));
 
     static void Load(Action request)
@@ -84,7 +90,10 @@ public sealed class ClanV2Helper : Component
     public static void LockButtons() => buttonLock = CoopUtil.DisableButtons(ReplyTimeout);
 
     public static void DestroyClan(int id) => ConnectionManager.SendDestroyClan(id);
+
+    /// <summary>Tells the server whether the player's clan refuses offers to merge.</summary>
     public static void SendClanSetFlag(bool rejectMerge) => ConnectionManager.ClanSetFlag("merge_disabled", rejectMerge);
+
     public static void SendClanMergeRequest(int clanId) => ConnectionManager.SendClanMergeRequest(clanId);
     public static void SendClanMergeReject(int clanId) => ConnectionManager.SendClanMergeReject(clanId);
     public static void SendClanMergeAccept(int clanId) => ConnectionManager.SendClanMergeAccept(clanId);
@@ -95,13 +104,14 @@ public sealed class ClanV2Helper : Component
 
     static JsonValue FindMember(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
 
+    /// <summary>Gems for a clan's position in the ranking.</summary>
     static readonly ClanRangeDataV2[] rankRewards =
     [
         new(1, 1, 15, 5, 3), new(3, 1, 14, 5, 3), new(10, 3, 13, 5, 3), new(20, 10, 12, 4, 3), new(30, 20, 11, 4, 3),
         new(40, 30, 10, 4, 2), new(50, 40, 9, 3, 2), new(100, 50, 8, 3, 2),
     ];
 
-    // Gems by number of stars: both positions are numbers of stars here.
+    /// <summary>Gems for a clan's stars, for clans below position 100 in the ranking. Both positions are numbers of stars here.</summary>
     static readonly ClanRangeDataV2[] starRewards =
     [
         new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1),
@@ -158,6 +168,7 @@ public sealed class ClanV2Helper : Component
         if (!IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
 
+    /// <summary>Opens the clan page that fits the player's new relation to a clan.</summary>
     void OpenAfterChange()
     {
         justJoinedAClan = false;

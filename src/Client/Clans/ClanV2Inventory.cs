@@ -19,6 +19,7 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>All boosters in the store, sorted by the time at which they expire. Active ones come first.</summary>
     public List<Offer> act_clan_store_list = [];
 
+    /// <summary>Kind of booster that the player was asked to confirm.</summary>
     public string exchangeId = "";
 
     /// <summary>Price that the player was asked to confirm.</summary>

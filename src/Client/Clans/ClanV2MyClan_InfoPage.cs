@@ -13,13 +13,18 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     PlaceView place = null!;
     ChatHub chatHub = null!;
     ClanShield? arms;
+
+    /// <summary>Ids of the members at the last update, from which new members are recognised.</summary>
     HashSet<int> knownMembers = [];
 
     /// <summary>Whether the clan had other members at the moment when the player was asked to confirm that he leaves it.</summary>
     bool hadOtherMembers;
 
-    /// <summary>The clan that has offered to merge with the player's clan, and the clan to which his clan has offered it.</summary>
-    JsonValue mergeClanDataRecv = JsonValue.Missing, mergeClanDataSend = JsonValue.Missing;
+    /// <summary>The clan that has offered to merge with the player's clan; missing if there is no offer.</summary>
+    JsonValue mergeClanDataRecv = JsonValue.Missing;
+
+    /// <summary>The clan to which the player's clan has offered to merge; missing if there is no offer.</summary>
+    JsonValue mergeClanDataSend = JsonValue.Missing;
 
     protected override void Created()
     {
@@ -112,12 +117,14 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 
     static bool CanRename => Rank > 2 && !ClanV2Helper.HasFlag(Clan, ClanV2Helper.Flags.CF_NAME_CHANGED);
 
+    /// <summary>Shows whether the clan refuses offers to merge.</summary>
     void DrawMergeSwitch(bool refuses)
     {
         clanMergeGo.Show("highlight OK", !refuses);
         clanMergeGo.Show("highlight NO", refuses);
     }
 
+    /// <summary>Hides the badges for offers to merge.</summary>
     void HideOffers()
     {
         clanMergeGo.Show("Recv_AlertBtn", false);
@@ -150,6 +157,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     void OnSettings() => chest.SetActive(true);
     void OnSettingsClose() => chest.SetActive(false);
 
+    /// <summary>Handles the buttons of the clan's settings, such as "LEAVE_CLAN".</summary>
     void MyClanFunctions(string id)
     {
         switch (id)

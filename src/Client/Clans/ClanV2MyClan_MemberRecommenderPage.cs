@@ -6,8 +6,12 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
     Element toggleGroup = null!, noList = null!, nobody = null!;
     VirtualList Scroll = null!;
 
+    /// <summary>The server's last list of players; missing if no range of levels is selected.</summary>
     JsonValue actJson = JsonValue.Missing;
+
     List<JsonValue> act_list = [];
+
+    /// <summary>Id of the player who was clicked last.</summary>
     int selectedId;
 
     protected override void Created()
@@ -21,6 +25,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         Draw();
     }
 
+    /// <summary>Returns the range of soldier levels that belongs to a filter button.</summary>
     static (int From, int To) LevelRange(Element levels) => levels.Argument.Split(' ') is [var from, var to] ? (int.Parse(from), int.Parse(to)) : default;
 
     public void Draw()

@@ -8,7 +8,12 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 {
+    /// <summary>
+    /// Gold in the last week for which a member's row is highlighted, number of members whose points count for the clan, and height of a row in
+    /// layout units.
+    /// </summary>
     const int GoodWeek = 63_000, CountedMembers = 30, RowHeight = 44;
+
     const double MoveSeconds = .35;
 
     sealed record View(string Sign, string Figure, params string[] Order);
@@ -23,7 +28,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         ["FILTER_SEASON_POINTS_PREV"] = new("trophy", "prev_points", "prev_points", "rank"),
     };
 
-    /// <summary>Filters in which members after position 40 are darkened.</summary>
+    /// <summary>Filters in which members beyond the clan's limit of 40 are darkened.</summary>
     static readonly string[] viewsWithLimit = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
 
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
@@ -41,7 +46,11 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     readonly HashSet<int> requestedProfiles = [];
 
     List<ListRow> rows = [];
+
+    /// <summary>Positions of the best members of the last season, by player id.</summary>
     Dictionary<int, int> badges = [];
+
+    /// <summary>Whether the list was drawn before.</summary>
     bool started;
 
     /// <summary>

@@ -21,6 +21,8 @@ public abstract class OtherClanPage : Component
     public static JsonValue Clan => ClanV2Helper.externalClanData["id"].Int == ClanV2Helper.externalClanId ? ClanV2Helper.externalClanData : JsonValue.Missing;
 
     protected abstract void DrawPage(JsonValue clan);
+
+    /// <summary>Returns the tab that belongs to this page.</summary>
     protected abstract Element ChooseTab(Element results, Element info);
 
     protected override void Created() => CLAN_PAGE_TOGGLE_GROUP.allChildren = [CLAN_RESULT, CLAN_INFO];

@@ -368,7 +368,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnHelpClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["new_question_help_url_" + Lang.langId].Text);
 
-    /// <summary>Switches whether the player's questions may be translated into English.</summary>
+    /// <summary>Switches whether the player also gets questions to translate into English.</summary>
     public void OnSetTransFlag() => ConnectionManager.SetFlag("qtran_enabled", !qtran_enabled_check.ActiveSelf);
 
     void OnMyDataChanged() => qtran_enabled_check.SetActive(Main.HasFlag(Main.MyDataFlags64.UF_QTRAN_ENABLED));

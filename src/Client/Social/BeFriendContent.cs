@@ -4,6 +4,7 @@ namespace Vexillora.Client.Social;
 [AdvisorPage("befriend")]
 public sealed class BeFriendContent : NoticeContent
 {
+    /// <summary>Id of the player who has accepted the invitation.</summary>
     public int userid;
 
     protected override void FirstFrame()

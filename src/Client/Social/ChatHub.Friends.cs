@@ -5,7 +5,10 @@ namespace Vexillora.Client.Social;
 /// </summary>
 public sealed partial class ChatHub
 {
+    /// <summary>Screen on which a friendly match is prepared.</summary>
     const string RoomScene = "FriendlyGameCreateScene";
+
+    /// <summary>Width of a tab that isn't selected, in layout units.</summary>
     const float NarrowTab = 56;
 
     /// <summary>
@@ -25,7 +28,10 @@ public sealed partial class ChatHub
     /// <summary>All friends, foes (blocked players) and friend invitations from the server's last message; null until there is one.</summary>
     public List<JsonValue>? act_friend_list;
 
+    /// <summary>Visible lines of the list: first the entries for chat rooms or for adding a friend, then players.</summary>
     public List<JsonValue> friendLines = [];
+
+    /// <summary>Name of the selected tab, such as "FRIENDS", and of the one at the last update.</summary>
     public string filterView = "MESSAGES", lastFilterView = "";
 
     VirtualList friendList = null!;
@@ -51,6 +57,7 @@ public sealed partial class ChatHub
     /// <summary>Codes of the friend invitations that were closed because the two players are already friends.</summary>
     readonly HashSet<string> closedInvitations = [];
 
+    /// <summary>Whether the open conversation belongs to a friend invitation that wasn't accepted yet.</summary>
     bool isInvitation;
 
     /// <summary>Whether the lists of friends and foes are updated automatically. The player can switch this off while he is searching them.</summary>
@@ -163,6 +170,10 @@ public sealed partial class ChatHub
         .Where(friend => friend["name"].Text.ContainsText(searchInput.Value.Trim()))
         .OrderBy(friend => friend["name"].Text, StringComparer.Create(Lang.Culture, ignoreCase: true));
 
+    /// <summary>
+    /// Kinds of row: chat room, button for a new invitation code, field for typing a code, friend, foe (blocked player), received invitation, sent
+    /// invitation, and a code that nobody has used yet.
+    /// </summary>
     enum FriendRowKind { Room, NewCode, EnterCode, Friend, Foe, Invitation, Request, Code }
 
     static FriendRowKind GetKind(JsonValue line)
@@ -273,6 +284,7 @@ public sealed partial class ChatHub
         text.Padding = new Sides(hasTwoSigns ? 64 : 40, 0, rest, 0);
     }
 
+    /// <summary>Accepts the friend invitation whose code the player has typed.</summary>
     void RedeemCode(TextField field)
     {
         if (field.Value.Trim() == "") return;
@@ -330,6 +342,7 @@ public sealed partial class ChatHub
     /// <summary>Stores the player's current friends, so that the new friend can be found in the next list.</summary>
     void OnFriendAccepted() => friendsBefore = GetIds("friends");
 
+    /// <summary>Scrolls to a new friend, whose invitation was accepted.</summary>
     void ShowNewFriend()
     {
         if (friendsBefore is not { } known) return;
@@ -374,6 +387,7 @@ public sealed partial class ChatHub
         ConnectionManager.SendFriendSetMessages(friendId);
     }
 
+    /// <summary>Opens the conversation with a friend, or a chat room if the id is negative.</summary>
     public void OnFriendClick(int id, int room)
     {
         if (id < 0)
@@ -393,6 +407,7 @@ public sealed partial class ChatHub
         else if (actRoom!.messages.Count == 0) ConnectionManager.SendFriendMessages(id, 0, 0);
     }
 
+    /// <summary>Opens the conversation with a friend, or the page of a friend invitation.</summary>
     void OpenConversation(int id, Room? existingRoom, bool isInvitation = false)
     {
         friendId = id;
@@ -434,8 +449,14 @@ public sealed partial class ChatHub
 
     public void OnFriendInvitationClick(int id, string code) => ProfileV2_external.Open(id);
     public void OnRemoveFoeClick(int id) => ProfileV2_external.Open(id);
+
+    /// <summary>Requests a code with which another player can become a friend.</summary>
     public void OnAddFriendClick() => ConnectionManager.SendFriendInvite(0);
+
+    /// <summary>Accepts the friend invitation with this code.</summary>
     public void OnAcceptFriendCodeClick2(string code) => ConnectionManager.SendFriendAccept(code);
+
+    /// <summary>Withdraws or declines the friend invitation with this code.</summary>
     public void OnRemoveCodeClick(string code) => ConnectionManager.SendFriendReject(code);
 
     /// <summary>Invites a friend to the friendly match that the player is preparing.</summary>
@@ -449,8 +470,12 @@ public sealed partial class ChatHub
         }
     }
 
+    /// <summary>Whether a friend was invited to the friendly match that the player is preparing.</summary>
     public static bool IsPlayer(int userid) => FindInvited(userid).Exists;
+
+    /// <summary>Whether an invited friend has joined the friendly match that the player is preparing.</summary>
     static bool HasEntered(int userid) => FindInvited(userid)["entered"].Bool;
+
     static JsonValue FindInvited(int userid) => Main.fgData["users"].Take(3).FirstOrDefault(user => user["id"].Int == userid) ?? JsonValue.Missing;
 
     /// <summary>Plays a sound when a friend has written a message.</summary>

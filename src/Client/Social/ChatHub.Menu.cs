@@ -3,7 +3,10 @@ namespace Vexillora.Client.Social;
 /// <summary>Part of the chat: the context menu of messages, and the messages that the player has saved.</summary>
 public sealed partial class ChatHub
 {
+    /// <summary>Largest number of saved messages that are requested.</summary>
     const int MaxSavedMessages = 1000;
+
+    /// <summary>Distance in layout units after which scrolling closes the context menu.</summary>
     const float MenuCloseDistance = 40;
 
     public Element menu_bg = null!;
@@ -11,6 +14,7 @@ public sealed partial class ChatHub
     /// <summary>Id of the message whose context menu is open; 0 for none.</summary>
     public int menuId;
 
+    /// <summary>Scroll position of the messages when the context menu was opened.</summary>
     float menuScrollPosition;
 
     /// <summary>Opens the context menu of a message, or closes it if it is already open for this message.</summary>
@@ -111,10 +115,16 @@ public sealed partial class ChatHub
 
     public void OnMessageHideClick(int msgid) => Toggle(hidden_msgs, msgid);
     public void OnMessageReportClick(int msgid) => Toggle(reported_msgs, msgid);
+
+    /// <summary>Saves a message in the player's archive.</summary>
     public void OnMessageArchiveClick(int msgid) => ConnectionManager.SendFriendArchiveMsg(msgid);
+
     public void OnMessageRemoveClick(int msgid) => ConnectionManager.SendFriendDeleteArchive(msgid);
+
+    /// <summary>Thanks the player for reporting a message.</summary>
     public void OnChatReport() => Main.AlertDraw("", Lang.Get("chat_report_alert"), true, false, "");
 
+    /// <summary>Adds a message id to the list, or removes it if it is already there.</summary>
     static void Toggle(List<int> messages, int msgid)
     {
         if (!messages.Remove(msgid)) messages.Add(msgid);
@@ -133,6 +143,7 @@ public sealed partial class ChatHub
         if (actRoomId == ROOM.ARCHIVES) DrawTitle(actRoom!);
     }
 
+    /// <summary>Requests the saved messages again if they are visible.</summary>
     void OnFriendArchivesChanged()
     {
         if (actRoomId == ROOM.ARCHIVES) RequestSavedMessages();

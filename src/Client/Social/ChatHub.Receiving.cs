@@ -72,6 +72,7 @@ public sealed partial class ChatHub
         if (view != "rooms" && PlaysSound(message["message"])) PlayMessageSound();
     }
 
+    /// <summary>Adds a message from the server to a chat room.</summary>
     void AddServerMessage(int roomId, JsonValue item)
     {
         var type = item["userid"].Int != 0 ? Message.MessageType.playerMessage : Message.MessageType.systemMessage;
@@ -116,6 +117,7 @@ public sealed partial class ChatHub
         AddMessages(room, record);
     }
 
+    /// <summary>Adds all messages of a match or tournament to its chat room, with the game's own messages between them.</summary>
     void AddMessages(int roomId, JsonValue record)
     {
         var lines = gameMessages[roomId];

@@ -3,10 +3,12 @@ namespace Vexillora.Client.Social;
 /// <summary>Part of the chat: the list of sentences for quick messages in a match, from which the player chooses the ones that he likes.</summary>
 public sealed partial class ChatHub
 {
+    /// <summary>How much the player likes a sentence. Starred ones come first in a match; unwanted ones aren't offered.</summary>
     const int Unwanted = 0, Normal = 1, Starred = 2;
 
     Element predefItems = null!;
 
+    /// <summary>Fills the list with all sentences that the player can use, his favourites first.</summary>
     void DrawPredefs()
     {
         var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
@@ -21,6 +23,7 @@ public sealed partial class ChatHub
             (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
     }
 
+    /// <summary>Updates the row of a sentence. "value" tells how much the player likes it.</summary>
     public void UpdatePredefItem(Element item, string key, int value)
     {
         item.SetText("TXT", Lang.Get(key));

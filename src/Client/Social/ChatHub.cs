@@ -34,7 +34,10 @@ public sealed partial class ChatHub : Component
 
     public readonly List<Room> roomList = [];
     public int maxMessages = 100;
+
+    /// <summary>State of the chat ("opened" or "closed"), and its visible part: "messages", "rooms" or "all".</summary>
     public string state = "closed", view = "rooms";
+
     public int actRoomId, friendId;
     public Room? actRoom;
 
@@ -45,6 +48,7 @@ public sealed partial class ChatHub : Component
 
     const float RoomPaneWidth = 380;
 
+    /// <summary>Whether another screen has covered the chat.</summary>
     bool wasHidden;
 
     /// <summary>Id of the room that the player has entered on the server; 0 for none. He stays there while he looks at the list of rooms.</summary>
@@ -235,6 +239,7 @@ public sealed partial class ChatHub : Component
         if (view == "all") ReDrawFriendList();
     }
 
+    /// <summary>Returns a chat room or conversation, or null if it has no messages yet.</summary>
     public Room? CheckRoomExsist(int id, int friendId) => roomList.Find(room => room.id == id && (id != ROOM.FRIEND || room.friend_id == friendId));
 
     public Room CreateRoom(int id, int friendId)

@@ -16,6 +16,7 @@ public sealed class Room
 /// <summary>A message in a chat room or conversation.</summary>
 public sealed class Message
 {
+    /// <summary>Message of the game, of a player, or a hint.</summary>
     public enum MessageType { systemMessage, playerMessage, info }
 
     /// <summary>Id of the message on the server; 0 for messages that this client has created.</summary>
@@ -31,7 +32,12 @@ public sealed class Message
 
     /// <summary>Id of the player whose profile opens when the message is clicked; 0 for the sender's.</summary>
     public int profile;
+
+    /// <summary>
+    /// Unix times at which the message was written, and at which the sender's membership of the Dragon Order (paying players) ends.
+    /// </summary>
     public int time, vip_expire;
+
     public MessageType messageType;
     public int roomid;
 

@@ -25,11 +25,16 @@ public sealed class FriendManager : Component
     public static bool HasUnreadMsgFrom(int userid) => Find("friends", userid)["unread"].Bool;
     public static int GetUnreadMsgCount() => Main.friendlistData["friends"].Count(friend => friend["unread"].Bool);
     public static int GetInvitesCount() => Main.friendlistData["invites"].Count;
+
+    /// <summary>Returns the code of the friend invitation that a player has sent to the current player; empty if there is none.</summary>
     public static string GetInviteCode(int userid) => Find("invites", userid)["code"].Text;
+
+    /// <summary>Returns the code of the friend invitation that the current player has sent to a player; empty if there is none.</summary>
     public static string GetPendingCode(int userid) => Find("pending", userid)["code"].Text;
 
     static JsonValue Find(string list, int userid) => Main.friendlistData[list].FirstOrDefault(entry => entry["id"].Int == userid) ?? JsonValue.Missing;
 
+    /// <summary>Returns the entries of a list, each marked with the given field.</summary>
     static IEnumerable<JsonValue> GetMarked(string list, string mark)
     {
         foreach (var entry in Main.friendlistData[list])

@@ -8,8 +8,13 @@ namespace Vexillora.Client.Social;
 /// </summary>
 public sealed class MyProgressV2 : Component
 {
+    /// <summary>
+    /// Largest number of ranked matches a day, number of shields in each row, number of days in a week that count, and first soldier levels of the
+    /// season tiers "league" and "legend".
+    /// </summary>
     const int MaxMatchesPerDay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
 
+    /// <summary>Kinds of match, by the first digit of the game type.</summary>
     static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
     /// <summary>Number of ranked matches that the player has played today.</summary>
@@ -17,7 +22,10 @@ public sealed class MyProgressV2 : Component
 
     Text ACT_TEXT = null!;
     Bar BAR = null!;
+
+    /// <summary>The player's season points when the ranking was requested last.</summary>
     int requestedPoints = -1;
+
     Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!;
     Element countdown = null!, season_history = null!, weekly_history = null!;
 
@@ -91,6 +99,7 @@ public sealed class MyProgressV2 : Component
         ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(TopListHelper.myNextPosPoints)}";
     }
 
+    /// <summary>Shows a position in the ranking, with the player's flag if it counts only players of his language.</summary>
     static void DrawPosition(Element badge, string suffix, int position, string type)
     {
         badge.Need<TopBadge>("TopBadge_" + suffix).Draw(position);
@@ -99,8 +108,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. As many of the best ones as the player has replaced today are drawn as
-    /// frozen.
+    /// Shows the seven matches that count for today's season points. The best ones are drawn as frozen: as many as the player has put in the place of
+    /// weaker matches today.
     /// </summary>
     void DrawSeason()
     {
@@ -158,6 +167,7 @@ public sealed class MyProgressV2 : Component
         });
     }
 
+    /// <summary>Returns the colour for the points of a day, from "gray" (none) to "gold".</summary>
     static string TierOfDay(int points)
     {
         var steps = CoopUtil.weekly_season_history;
@@ -166,6 +176,7 @@ public sealed class MyProgressV2 : Component
         return points > 0 ? "bronze" : "gray";
     }
 
+    /// <summary>Fills one shield of a row. From "crownFrom" points on, it gets a crown.</summary>
     static void Draw(Element slot, int number, int points, string tier, string name, bool isNow, int crownFrom)
     {
         slot.Name = number.ToString(CultureInfo.InvariantCulture);

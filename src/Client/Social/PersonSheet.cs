@@ -47,6 +47,7 @@ public sealed class PersonSheet : Component
         }
     }
 
+    /// <summary>Hides the row of badges if the player has none.</summary>
     void HideEmptyRow() => badges.SetActive(badges.Elements.Any(badge => badge.ActiveSelf));
 
     /// <summary>

@@ -6,9 +6,13 @@ namespace Vexillora.Client.Social;
 /// </summary>
 public sealed partial class ProfileV2_my
 {
+    /// <summary>Distance in layout units by which the first player's line is lower in a cooperative match.</summary>
     const float PartnerOffset = 15;
 
+    /// <summary>Row that stands for the hint that members of the Dragon Order (paying players) see all their matches.</summary>
     static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
+
+    /// <summary>Kinds of match, by the first digit of the game type.</summary>
     static readonly Dictionary<char, string> rulesByNumber = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
     /// <summary>The player's last matches from the server. They are requested when this page is opened for the first time.</summary>
@@ -17,6 +21,8 @@ public sealed partial class ProfileV2_my
     public List<JsonValue> act_data_list = [];
 
     VirtualList gameLog = null!;
+
+    /// <summary>Curtain over the matches that only members of the Dragon Order can see, and hint that there are no matches.</summary>
     Element logCurtain = null!, noGames = null!;
 
     void DrawGameLogPage()
@@ -86,6 +92,7 @@ public sealed partial class ProfileV2_my
         return passed < 60 ? Lang.Get("chat_msg_now") : CoopUtil.FormatRemainingShort(passed).TrimEnd();
     }
 
+    /// <summary>Fills the line of a player who took part in a match. A computer player gets the name of his seat (1 to 3).</summary>
     static void DrawFighter(Element line, JsonValue player, int seat)
     {
         var id = player["userid"].Int;

@@ -9,10 +9,17 @@ namespace Vexillora.Client.Social;
 public sealed partial class ProfileV2_my
 {
     const int Topics = 10;
+
+    /// <summary>Beginning of the names of topic buttons, and the choice that excludes a topic for the whole membership.</summary>
     const string Stat = "STAT", ForVip = "4";
 
+    /// <summary>Names of the chosen button for a topic (such as "STAT3") and for a duration, and that duration in days.</summary>
     public string choosedTopic = "", choosedExclusionTime = "", choosedExclusionDay = "";
+
+    /// <summary>Durations in days for which a topic can be excluded.</summary>
     public readonly string exclusionDay1 = "1", exclusionDay2 = "7", exclusionDay3 = "28";
+
+    /// <summary>Excluded topic according to the server, and the Unix times at which the exclusion and the membership end.</summary>
     public int serverExcludedTheme, serverExclusionExpire, serverVipExpire;
 
     VexlToggleGroup STATS = null!;
@@ -21,6 +28,7 @@ public sealed partial class ProfileV2_my
     /// <summary>Topic, and number of days, that the player was asked to confirm for the exclusion of a topic.</summary>
     (int Theme, int Days) confirmedExclusion;
 
+    /// <summary>Whether a Unix time is in the future.</summary>
     static bool IsActive(long until) => CoopUtil.GetTimeDiff(until) > 0;
 
     void CreateTopics()
@@ -44,6 +52,7 @@ public sealed partial class ProfileV2_my
         DrawExclusion();
     }
 
+    /// <summary>Whether the player has answered enough questions to know how well he knows a topic.</summary>
     static bool HasValue(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
     /// <summary>Shows on a gauge how well the player knows a topic, in percent. The needle points up at 25 percent and down at 100 percent.</summary>
@@ -101,6 +110,7 @@ public sealed partial class ProfileV2_my
 
     int Theme => int.Parse(choosedTopic.AsSpan(Stat.Length), NumberStyles.None, CultureInfo.InvariantCulture);
 
+    /// <summary>Shows for how long a topic can be excluded, and the prices.</summary>
     void DrawDurations(int theme)
     {
         statsView.SetActive(false);
@@ -127,6 +137,9 @@ public sealed partial class ProfileV2_my
 
     void OnBackToTopics() => DrawMyTopicsPage();
 
+    /// <summary>
+    /// Asks the player to confirm the exclusion of the chosen topic. Option "4" is only for members of the Dragon Order (paying players).
+    /// </summary>
     public void OnMyExclusionTimeClick(string option)
     {
         choosedExclusionTime = option;
@@ -169,6 +182,7 @@ public sealed partial class ProfileV2_my
 [LayoutExtension]
 static class TopicDial
 {
+    /// <summary>Number of marks on the gauge.</summary>
     const int Marks = 4;
 
     static void Register() => Art.Register("topicdial", (canvas, place, painter, _) => Draw(canvas, place, painter.Theme));

@@ -14,8 +14,10 @@ public sealed partial class ProfileV2_my
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
     bool hasPreviewed;
 
+    /// <summary>Price of a membership in gold.</summary>
     static int VipPrice => int.Parse(Lang.Get("profile_scene_my_player_vip_5_p"), CultureInfo.InvariantCulture);
 
+    /// <summary>Shows how long the membership lasts, or how the player can join.</summary>
     void DrawMyDevelopmentPage()
     {
         vipStatus.SetActive(IsVip);
@@ -60,6 +62,7 @@ public sealed partial class ProfileV2_my
         World.Tweens.Number(soldierNode, 0, 360, 1.4, turn => soldierNode.Yaw = yaw + turn).With(Ease.InOutCubic).After(.5);
     }
 
+    /// <summary>Shows the price of a membership.</summary>
     void OnDevelopmentClick()
     {
         vipOffer.SetActive(false);
@@ -68,6 +71,7 @@ public sealed partial class ProfileV2_my
         vipOptions.SetText("5/price", CoopUtil.FormatNumbers(VipPrice));
     }
 
+    /// <summary>Buys a membership with gold, after the player has confirmed it.</summary>
     public void OnDevelopmentTimeClick(int option)
     {
         if (IsGuest)

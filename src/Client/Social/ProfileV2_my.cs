@@ -3,6 +3,7 @@ namespace Vexillora.Client.Social;
 /// <summary>The player's own profile, which has five pages. The larger pages are in files of their own.</summary>
 public sealed partial class ProfileV2_my : ProfilePage
 {
+    /// <summary>Index of the page about the membership.</summary>
     const int VipPage = 1;
 
     /// <summary>
@@ -134,6 +135,7 @@ public sealed partial class ProfileV2_my : ProfilePage
         clanSign.SetText("clanName", clan["name"].Text);
     }
 
+    /// <summary>Shows the player's personal data.</summary>
     void DrawMyDefaultDataPage()
     {
         var me = Main.myData;
@@ -152,6 +154,7 @@ public sealed partial class ProfileV2_my : ProfilePage
         }, CoopUtil.GetGameCount(true));
     }
 
+    /// <summary>Returns the player's best result of today in any kind of match.</summary>
     static int BestOfToday(JsonValue scores)
     {
         string[] kinds = ["short", "long", "coop", "duel"];
