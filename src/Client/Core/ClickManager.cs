@@ -8,5 +8,7 @@ public sealed class ClickManager : Component
     public void ChangeScene(string sceneName) => Main.ChangeScene(sceneName);
     public void CloseConnection() => ConnectionManager.Close();
     public void SendLogout() => Main.Logout();
+
+    /// <summary>Does nothing. For list items that can be pressed but have no action.</summary>
     public void OnScrollListClick(string id) { }
 }

@@ -68,6 +68,7 @@ public static class Lang
     /// <summary>Two-letter code of the system's language.</summary>
     public static string DeviceLanguage { get; set; } = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
 
+    /// <summary>Loads all texts from <see cref="TextsPath"/>.</summary>
     public static void Import()
     {
         tables = langIds.Skip(1).ToDictionary(id => id, _ => new Dictionary<string, string>());

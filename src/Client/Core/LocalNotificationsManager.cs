@@ -51,6 +51,7 @@ public sealed class LocalNotificationsManager
         }
     }
 
+    /// <summary>Schedules reminders that invite the player back after 1, 3 and 7 days. They replace all others.</summary>
     public void SendDailyNotification()
     {
         CancelAllNotifications();

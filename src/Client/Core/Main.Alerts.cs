@@ -7,8 +7,8 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] static Queue<Action> waitingAlerts = new();
 
     /// <summary>
-    /// Whether a question is open, which no other message may replace. False until the client is connected and ready, so that connection errors
-    /// appear at once.
+    /// Whether an open message box asks the player to decide something, so that no other message may replace it. False until the client has started,
+    /// so that connection errors appear at once.
     /// </summary>
     static bool IsQuestionOpen => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
@@ -85,8 +85,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Keeps an open message box while the screen changes, unless it is a question. If a match begins, the box closes, and appears again after
-    /// the match if its message still matters then.
+    /// Keeps an open message box while the screen changes, unless the player has to decide something there. If a match begins, the box closes, and
+    /// appears again after the match if its message still matters then.
     /// </summary>
     static void KeepAlertDuringSceneChange(string scene)
     {

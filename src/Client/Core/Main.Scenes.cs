@@ -128,6 +128,7 @@ public sealed partial class Main
         MemoryCleaner.Collect(neverFreeze: scene.Name == MatchScene); // frees memory while the transition effect hides the delay
     }
 
+    /// <summary>Time at which the current screen was loaded, in seconds.</summary>
     double sceneLoaded;
 
     /// <summary>Ends the transition effect as soon as the new screen is ready, see <see cref="IDelaysScreen"/>.</summary>

@@ -3,9 +3,13 @@ namespace Vexillora.Client.Core;
 /// <summary>Part of Main that opens windows. Other folders add methods for their own windows with <c>extension(Main)</c>.</summary>
 public sealed partial class Main
 {
-    /// <summary>Badge with the state of the player's tournament, which lies over most screens.</summary>
+    /// <summary>Badge over most screens that shows the state of the player's tournament.</summary>
     public Element champTimerBadge = null!;
 
+    /// <summary>
+    /// Leaves a match. Opens the screen on which this match can replace a weaker one of the same day (only seven a day count), or else the home
+    /// screen or the player's room.
+    /// </summary>
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : SceneAfterMatch);
 
     /// <summary>Opens a window over the current screen, and closes it with that screen.</summary>

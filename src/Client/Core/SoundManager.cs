@@ -59,7 +59,14 @@ public sealed class SoundManager : Component
     /// <summary>The narrator's announcements of the phases of a match.</summary>
     public sealed class Voices
     {
-        public SoundClip? bases, spreading, expand, battle;
+        /// <summary>Announces that the castles appear.</summary>
+        public SoundClip? bases;
+        /// <summary>Announces that free land is distributed.</summary>
+        public SoundClip? spreading;
+        /// <summary>Announces that the rest of the free land is distributed.</summary>
+        public SoundClip? expand;
+        /// <summary>Announces the war.</summary>
+        public SoundClip? battle;
     }
 
     protected override void Created()

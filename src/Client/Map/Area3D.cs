@@ -7,7 +7,10 @@ namespace Vexillora.Client.Map;
 /// </summary>
 public interface IBattleground
 {
+    /// <summary>Shows the fighters and the scenery for the current phase of the question.</summary>
     void Draw();
+
+    /// <summary>Animates the soldier of a player who has just answered.</summary>
     void DrawInfoChange();
 
     /// <summary>Loads soldiers and scenery while the map is still shown.</summary>
@@ -19,7 +22,11 @@ public interface ISoldierBox
 {
     /// <summary>Camera that shows only these soldiers, drawn on top of the map.</summary>
     Camera3D? Camera { get; }
+
+    /// <summary>Updates the soldiers after a message about the match.</summary>
     void DrawGameSateChange();
+
+    /// <summary>Shows that the player of a soldier has left the match.</summary>
     void DrawInfoChange();
 }
 
@@ -92,6 +99,7 @@ public sealed partial class Area3D : Component
         foreach (var camera in cameras) camera.Dim = dim * DimStrength;
     }
 
+    /// <summary>Shows the scene that fits the current state of the match.</summary>
     public void DrawGameSateChange()
     {
         if (Game is not { } game)
@@ -164,6 +172,7 @@ public sealed partial class Area3D : Component
         playerboxSoldiers.Add<PlayerBoxSoldiers>();
     }
 
+    /// <summary>Passes a message such as that a player has answered to the map, the battlegrounds and the soldiers.</summary>
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { info: "gamewait" }) SwitchCamera("Main Camera");
@@ -174,6 +183,7 @@ public sealed partial class Area3D : Component
         playerboxSoldiers?.Get<ISoldierBox>()?.DrawInfoChange();
     }
 
+    /// <summary>Plays the sound of a booster card that the player has used on the map.</summary>
     public void DrawBoosterDataChange()
     {
         if (GameEngineV2Main.boosterData is not { type: "booster", error: "" } booster) return;

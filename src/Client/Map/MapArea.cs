@@ -57,6 +57,7 @@ public sealed partial class MapArea : Component
     /// <summary>Returns the points for a value code (0 to 7), which the server sends for each area.</summary>
     public static int AreaValue(int code) => MapAreaData.ValueOf(code);
 
+    /// <summary>Updates the map after a message about the match.</summary>
     public void DrawGameSateChange()
     {
         LoadMap();
@@ -68,6 +69,7 @@ public sealed partial class MapArea : Component
         CountDown(game);
     }
 
+    /// <summary>Updates the areas after a message about a player's choice.</summary>
     public void DrawInfoChange() => actMapManager?.DrawInfoChange();
 
     /// <summary>Builds the map of the match unless it is shown already, and tells the server when it is ready.</summary>

@@ -41,6 +41,7 @@ public sealed partial class UICanvas
         if (IsHost) noHostedOwnerStartBtn.SetActive(false);
     }
 
+    /// <summary>Shows or hides the window for choosing a team ("join"), and the button that opens it again ("reopen").</summary>
     void Show(bool join, bool reopen)
     {
         joinWindow.Node.SetActive(join);

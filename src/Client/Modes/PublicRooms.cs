@@ -143,7 +143,7 @@ public abstract class PublicRooms : Component
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
     /// <summary>
-    /// Enters what a code stands for: a mass duel (3 letters), a tournament (4) or a room (more). Also accepts invitation links, which can lead to
+    /// Enters what a code stands for: a mass duel (3 characters), a tournament (4) or a room (more). Also accepts invitation links, which can lead to
     /// other servers.
     /// </summary>
     public static void EnterCode(string code)

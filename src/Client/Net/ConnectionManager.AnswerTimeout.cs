@@ -11,7 +11,10 @@ public sealed partial class ConnectionManager
     /// <summary>Whether the last connection ended during the handshake, most likely because the server has a new key.</summary>
     public static bool failedDuringHandshake;
 
+    /// <summary>Timestamp at which the time limit for the server's answer began; null if there is none.</summary>
     static long? waitingSince;
+
+    /// <summary>Whether the client disconnects when the time limit ends, because it still waits for the server's answer.</summary>
     static bool isLoginExpected;
 
     /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>

@@ -14,6 +14,7 @@ public partial class ConnectionManager
 
     static HttpClient? client;
 
+    /// <summary>Handles a downloaded text.</summary>
     public delegate void UrlDataHandler(string text);
 
     /// <summary>Downloads a text and passes it to the handler on the main thread. A new download cancels the previous one.</summary>
@@ -69,6 +70,7 @@ public partial class ConnectionManager
         Main.AddTask("GET_URL_FAILED");
     }
 
+    /// <summary>Schedules a check whether the downloaded text was a valid configuration.</summary>
     public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), CheckDelay);
 
     /// <summary>Reports an error if the client still has no configuration. Called ten seconds after a download.</summary>

@@ -9,6 +9,7 @@ namespace Vexillora.Client.Net;
 /// </summary>
 public static class EncryptionManager
 {
+    /// <summary>Prefix of the handshake message, which tells its version.</summary>
     const string pre = "VXO1";
 
     /// <summary>The server's public key as PEM text.</summary>
@@ -17,7 +18,13 @@ public static class EncryptionManager
     /// <summary>Whether the client is still waiting for the server's key. Until it arrives, no other messages can be sent.</summary>
     public static bool handshake_in_progress = true;
 
-    static byte[] stc = [], cts = [], combinedHandshakeKey = [];
+    /// <summary>Key for messages from the server to the client.</summary>
+    static byte[] stc = [];
+    /// <summary>Key for messages from the client to the server.</summary>
+    static byte[] cts = [];
+    /// <summary>The handshake message with the client's encrypted key.</summary>
+    static byte[] combinedHandshakeKey = [];
+
     static ARC4? cipherSTC, cipherCTS;
 
     /// <summary>Whether the server's public key is valid.</summary>

@@ -11,6 +11,7 @@ namespace Vexillora.Client.Net;
 /// </summary>
 sealed class GameSocket(Uri address, World world)
 {
+    /// <summary>Length in bytes below which frames aren't compressed.</summary>
     const int SmallFrame = 256;
 
     /// <summary>Maximum length of a message in bytes, so that a faulty server can't fill the memory.</summary>

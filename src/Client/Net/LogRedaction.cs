@@ -6,6 +6,7 @@ namespace Vexillora.Client.Net;
 /// <summary>Removes passwords, secrets and one-time codes from log lines.</summary>
 public static partial class LogRedaction
 {
+    /// <summary>Names of JSON fields that contain secrets. Texts without them are returned unchanged.</summary>
     static readonly SearchValues<string> Markers =
         SearchValues.Create(["\"secret\"", "\"password\"", "\"oldpass\"", "\"newpass\"", "\"code\""], StringComparison.Ordinal);
 

@@ -30,6 +30,7 @@ public sealed class UIVFXDissolve : Component
         });
     }
 
+    /// <summary>Sorts the element and its children into those that burn and those that fade.</summary>
     void Split(Element element, Element?[] excluded)
     {
         if (element is Text || excluded.Contains(element))

@@ -22,6 +22,8 @@ public sealed class WaitingScene : Component
     static readonly string[] statesWithoutTimeout = ["", "ON_APPLICATION_PAUSED", "VERSION_CHECK_FAIL", "WAITING_FOR_WAITING_SCREEN"];
 
     (string State, string Text) lastState;
+
+    /// <summary>Timestamp of the last change of the client's state.</summary>
     long lastChange;
 
     Element infoPanel = null!;

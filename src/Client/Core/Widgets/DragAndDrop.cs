@@ -5,6 +5,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Lets the player move an element with the pointer.</summary>
 public sealed class DragAndDrop : Component, IPointerHandler, IDraggable
 {
+    /// <summary>Position of the pointer in the previous frame.</summary>
     SKPoint last;
 
     void IPointerHandler.PointerDown(SKPoint at) => last = GameClient.Interface.Pointer;

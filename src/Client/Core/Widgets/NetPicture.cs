@@ -86,6 +86,7 @@ public sealed class NetPicture : Picture
             }
         }
 
+        /// <summary>Shows the downloaded image, unless another address has been set meanwhile.</summary>
         void Take(string address, SKBitmap picture)
         {
             using (picture)

@@ -21,26 +21,36 @@ sealed partial class AreaParts
 
     /// <summary>Dark ring around the town, shown while the area can be chosen.</summary>
     public Node3D Available { get; private set; } = null!;
+    /// <summary>Parent of the golden half ring and its cover, which show the remaining time or the percentage of votes.</summary>
     public Node3D Progress { get; private set; } = null!;
 
     /// <summary>Golden half ring that turns under a cover. Its visible part shows the remaining time, or the percentage of votes.</summary>
     public Node3D Dial { get; private set; } = null!;
 
+    /// <summary>Banner in the colour of the player who has chosen the area.</summary>
     public Node3D Selected { get; private set; } = null!;
     /// <summary>Banner of the new owner, shown after the area was conquered.</summary>
     public Node3D Conquered { get; private set; } = null!;
     /// <summary>Shield that is shown after an attack on the area has failed.</summary>
     public Node3D Defended { get; private set; } = null!;
+    /// <summary>Plate with the name of the opponent who is choosing an area, at his castle.</summary>
     public NamePlate Timer { get; private set; } = null!;
+    /// <summary>Glowing rings, shown if the local player has voted for this area in a mass duel.</summary>
     public Node3D MassGameSelection { get; private set; } = null!;
     /// <summary>Icon for the booster card "wings", shown while the player can use it to attack this area.</summary>
     public Node3D Wings { get; private set; } = null!;
+    /// <summary>Tower beside the town, shown if the area has a fortress.</summary>
     public Node3D Fortress { get; private set; } = null!;
+    /// <summary>Pale tower, shown while the player can use the booster card "build" for a fortress.</summary>
     public Node3D FortressIsAvailable { get; private set; } = null!;
+    /// <summary>Effect that is shown when the fortress is destroyed.</summary>
     public Node3D FortressExplode { get; private set; } = null!;
+    /// <summary>Icon that is shown while the player can use the booster card "build" for a tower of his castle.</summary>
     public Node3D TowerBuild { get; private set; } = null!;
+    /// <summary>Unused node, always hidden.</summary>
     public Node3D Distribution { get; private set; } = null!;
 
+    /// <summary>Returns the label for a value in points, or null if there is none.</summary>
     public Node3D? Label(int value) => (Node3D?)Value.Children.FirstOrDefault(label => label.Name == $"{value}");
 
     /// <summary>Sets the size of the marks around the building. They are wider around a castle, which takes more space than a town.</summary>

@@ -39,6 +39,7 @@ public sealed partial class MapAreaElement
         CallLater(nameof(Rise), Game.gamerule == "long" ? 0 : (owner.pid - 1) * 1.5);
     }
 
+    /// <summary>Makes the castle rise out of the ground.</summary>
     public void Rise()
     {
         var owner = data.ownerData!;

@@ -12,8 +12,8 @@ static class MapLabels
     const int Resolution = 256;
 
     /// <summary>
-    /// Distance by which labels are moved towards the camera, so that nothing covers them. They stay at the same place on the screen,
-    /// because the camera has no perspective.
+    /// Distance by which labels are moved towards the camera, so that nothing covers them. This doesn't change their position on the screen, because
+    /// the camera is orthographic.
     /// </summary>
     const float CameraOffset = 1.6f;
 

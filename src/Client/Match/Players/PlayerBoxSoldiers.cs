@@ -59,6 +59,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         Camera.LookAt(((Node3D)Node).ToWorld(new(0, half, 0)));
     }
 
+    /// <summary>Updates the soldiers after a message about the match.</summary>
     public void DrawGameSateChange()
     {
         foreach (var seat in seats) seat.SetActive(false);
@@ -110,6 +111,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         }
     }
 
+    /// <summary>Makes a soldier perform the emote that his player has sent.</summary>
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is not { } message || !VxSoldier.emotionAnimationsStatic.Contains(message.message)) return;
@@ -117,6 +119,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         SlotOf(player)!.Soldier.CrossFadeAnimation(message.message);
     }
 
+    /// <summary>Shows that the player of a soldier has left the match.</summary>
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { info: "gameleft" } info) SlotOf(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();

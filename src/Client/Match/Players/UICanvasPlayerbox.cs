@@ -29,6 +29,7 @@ public sealed class UICanvasPlayerbox : Component
         foreach (var panel in (Element[])[shortPanel, longPanel, coopPanel, duelPanel, massDuelPanel, closePanel]) panel.SetActive(false);
     }
 
+    /// <summary>Updates the players' panels after a message about the match.</summary>
     public void DrawGameSateChange()
     {
         if (GameEngineV2Main.gameData is null) return;

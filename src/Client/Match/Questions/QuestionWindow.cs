@@ -67,11 +67,17 @@ public abstract class QuestionWindow : Component
         DrawRating();
     }
 
+    /// <summary>Shows the question with its answers, or its result.</summary>
     public abstract void Draw();
+    /// <summary>Shows only the question, while the host of a mass duel reads it out.</summary>
     public abstract void DrawReadState();
+    /// <summary>Shows the player's own answer in a mass duel, before the result is known.</summary>
     public abstract void DrawReadyState();
+    /// <summary>Shows the votes of the teams in a mass duel.</summary>
     public abstract void DrawDistribution();
+    /// <summary>Shows that a player has answered.</summary>
     public abstract void DrawInfoChange();
+    /// <summary>Shows the effect of the booster that the player has used.</summary>
     public abstract void DrawBoosterDataChange();
 
     public virtual void Evaluate()

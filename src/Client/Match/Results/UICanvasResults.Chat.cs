@@ -23,6 +23,7 @@ public sealed partial class UICanvasResults
         chatInput.Value = "";
     }
 
+    /// <summary>Adds a player's message to the chat.</summary>
     public void DrawMessageDataChange()
     {
         if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } message) return;

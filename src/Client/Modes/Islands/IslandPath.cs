@@ -19,7 +19,13 @@ sealed class IslandPath : Node3D
     readonly IslandMeshes meshes;
     int nextIslet;
     float currentSpeed, targetSpeed;
+
+    /// <summary>
+    /// How the soldier stops: start and end of the braking distance in metres, initial speed, and seconds since he began to slow down. Null while he
+    /// runs on.
+    /// </summary>
     (float From, float To, float Pace, float Time)? stop;
+
     (PathSection Stretch, int Piece)? brokenBridge;
     bool hasHarbour;
 

@@ -6,6 +6,8 @@ public class ACC_LoginNewGuidData() : CommandRecord("acc_guid_create")
 {
     public int langid = Device.Language, sex;
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id, opsys = Device.System, device_model = Device.Model;
+
+    /// <summary>1 for a new player, whose first match includes advice; otherwise 2.</summary>
     public int tutorial;
 }
 

@@ -42,6 +42,7 @@ public partial class ConnectionManager
     public static void SendClanSearch(string name, int joinMode, int joinLevel, int langid) =>
         ConnV2.Send(new ClanSearchData("clan_search") { name = name, join_mode = joinMode, join_level = joinLevel, langid = langid });
 
+    /// <summary>Requests clans with which the player's clan could merge.</summary>
     public static void SendClanMerge() => ConnV2.Send(new ClanSearchData("clan_merge_search"));
     public static void SendGetClanData(int clanid) => ConnV2.Send(new ClanData("clan_data") { clanid = clanid });
     public static void SendGetClanRecommend() => ConnV2.Send(new ClanRecommendData());
@@ -77,6 +78,8 @@ public partial class ConnectionManager
     public static void SendClanMergeAccept(int clanid) => ConnV2.Send(new ClanData("clan_merge_accept") { clanid = clanid });
     public static void SendClanMergeRevoke(int clanid) => ConnV2.Send(new ClanData("clan_merge_revoke") { clanid = clanid });
 
+    /// <summary>Changes a setting of the clan, such as "merge_disabled".</summary>
     public static void ClanSetFlag(string flag, bool state) => ConnV2.Send(new FlagData("clan_setflag") { flag = flag, state = state });
+    /// <summary>Buys a booster, which all members of the clan can then use for free.</summary>
     public static void SendClanExchange(string item) => ConnV2.Send(new ExchangeData("clan_exchange") { booster = item });
 }

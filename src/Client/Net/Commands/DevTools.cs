@@ -3,6 +3,7 @@ namespace Vexillora.Client.Net;
 /// <summary>Command with which developers test the game: the server simulates an event, such as a reward, for their own account.</summary>
 public abstract class TestRecord(string simulatedEvent) : CommandRecord("wq5r")
 {
+    /// <summary>Name of the event to simulate, such as "reward".</summary>
     public string wq5r = simulatedEvent;
 }
 

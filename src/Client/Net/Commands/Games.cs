@@ -23,11 +23,21 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
 {
     public string p1name = "", p2name = "", p1skin = "", p2skin = "", p1cols = "", p2cols = "", state = "";
     public bool host;
+
+    /// <summary>User id of the player who fights alone against all others; 0 for none.</summary>
     public int soloid;
+
     public string mapid = "";
     public int robots;
     public bool private_questions;
-    public int public_questions, listweight, themes, difficulty;
+
+    /// <summary>Id of a public question list; 0 for none.</summary>
+    public int public_questions;
+    /// <summary>Percentage of questions that are taken from the list.</summary>
+    public int listweight;
+    /// <summary>Topics as a bit mask. The lowest bit stands for the first topic.</summary>
+    public int themes;
+    public int difficulty;
 }
 
 public class JoinCodeMassGameData() : CommandRecord("massgame_join") { public string code = ""; }
@@ -38,7 +48,10 @@ public class SendCreateRoomData() : CommandRecord("room_create")
     public string mapid = "";
     public int themes;
     public bool private_questions, lord;
+
+    /// <summary>Unused.</summary>
     public string edu_questions = "";
+
     public bool season_qlist;
 }
 

@@ -18,6 +18,7 @@ public class ClientLogData() : Record("clientlog") { public string deviceid = ""
 /// <summary>Part of ConnectionManager that sends log entries, which the server doesn't answer.</summary>
 public partial class ConnectionManager
 {
+    /// <summary>Logs a step of a video advertisement, such as its start, if the configuration allows it.</summary>
     public static void SendAdTrack(string msg, string info)
     {
         if (connectionConfigJson["adtracking"].Bool)
@@ -39,6 +40,7 @@ public partial class ConnectionManager
         settings.Flush();
     }
 
+    /// <summary>Sends the stored progress of a match that was interrupted.</summary>
     public static void SendPauseLog()
     {
         Log.Trace("SendPauseLog");

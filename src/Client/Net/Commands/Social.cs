@@ -42,10 +42,13 @@ public partial class ConnectionManager
     public static void SendAddFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_add") { userid = userid });
     public static void SendDeleteFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_del") { userid = userid });
 
+    /// <summary>Marks a friend's messages as read.</summary>
     public static void SendFriendSetMessages(int friendid) => ConnV2.Send(new SendFriendSetMessagesData { friendid = friendid });
+    /// <summary>Requests the messages exchanged with a friend.</summary>
     public static void SendFriendMessages(int friendid, int limit, int start) =>
         ConnV2.Send(new SendFriendMessagesData { friendid = friendid, limit = limit, start = start });
     public static void SendFriendMessage(int friendid, string message) => ConnV2.Send(new SendFriendMessageData { friendid = friendid, message = message });
+    /// <summary>Copies a friend's message to the player's archive.</summary>
     public static void SendFriendArchiveMsg(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_archive") { msgid = msgid });
     public static void SendFriendDeleteArchive(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_del_archives") { msgid = msgid });
     public static void SendFriendArchives(int limit, int start) => ConnV2.Send(new SendArchiveMessagesData { limit = limit, start = start });
@@ -68,5 +71,6 @@ public partial class ConnectionManager
     public static void SendProfileReport(int userid, bool reason1, bool reason2, bool reason3, bool reason4, string comment) =>
         ConnV2.Send(new ReportUserData { userid = userid, reason1 = reason1, reason2 = reason2, reason3 = reason3, reason4 = reason4, comment = comment });
 
+    /// <summary>Requests the list of the player's last matches.</summary>
     public static void SendGetGameLog() => ConnV2.Send(new GameLogData());
 }

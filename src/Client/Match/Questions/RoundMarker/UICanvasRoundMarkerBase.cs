@@ -70,7 +70,10 @@ public abstract class UICanvasRoundMarkerBase : Component
     public abstract void DrawAreas();
     public virtual void DrawRest() => restGo.SetActive(true);
     public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
+
+    /// <summary>Shows that a tie-break is being played.</summary>
     public virtual void DrawDraw() => drawGo.SetActive(true);
+
     public virtual void DrawEnd() => endGo.SetActive(true);
 
     /// <summary>Colours of the players who act in the turns of this stage.</summary>
@@ -89,6 +92,7 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     protected static int GetEmptyAreasCount() => Enumerable.Range(1, Game.areas.Length / 2).Count(area => MapAreaData.Of(Game.areas, area).owner == 0);
 
+    /// <summary>Shows the current stage of the match.</summary>
     public void SwitchFromState()
     {
         SizeBackground();
