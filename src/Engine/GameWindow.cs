@@ -362,7 +362,7 @@ public sealed class GameWindow : IDisposable
         ui.Handle(new InputFrame { Pointer = at, Down = down, Wheel = new(wheel.X, wheel.Y), Keys = keys ?? [], Typed = typed?.ToString() ?? "" });
     }
 
-    /// <summary>Passes a press or release of the left mouse button to the interface. Returns whether the button is down.</summary>
+    /// <summary>Passes a press or release of the left mouse button to the user interface. Returns whether the button is down.</summary>
     bool Press(SKPoint position, bool down)
     {
         var wasDraggedHere = !down && wasButtonDown && position != lastPointer;
@@ -394,7 +394,7 @@ public sealed class GameWindow : IDisposable
 
     static KeyPress ToKeyPress(KeyboardKey key, bool control) => new(ToKey(key), control, IsKeyDown(KeyboardKey.LeftShift) || IsKeyDown(KeyboardKey.RightShift));
 
-    /// <summary>Converts one of Raylib's keys to one of the interface. Letters depend on the player's keyboard layout.</summary>
+    /// <summary>Converts a key of Raylib to one of the user interface. Letters depend on the player's keyboard layout.</summary>
     static Key ToKey(KeyboardKey key) => (KeyboardKey)SystemEvents.GetLetter((int)key) switch
     {
         KeyboardKey.Left => Key.Left,

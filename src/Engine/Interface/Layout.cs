@@ -262,7 +262,7 @@ public sealed class Layouts
     readonly Dictionary<string, Layout> loaded = [];
     readonly Dictionary<string, Type> components = [];
 
-    /// <summary>The game's layouts if this is the restricted copy for downloaded layouts, else null.</summary>
+    /// <summary>The game's layouts if this instance is the restricted copy that creates downloaded layouts; otherwise null.</summary>
     readonly Layouts? game;
 
     /// <summary>For each tag of layout files, the function that creates its element.</summary>

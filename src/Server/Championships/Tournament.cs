@@ -87,7 +87,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>Three-digit code with which players join an open mass duel (a match of two teams); empty for other tournaments.</summary>
     public string MassCode { get; set; } = "";
 
-    /// <summary>Computer player who hosts an open mass duel; null for other tournaments.</summary>
+    /// <summary>Computer player who hosts an open mass duel (a match of two teams); null for other tournaments.</summary>
     public Player? Host { get; set; }
     public List<Participant> Participants { get; } = [];
     public List<TournamentMatch> Matches { get; set; } = [];

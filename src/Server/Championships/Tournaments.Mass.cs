@@ -9,7 +9,7 @@ sealed partial class Tournaments
 {
     const int TeamCount = 2, BotCount = 30;
 
-    /// <summary>Opens a mass duel with a computer player as host, so that people can join it.</summary>
+    /// <summary>Opens a mass duel (a match of two teams) with a computer player as host, so that people can join it.</summary>
     void OpenMassDuel(Tournament tournament)
     {
         if (realm.Online.Count == 0) return;
@@ -17,7 +17,7 @@ sealed partial class Tournaments
         (tournament.MassCode, tournament.Host) = (gateway.Open(new MassPlan(host.Id) { Robots = BotCount }).ToString(), host);
     }
 
-    /// <summary>Ends an open mass duel if no person has joined it.</summary>
+    /// <summary>Ends an open mass duel (a match of two teams) if no person has joined it.</summary>
     void EndEmptyMass(Tournament tournament)
     {
         if (tournament.Host is not { } host || gateway.Find(host) is not { } match) return;

@@ -39,6 +39,9 @@ static class Purse
         return true;
     }
 
-    /// <summary>Pays for saving a login streak or a match result: with a "save" card of the given step (1 to 5), or else its price in gold.</summary>
+    /// <summary>
+    /// Pays for keeping a broken login streak, or for counting a better match: with a "save" card of the given step (1 to 5), or else its price
+    /// in gold.
+    /// </summary>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, SavePrices[step - 1]);
 }

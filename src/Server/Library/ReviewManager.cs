@@ -306,7 +306,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         });
     }
 
-    /// <summary>Returns the vote that is right for a player's new version, or his report, of a question whose correct version is known.</summary>
+    /// <summary>Returns the vote that is right after a player has improved or reported a question whose correct version is known.</summary>
     static string CorrectVote(Question old, Question version, Question truth, string reason)
     {
         if (reason != "unfit" && truth.HasSameContent(version)) return "newgood";

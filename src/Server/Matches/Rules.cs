@@ -112,7 +112,7 @@ public static class Rules
         public const double Hurry = 0.4;
     }
 
-    /// <summary>Accuracy from which a guess counts for the title "sharpshooter" in a mass duel.</summary>
+    /// <summary>Accuracy, in percent, from which a guess in a mass duel (a match of two teams) counts for the title "sharpshooter".</summary>
     public const int SharpshooterAccuracy = 75;
 
     /// <summary>Weights with which the five values in <see cref="MatchResult.Gauges"/> are added up to the season points.</summary>

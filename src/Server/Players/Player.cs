@@ -38,7 +38,7 @@ sealed class Player : Document
     /// <summary>Special outfit that the player has chosen for his soldier. Others see it only while he is a VIP (paying player).</summary>
     public string VipSkin { get; set; } = "";
 
-    /// <summary>Until when the player is a VIP, which costs money (Unix time in seconds).</summary>
+    /// <summary>Until when the player is a VIP, a paying player (Unix time in seconds).</summary>
     public long VipUntil { get; set; }
 
     /// <summary>Levels of the special castles that the player has bought, as bits; level 1 is the lowest bit.</summary>
@@ -100,7 +100,7 @@ sealed class Player : Document
     /// <summary>Number of the topic about which the player doesn't want to be asked; 0 for none.</summary>
     public int ExcludedTheme { get; set; }
 
-    /// <summary>Until when the player has paid for excluding a topic (Unix time in seconds). VIPs needn't pay.</summary>
+    /// <summary>Until when the player has paid for excluding a topic (Unix time in seconds). VIPs (paying players) can do it for free.</summary>
     public long ExclusionUntil { get; set; }
 
     public SeasonCount Season { get; set; } = new() { Bonus = SeasonCount.NewcomerBonus };

@@ -23,7 +23,9 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
 
     const int Sport = 9, Stars = 7;
 
-    /// <summary>All kinds of optional quests. Each season offers the next few of them, so kinds for different players alternate.</summary>
+    /// <summary>
+    /// All kinds of optional quests. Each season offers the next few of them, so neighbours in this list should suit different players.
+    /// </summary>
     public static readonly OptionalQuestKind[] All =
     [
         new(Helper, 10, Needs: Library),

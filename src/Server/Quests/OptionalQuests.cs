@@ -18,7 +18,9 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
 {
     const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200;
 
-    /// <summary>Lowest quest level whose reward can be a "save" card, with which a player saves a login streak or a match result.</summary>
+    /// <summary>
+    /// Lowest quest level whose reward can be a "save" card, with which a player keeps a broken login streak or counts a better match.
+    /// </summary>
     const int MinSaveLevel = 4;
 
     static readonly string[] rewardKinds = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
@@ -137,7 +139,10 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         }
     }
 
-    /// <summary>Cancels the optional quest. This costs a "save" card (which otherwise saves a login streak or a match result), or else gold.</summary>
+    /// <summary>
+    /// Cancels the optional quest. This costs a "save" card (which otherwise keeps a broken login streak or counts a better match), or else
+    /// gold.
+    /// </summary>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)
     {

@@ -112,8 +112,8 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     }
 
     /// <summary>
-    /// Updates a player's quests at the end of a day, week or season. If he has missed a weekly goal of the league, the other goals are blocked
-    /// until the next season.
+    /// Updates a player's quests at the end of a day, week or season. A missed weekly goal of the league (the better players) blocks the other
+    /// goals until the next season.
     /// </summary>
     public void End(Player player, Period period)
     {
