@@ -3,6 +3,7 @@ namespace Vexillora.Server;
 /// <summary>The server's clock, whose date can be changed for tests. Timers and measured durations, such as the phases of a match, aren't affected.</summary>
 sealed class ServerClock(TimeProvider real) : TimeProvider
 {
+    /// <summary>Ticks by which the date is ahead of the real one.</summary>
     long ahead;
 
     /// <summary>Raised when the date has been changed. Handlers run inside <see cref="Realm.Run"/>.</summary>

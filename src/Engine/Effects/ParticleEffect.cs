@@ -25,6 +25,7 @@ public sealed class ParticleEffect : Component
     /// <summary>Direction in the world that the emitters' z axis points to. Zero leaves their directions unchanged.</summary>
     public Vector3 Aim { get; set; }
 
+    /// <summary>Factor by which the effect is enlarged.</summary>
     public float Size { get; set; } = 1;
 
     /// <summary>Colour by which particles are tinted, such as a player's colour for confetti. It has no effect on emitters with several colours.</summary>

@@ -50,6 +50,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Visual state, such as "hover", "pressed", "selected" or "disabled". Several are separated by spaces.</summary>
     public string State { get => state; set => SetAndRedraw(ref state, value); }
 
+    /// <summary>Whether the element has this visual state, such as "disabled".</summary>
     public bool Is(string state) => State.Split(' ').Contains(state);
 
     /// <summary>Whether the element stops clicks. If false, they reach what lies behind it.</summary>

@@ -17,6 +17,8 @@ public readonly record struct KeyPress(Key Key, bool Control = false, bool Shift
 public sealed record InputFrame
 {
     public SKPoint Pointer { get; init; }
+
+    /// <summary>Whether the left mouse button is down.</summary>
     public bool Down { get; init; }
     public SKPoint Wheel { get; init; }
     public IReadOnlyList<KeyPress> Keys { get; init; } = [];

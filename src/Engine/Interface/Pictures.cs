@@ -14,6 +14,7 @@ public class Icon(string name = "") : Element(name)
     /// <summary>A single colour for the whole icon. Empty for its original colours.</summary>
     public string Color { get => color; set => SetAndRedraw(ref color, value); }
 
+    /// <summary>Opacity of the icon, from 0 to 1.</summary>
     public float Fade { get => fade; set => SetAndRedraw(ref fade, value); }
     public float Size { get => size; set => SetAndArrange(ref size, value); }
 

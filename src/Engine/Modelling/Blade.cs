@@ -5,7 +5,8 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Creates the mesh of a sword's blade along +y, with its edges towards +z and -z. Both sides have a flat middle between two bevels.</summary>
 public static class Blade
 {
-    /// <param name="from">Height (y) at which the blade begins. It ends at the height <paramref name="to"/>.</param>
+    /// <param name="from">Height (y) at which the blade begins.</param>
+    /// <param name="to">Height (y) at which the blade ends.</param>
     /// <param name="curve">Distance by which the tip is bent towards +z.</param>
     /// <param name="belly">How much wider the blade is in its middle, as a fraction of its width.</param>
     public static MeshData Build(float from, float to, float halfWidth, float halfThickness, float curve, float belly = 0)

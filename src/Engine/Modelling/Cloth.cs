@@ -6,9 +6,11 @@ namespace Vexillora.Engine.Modelling;
 public static class Cloth
 {
     /// <param name="surface">Returns the position for u from -1 to 1 (across) and v from 0 to 1 (down).</param>
-    /// <param name="across">Number of columns into which the sheet is divided; <paramref name="down"/> is the number of rows.</param>
+    /// <param name="across">Number of columns into which the sheet is divided.</param>
+    /// <param name="down">Number of rows into which the sheet is divided.</param>
     /// <param name="thick">Distance of each side from the surface.</param>
-    /// <param name="from">Value of v at which the sheet begins. It ends at the value <paramref name="to"/>.</param>
+    /// <param name="from">Value of v at which the sheet begins.</param>
+    /// <param name="to">Value of v at which the sheet ends.</param>
     public static MeshData Build(Func<float, float, Vector3> surface, int across, int down, float thick, float from = 0, float to = 1)
     {
         var points = new List<Vector3>();

@@ -17,6 +17,8 @@ public readonly record struct Box3(Vector3 Min, Vector3 Max)
         return new(min, max);
     }
     public Box3 Grow(float r) => new(Min - new Vector3(r), Max + new Vector3(r));
+
+    /// <summary>Returns the smallest box that contains this one and another one.</summary>
     public Box3 With(Box3 o) => new(Vector3.Min(Min, o.Min), Vector3.Max(Max, o.Max));
     public float Distance(Vector3 p) => Vector3.Max(Vector3.Max(Min - p, p - Max), Vector3.Zero).Length();
 }

@@ -34,7 +34,11 @@ public class Tween(double seconds, Func<Action<float>> begin)
     public Tween Id(string name) { Name = name; return this; }
 
     public Tween With(Ease kind) { ease = t => kind.At(t); return this; }
+
+    /// <summary>Moves back and forth between start and target. An even number of times ends at the start, an odd one at the target.</summary>
     public Tween Flash(int times) { ease = t => Easing.Flash(times, t); return this; }
+
+    /// <summary>Delays the tween by some seconds.</summary>
     public Tween After(double wait) { delay = wait; return this; }
 
     /// <summary>Repeats the tween a number of times; -1 is endless. If swinging, every second repetition runs backwards.</summary>
@@ -248,6 +252,7 @@ public sealed class Tweens
         running.RemoveAll(t => t.Stopped || t.IsInSequence);
     }
 
+    /// <summary>Stops all tweens of a node that is being destroyed.</summary>
     internal void Forget(Node node)
     {
         foreach (var tween in running)

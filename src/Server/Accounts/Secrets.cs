@@ -7,6 +7,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>Creates, hashes and checks passwords, secrets of guests, and mailed codes. Only hashes are stored.</summary>
 static class Secrets
 {
+    /// <summary>Slow hash for passwords and codes, so that nobody can find them by trial if the hashes are stolen.</summary>
     static readonly PasswordHasher<Account> Slow = new();
 
     // Random secrets are too long to be guessed, so a slow hash would only keep guests waiting.

@@ -46,7 +46,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         readers[player] = room;
         var news = room.Lines.Where(line => line.Number > seen).ToArray();
         if (news.Length == 0) return "";
-        var messages = new JsonArray([.. news.Select(Show)]);
+        var messages = new JsonArray([.. news.Select(ToJson)]);
         call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "chatroom", ["roomtype"] = type, ["messages"] = messages }));
         if (seen > 0) call.RunAfterwards(() => realm.RollOverAndSendMyData(player)); // a returning player's client shows the whole room only after this
         return "";
@@ -84,19 +84,20 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         room.Lines.Add(line);
         if (room.Lines.Count > MaxLines) room.Lines.RemoveAt(0);
         documents.Save(room);
-        var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = Show(line) });
+        var news = new Message(new JsonObject { ["type"] = "chatmessage", ["roomtype"] = type, ["message"] = ToJson(line) });
         foreach (var (reader, where) in readers)
             if (where == room) call.SendAfterReply(reader, news);
         return "";
     }
 
+    /// <summary>Whether the player can write in the public room of his language.</summary>
     static bool MayWriteInLeague(Call call)
     {
         if (ComputerPlayers.Is(call.Player.Id)) return true;
         return !call.Account.IsGuest && call.Player.Season.Best >= Levels.Points[LevelToWrite];
     }
 
-    static JsonObject Show(ChatLine line) => new()
+    static JsonObject ToJson(ChatLine line) => new()
     {
         ["msgid"] = line.Number,
         ["message"] = line.Text,

@@ -104,6 +104,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         if (computerPlayers.Pick(player) is { } computerPlayer) computerPlayers.Plan(Invite, computerPlayer, player.Id, DelayAfterSeason);
     }
 
+    /// <summary>Lets an officer invite a player without a clan.</summary>
     public void Invite(Player _, PlannedAction action)
     {
         if (FindPerson(action) is not { } player) return;

@@ -21,6 +21,7 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
         return "";
     }
 
+    /// <summary>Whether a member of the clan has blocked the player.</summary>
     bool HasFoe(Clan clan, Player player) => clan.Members.Exists(member => realm.Players.Find(member.Id)?.Foes.Contains(player.Id) == true);
 
     [Command("clan_request_send")]

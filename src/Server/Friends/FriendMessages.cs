@@ -35,7 +35,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         realm.Players.Save(friend);
         foreach (var (reader, other) in ((Player, Player)[])[(player, friend), (friend, player)])
         {
-            call.SendAfterReply(reader, Show(reader, other.Id));
+            call.SendAfterReply(reader, CreateConversationMessage(reader, other.Id));
             call.SendAfterReply(reader, NewMessages(player.Id));
             call.SendAfterReply(reader, FriendLists.CreateNotification("friend_list_changed")); // the list marks unread messages
         }
@@ -53,7 +53,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     [Command("friend_get_messages")]
     public string Read(Call call)
     {
-        call.SendAfterReply(call.Player, Show(call.Player, call.Request.Number("friendid")));
+        call.SendAfterReply(call.Player, CreateConversationMessage(call.Player, call.Request.Number("friendid")));
         return "";
     }
 
@@ -69,7 +69,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         return "";
     }
 
-    Message Show(Player reader, int friendId) => new(new JsonObject
+    Message CreateConversationMessage(Player reader, int friendId) => new(new JsonObject
     {
         ["type"] = "friend_messages",
         ["friendid"] = friendId,

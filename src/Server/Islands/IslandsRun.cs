@@ -23,7 +23,12 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     PosedQuestion? question;
     TimeSpan began;
     double timeLeft = TimeAtStart;
-    int timeAdded, chosen;
+
+    /// <summary>Milliseconds that the player has won since the last message about the run.</summary>
+    int timeAdded;
+
+    /// <summary>Number of the answer that the player has chosen; 0 for none.</summary>
+    int chosen;
     Action? next;
 
     public int GameId => gameId;
@@ -34,6 +39,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// </summary>
     public string State { get; private set; } = "START";
     public int Stage { get; private set; } = 1;
+
+    /// <summary>Number of the question within the stage.</summary>
     public int Step { get; private set; } = 1;
 
     /// <summary>Time at which <see cref="Tick"/> must be called next, by the run's own clock; null while the run only waits for the player.</summary>

@@ -44,6 +44,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         if (servedPlayers.Add(action.For)) GoOn(actor, action);
     }
 
+    /// <summary>Lets a computer player vote on a question whose result the player is waiting for, and plans the next vote.</summary>
     public void GoOn(Player actor, PlannedAction action)
     {
         servedPlayers.Add(action.For);

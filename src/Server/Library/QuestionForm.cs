@@ -6,6 +6,7 @@ namespace Vexillora.Server.Library;
 /// <summary>Reads questions that players have written, and writes questions for clients.</summary>
 static class QuestionForm
 {
+    /// <summary>Kinds of questions, as clients know them: multiple-choice and estimation questions.</summary>
     public const int Choice = 1, Guess = 2;
     public const int MaxQuestionLength = 120;
     const int MinQuestionLength = 10, MaxAnswerLength = 40;

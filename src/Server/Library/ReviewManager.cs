@@ -23,6 +23,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     /// <summary>Seconds for which a finished review is kept for players who still have it on their screen.</summary>
     const int KeptAfterEnd = 24 * 60 * 60;
 
+    /// <summary>Ratings of a player's work, which clients show as the colour of a seal.</summary>
     const int Red = 1, Yellow = 2, Green = 3, None = 0;
 
     /// <summary>Values that clients send for a liked and for a disliked question; 2 means "so-so".</summary>
@@ -449,12 +450,14 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (isMischief) Punish(review.Writer);
     }
 
+    /// <summary>Rewards the player whose improvement or report of a question was accepted.</summary>
     void Praise(int marker, int result, string question)
     {
         AddResult(marker, new Judgement("mark", result, Green, question, PointsForBetter));
         Accept(marker);
     }
 
+    /// <summary>Tells the player that his improvement or report of a question was rejected, and punishes him if it was misuse.</summary>
     void Blame(QuestionReview review, int result, bool isMischief)
     {
         AddResult(review.Marker, new Judgement("mark", result, isMischief ? Red : Yellow, review.Old.Text, 0));

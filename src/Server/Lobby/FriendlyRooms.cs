@@ -133,6 +133,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         return "";
     }
 
+    /// <summary>Removes a player from his room and tells his client.</summary>
     void Exit(Player player)
     {
         Quit(player);
@@ -331,6 +332,9 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
 
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
+    /// <summary>
+    /// Removes a player from his room. If he owned it, another person takes over; the room closes if no one is left to keep it open.
+    /// </summary>
     void Quit(Player player)
     {
         if (RoomOf(player) is not { } room) return;

@@ -19,6 +19,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     sealed record Waiting(Player Player, int GameType, ITimer Timer)
     {
+        /// <summary>Whether bots can take the free seats if the player agrees.</summary>
         public bool MayFillUp { get; set; }
     }
 

@@ -110,6 +110,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         computerPlayers.Plan(Begin, actor, action.For, 8);
     }
 
+    /// <summary>Lets a computer player start the match in his room.</summary>
     public void Begin(Player actor, PlannedAction action)
     {
         if (MayBegin(actor, action)) computerPlayers.Send(actor, "room_start", []);

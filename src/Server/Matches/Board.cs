@@ -21,6 +21,7 @@ public sealed class Land(int area)
     /// <summary>The area as clients read it, in one byte: owner, castle, towers, and a code for its value.</summary>
     public int Code => (Owner << 6) | (IsCastle ? 1 << 5 : 0) | (Towers << 3) | ValueCode;
 
+    /// <summary>The area's value as clients read it: a number from 0 to 4.</summary>
     int ValueCode => Value switch
     {
         Rules.Castle => 1,

@@ -20,6 +20,8 @@ public sealed record MassPlan(int Owner)
 
     public string Map { get; init; } = "";
     public QuestionSource Source { get; init; } = new();
+
+    /// <summary>Rare events that are forced to occur in the match, for tests (see <see cref="Matches.Script"/>).</summary>
     public string Script { get; init; } = "";
 }
 
@@ -63,6 +65,7 @@ public sealed class MassDuel : Match
         SendState();
     }
 
+    /// <summary>Adds a player as a spectator, or to team 1 if he plays it alone.</summary>
     void Admit(int userId)
     {
         var member = new Member(Services.GetPlayerInfo(userId));

@@ -3,7 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Creates the bots that fill the teams of a mass duel. They need names, because each team's best members are shown at the end.</summary>
 static class MassDuelBots
 {
-    const int FirstId = 3, Ids = 96;
+    const int FirstId = 3, Ids = 96; // bots have the ids from 3 to 98
 
     static readonly string[] Names =
     [

@@ -136,6 +136,7 @@ public partial class Match
         }
     }
 
+    /// <summary>Lets a player choose a free area and gives it to him. The area is then worth the given points.</summary>
     async Task PickLand(Seat seat, int value)
     {
         var area = await Choose(seat, LandToPick(seat));

@@ -14,6 +14,8 @@ public partial class Match
     DateTimeOffset phaseStart, phaseEnd;
     int minDuration;
     bool isPhaseCut, isProceeding;
+
+    /// <summary>The running method <see cref="Play"/>.</summary>
     Task? course;
     long moveCount;
 

@@ -34,6 +34,7 @@ public sealed class PosedQuestion
         return percentages;
     }
 
+    /// <summary>Whether clients are shown the right answer.</summary>
     public bool IsRevealed { get; set; }
 
     /// <summary>Value that stands for a missing answer.</summary>

@@ -106,6 +106,8 @@ public static class Rules
     public static class ThinkingTimes
     {
         public static readonly (double Least, double Middle) Selection = (1.5, 2.5), Choice = (1.8, 3.9), Guess = (3.2, 4.7);
+
+        /// <summary>Spread of the log-normal distribution by which the typical times are varied.</summary>
         public const double Spread = 0.45;
 
         /// <summary>Factor that shortens the time of the bots once all people have moved.</summary>

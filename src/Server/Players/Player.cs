@@ -154,6 +154,8 @@ sealed class Player : Document
 
     /// <summary>Id of the player's clan; 0 for none.</summary>
     public int Clan { get; set; }
+
+    /// <summary>Rank in the clan, as a number of <see cref="Clans.Rank"/>.</summary>
     public int ClanRank { get; set; }
 
     /// <summary>Id of the clan that the player has asked to join; 0 for none.</summary>
@@ -177,6 +179,7 @@ sealed class Player : Document
     /// <summary>Whether the player has chosen his name. Only the generated names of guests contain a "#".</summary>
     public bool HasChosenName => !Name.Contains('#');
 
+    /// <summary>Increases one of the counters for quests.</summary>
     public void CountDeed(string deed, int times = 1) => Deeds[deed] = Deeds.GetValueOrDefault(deed) + times;
 
     public bool Has(Flags flag) => (Flags & flag) == flag;
@@ -214,7 +217,10 @@ sealed class SeasonCount
         Number = number, Best = old.Best, Points = Beginning(old, soldier), Start = Beginning(old, soldier), Bonus = soldier == 1 ? NewcomerBonus : 0,
     };
 
+    /// <summary>Number of the season.</summary>
     public int Number { get; set; }
+
+    /// <summary>Week of the season, from 1 to 4.</summary>
     public int Week { get; set; }
     public int Points { get; set; }
 

@@ -38,7 +38,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         var asked = player.BoardGame.GetValueOrDefault(key);
         player.BoardGame[key] = asked + 1;
         realm.Players.Save(player);
-        call.SendAfterReply(player, Show(all[asked % all.Count], kind));
+        call.SendAfterReply(player, CreateMessage(all[asked % all.Count], kind));
         return "";
     }
 
@@ -50,7 +50,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         return questions;
     }).Distinct()];
 
-    static Message Show(Question question, int kind)
+    static Message CreateMessage(Question question, int kind)
     {
         var message = new JsonObject { ["type"] = "season_qlist_question", ["qtype"] = kind, ["question"] = question.Text };
         if (kind == Guess) message["good"] = question.Good;

@@ -77,6 +77,7 @@ sealed class QuestionPool
     /// <summary>Whether the question is kept out of matches, so that a computer player can submit it as new.</summary>
     public bool IsHeldBack(Question question) => holdsBack && question.Id % HoldBackInterval == 0 && question.Id < FirstPlayerId && !kept.ContainsKey(question.Id);
 
+    /// <summary>Whether the game has another question with the same text.</summary>
     public bool HasTwin(Question question)
     {
         var letters = question.Letters; // calculated only once

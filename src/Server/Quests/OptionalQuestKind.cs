@@ -21,7 +21,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
     // Quests whose progress doesn't come from matches.
     public const string Videos = "ad_fanatic", Helper = "librarian", ChoiceWriter = "mcq_sender", GuessWriter = "gq_sender", ClanGold = "clangold", DayList = "top1000";
 
-    const int Sport = 9, Stars = 7;
+    const int SportTopic = 9, MaxPaidStars = 7;
 
     /// <summary>
     /// All kinds of optional quests. Each season offers the next few of them, so neighbours in this list should suit different players.
@@ -35,7 +35,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
         new("coop_latewin", 2, (_, match) => match is { Place: 1, IsLastRound: true } && Is(match, Rules.Coop) ? 1 : 0),
         new("fairplayer", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0),
         new(ClanGold, 1800, Needs: Clan),
-        new("sportstars", 4, (_, match) => match.Answers.Count(answer => answer is { Topic: Sport, IsRight: true })),
+        new("sportstars", 4, (_, match) => match.Answers.Count(answer => answer is { Topic: SportTopic, IsRight: true })),
         new(ChoiceWriter, 3, Needs: Library),
         new("short_peaceful", 6, (_, match) => Is(match, Rules.Short) && !match.EarlyLeave && match.CastlesTaken == 0 ? 1 : 0),
         new("coop_winningstreak", 2, (player, match) => IsCoop(match.GameType) && HasWonTwice(player, IsCoop) ? 1 : 0),
@@ -50,7 +50,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
         new("snowman", 6, (_, match) => IsRankedToTheEnd(match) ? 1 : 0, "CHRISTMAS"),
         new("tourstars", 4, (_, match) => GameTypes.IsTournament(match.GameType) ? Math.Max(0, match.DailyScore) : 0),
         // Today's stars are marked as paid right after this, so each day counts once.
-        new("daily_ruby", 1, (player, _) => player.Today.Stars >= Stars && player.Today.PaidStars < Stars ? 1 : 0),
+        new("daily_ruby", 1, (player, _) => player.Today.Stars >= MaxPaidStars && player.Today.PaidStars < MaxPaidStars ? 1 : 0),
         new("afterburner", 3, (player, match) => IsRankedToTheEnd(match) && player.Today.Kinds.Values.Sum(kind => kind.Matches) > SeasonResults.CountedADay ? 1 : 0),
     ];
 

@@ -63,7 +63,9 @@ sealed record OptionalQuest(string Family, int Level, string Pay)
 /// <summary>Numbers of the groups of quests. The level of a player's soldier determines which group he has.</summary>
 static class QuestGroups
 {
+    /// <summary>Number of the group for players of the league (the better players).</summary>
     public const int League = 4;
 
+    /// <summary>Returns the number of the group for a soldier level.</summary>
     public static int Of(int soldier) => soldier switch { < 4 => 1, < 7 => 2, < 10 => 3, _ => League };
 }

@@ -11,14 +11,14 @@ namespace Vexillora.Server.Rewards;
 sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
     const string Question = "RATING";
-    const int Week = 7 * 24 * 60 * 60, Victory = 2, MinStars = 5;
+    const int Week = 7 * 24 * 60 * 60, StarsForVictory = 2, MinStars = 5;
 
     /// <summary>Ids of players who will be asked as soon as they have taken their rewards.</summary>
     readonly HashSet<int> readyToRate = [];
 
     public void OnMatchResult(Player player, MatchResult result)
     {
-        var isGood = GameTypes.IsRanked(result.GameType) && result.DailyScore >= Victory && player.Today.Stars >= MinStars;
+        var isGood = GameTypes.IsRanked(result.GameType) && result.DailyScore >= StarsForVictory && player.Today.Stars >= MinStars;
         if (isGood && realm.Calendar.Now - player.Registered >= Week && !player.Heard.Contains(Question)) readyToRate.Add(player.Id);
         else readyToRate.Remove(player.Id);
     }

@@ -19,6 +19,7 @@ static class Levels
         108000, 132000, 157000, 158000, 159000, 160000, 161000, 162000, 163000, 164000, 165000, 166000, 167000,
     ];
 
+    /// <summary>By level: what a player gets for the promotion to it.</summary>
     static readonly string[] Gifts =
     [
         "", "", "gold:1000,half:1", "gold:1000,aver:1", "gold:2000,build:1,save1:1", "gold:2000,answ:1", "gold:2000,rang:1",
