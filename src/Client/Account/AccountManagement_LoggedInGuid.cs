@@ -11,6 +11,7 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
         Node.Show("otherCastle", LoginStore.HasOther);
     }
 
+    /// <summary>Logs in to the other account that is stored on this computer.</summary>
     void GoToOtherCastle() => LoginStore.UseOtherLogin();
 
     void OnClick()

@@ -22,8 +22,11 @@ public static partial class AccountManagement_helper
     /// </summary>
     public static int tempSexForNewLangVersionLogin { get => ConnectionManager.sexForNewLanguage; set => ConnectionManager.sexForNewLanguage = value; }
 
+    /// <summary>Creates a guest account. "tutorial" is 1 for a new player, whose first match includes advice, otherwise 2.</summary>
     public static void Acc_SendNewGUID(int sex, int tutorial) => ConnectionManager.LogInAsNewGuest(sex, tutorial);
+    /// <summary>Logs in to the stored guest account.</summary>
     public static void ACC_SendExcitingGUID() => ConnectionManager.LogInAsGuest();
+    /// <summary>Logs in to an existing account.</summary>
     public static void ACC_SendExcitingEmailLogin(string email, string password) => ConnectionManager.LogInByEmail(email, password);
 
     /// <summary>Logs in with a code that the player has requested because he has forgotten his password.</summary>
@@ -54,21 +57,26 @@ public static partial class AccountManagement_helper
         }
     }
 
+    /// <summary>Requests an e-mail with a code to log in, for a player who has forgotten his password.</summary>
     public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
+
     public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
 
+    /// <summary>Registers a guest with an e-mail address, to which the server sends a code.</summary>
     public static void ACC_Upgrade_GUID_Request(string email)
     {
         ConnectionManager.loginEmail = email;
         ConnV2.Send(new ACC_UpgradeGuidRequestData { email = email });
     }
 
+    /// <summary>Completes a guest's registration with the code from the e-mail.</summary>
     public static void ACC_Upgrade_GUID_Verify(string code)
     {
         Main.StorePendingEmail(); // the player may have typed another address since, which was refused
         ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
     }
 
+    /// <summary>Sets the first password of an account.</summary>
     public static void ACC_Pass_Create(string password)
     {
         ConnectionManager.StorePendingLogin(ConnectionManager.loginEmail, password);
@@ -88,6 +96,7 @@ public static partial class AccountManagement_helper
     public static void ACC_ChangeRequest(string email, string password) => ConnV2.Send(new AccChangeRequestData { email = email, password = password });
     public static void ACC_ChangeCancel() => ConnV2.Send(new AccChangeCancelData());
 
+    /// <summary>Completes the change of the e-mail address with the code from the e-mail.</summary>
     public static void ACC_ChangeVerify(string code)
     {
         ConnectionManager.StorePendingLogin(Main.myData["pending"]["email"].Text, ConnectionManager.loginPassword);

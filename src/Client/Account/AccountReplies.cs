@@ -262,6 +262,7 @@ static class AccountReplies
         CompleteLogin(reply);
     }
 
+    /// <summary>Returns an action that loads the stored login again and shows the error.</summary>
     static Action<JsonValue> RestoreLoginAndShow(string errorCode) => reply =>
     {
         RestoreLogin();

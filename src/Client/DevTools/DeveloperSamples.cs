@@ -48,6 +48,7 @@ public sealed class CharTest : Component
     void unarmedDDClick(string text) => Play(unarmedDD, 0, 0);
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
+    /// <summary>Plays the chosen animation. "type" selects the soldier's weapon, and "state" is 1 for a busy soldier, 0 for an idle one.</summary>
     void Play(Dropdown animations, int type, int state)
     {
         (character.type, character.state) = (type, state);
@@ -59,7 +60,11 @@ public sealed class CharTest : Component
 /// <summary>Logs the name of the 3D object on which the mouse button is held down.</summary>
 public sealed class HintManager : Component
 {
-    public float holdTime = .5f, timeSinceLastTap;
+    /// <summary>Seconds for which the button must be held down.</summary>
+    public float holdTime = .5f;
+    /// <summary>Time at which the button was pressed, in seconds.</summary>
+    public float timeSinceLastTap;
+
     public bool isTapped;
 
     bool wasDown;

@@ -7,8 +7,12 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class GameEngineV2Main
 {
-    const int DarkLord = 99, DarkLordLevel = 100;
+    /// <summary>User id of the dark lord, the opponent in coop matches, when the computer plays him.</summary>
+    const int DarkLord = 99;
+    /// <summary>Soldier level that stands for the dark lord.</summary>
+    const int DarkLordLevel = 100;
 
+    /// <summary>Text keys for the names of bots, by seat.</summary>
     static readonly string[] robotNames = ["bot_player_1_name", "bot_player_2_name", "bot_player_3_name"];
 
     public static void OnGameStateChanged(JsonValue message) => ParseGameData(message);
@@ -114,6 +118,7 @@ public sealed partial class GameEngineV2Main
         };
     }
 
+    /// <summary>Sets the rules of the match, and whether it is a friendly, practice, tournament or ranked match.</summary>
     static void SetKind(GameState game)
     {
         var type = (Main.GAMETYPES)game.gametype;
@@ -199,6 +204,7 @@ public sealed partial class GameEngineV2Main
         }
     }
 
+    /// <summary>Sets whose turn it is.</summary>
     static void SetActing(GameState game)
     {
         actActionPlayers = [.. game.Seats.Where(player => player.action)];
@@ -206,6 +212,7 @@ public sealed partial class GameEngineV2Main
         if (game is { state: "DRAW", phase: "GQEVALUATE" }) actActionPlayers = [.. game.Seats.Where(player => player.order > 0)];
     }
 
+    /// <summary>Sets who attacks whom. "land" is the state of all areas before the attack.</summary>
     static void SetAttack(GameState game, string land)
     {
         foreach (var player in game.Seats) player.attacker = player.defender = false;
@@ -219,6 +226,7 @@ public sealed partial class GameEngineV2Main
         }
     }
 
+    /// <summary>Returns how many players answer the current question; 0 outside of questions and in coop matches.</summary>
     static int PlayersInQuestion(GameState game)
     {
         if (game.phase is not ("GQANSWER" or "GQEVALUATE" or "MCQANSWER" or "MCQEVALUATE") || game.gamerule == "coop") return 0;

@@ -42,6 +42,7 @@ public sealed class GamePlayerColorsManager
         Color(20, 0xA9987A, 0xAE9C7C, 0xAA9468), // sand
     ];
 
+    /// <summary>Positions in <see cref="colorTable"/> of the colours that the four names currently stand for.</summary>
     public int redIndex = 1, blueIndex = 2, greenIndex = 3, blackIndex;
 
     /// <summary>Colour of land without an owner.</summary>

@@ -45,7 +45,7 @@ public sealed class IslandsGameState
     public float duration;
     /// <summary>Time that the player has won with his last answer.</summary>
     public float timeadded;
-    /// <summary>Duration of the animation after an answer.</summary>
+    /// <summary>Duration of the animation that brings the question back after a wrong answer.</summary>
     public float animtime;
     /// <summary>Pause between an answer and the next question. Unused, because the client has its own.</summary>
     public float animwaittime;

@@ -7,7 +7,9 @@ namespace Vexillora.Client.Net;
 /// </summary>
 public sealed record Invitation(string Link, string Code, string Fingerprint)
 {
+    /// <summary>Name of the link's parameter that contains the room's code.</summary>
     const string Key = "friendlygame";
+
     const int MinCodeLength = 5;
 
     public static string CreateLink(string address, string code) => $"{address}?{Key}={code}#{EncryptionManager.Fingerprint(EncryptionManager.pubKey)}";

@@ -26,6 +26,7 @@ public sealed class VideoAdContent : StepsContent
 [AdvisorPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
+    /// <summary>Beginning of product ids, which the text keys don't contain.</summary>
     const string ProductPrefix = "vexillora.";
 
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Words)];
@@ -51,5 +52,6 @@ public sealed class TutorialRewardTestContent : StepsContent
         () => Append(ShowStep("phase3", "MERCHANT_TALK_2", "Oooolyan ügyes vaaaaagy!"), 2),
     ];
 
+    /// <summary>Adds one of the comma-separated texts in the reward's "info" to the text of a step.</summary>
     static void Append(Element phase, int field) => phase.Need<Text>("Text").Value += "\n" + Reward["info"].Text.Split(',').ElementAtOrDefault(field);
 }

@@ -17,6 +17,7 @@ public sealed class DailygoldContent : StepsContent
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
 
+    /// <summary>Shows how many stars the player has won today.</summary>
     void DrawPhase1()
     {
         var phase = ShowStep("phase1", "ADVISOR_TALK", TextFor("p1"));
@@ -24,8 +25,10 @@ public sealed class DailygoldContent : StepsContent
         foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(alert.Name == Info);
     }
 
+    /// <summary>Shows the reward.</summary>
     void DrawPhase2() => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
 
+    /// <summary>Shows how many stars the player needs for the next reward.</summary>
     void DrawPhase3()
     {
         var phase = ShowStep("phase3", "ADVISOR_TALK", TextFor("p3"));
@@ -33,6 +36,7 @@ public sealed class DailygoldContent : StepsContent
         foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(Count == Stars || alert.Name == Goal.ToString());
     }
 
+    /// <summary>Shows only the reward, because the player knows the rest.</summary>
     void DrawProVersion() => ShowRewardCards("phase2", "ADVISOR_TALK", TextFor("p1"));
 
     static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");

@@ -67,6 +67,7 @@ public sealed partial class MapAreaElement : Component
         parts.Tint(colour);
     }
 
+    /// <summary>Changes the land and its buildings to the owner's colour.</summary>
     public void DrawMyColor()
     {
         color = data.color;
@@ -103,6 +104,7 @@ public sealed partial class MapAreaElement : Component
         if (Game.gamerule == "coop" && data.owner is 0 or 3) parts.ClickArea.SetActive(true);
     }
 
+    /// <summary>Replaces the building because the area's value has changed.</summary>
     void ChangeValue()
     {
         (lastValue, value) = (value, data.value);

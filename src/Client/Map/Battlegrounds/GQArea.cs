@@ -9,13 +9,18 @@ namespace Vexillora.Client.Map.Battlegrounds;
 /// </summary>
 public sealed class GQArea : Battleground
 {
+    /// <summary>Names of animations: waiting with the bow, the same in mass duels, and turning to the target.</summary>
     const string defaultStandardAnimation = "Standing Aim Idle 01", defaultMassgameAnimation = "archer_idle_1", turned = "standing turn 90 right";
+
+    /// <summary>Speed of the arrows.</summary>
     const float Speed = 5;
 
     /// <summary>Position of the chest above a soldier's feet, at which his opponent aims.</summary>
     static readonly Vector3 Chest = new(0, 1.25f, 0);
 
+    /// <summary>Name of the animation that the archers play while they wait.</summary>
     string defaultAnimation = defaultStandardAnimation;
+
     Node3D? target;
 
     static bool IsMassGame => Game?.gamerule == "duel_massgame";
@@ -80,6 +85,7 @@ public sealed class GQArea : Battleground
         }
     }
 
+    /// <summary>Shows two archers, with the local player's on the left if he takes part.</summary>
     void DrawPair(GameState game)
     {
         var me = Main.myData["userid"].Int;
@@ -94,6 +100,7 @@ public sealed class GQArea : Battleground
         else DrawTwo(game.attacker, game.defender);
     }
 
+    /// <summary>Shows the archers of the first two players at their usual positions.</summary>
     void DrawSeats(GameState game)
     {
         DrawSoldier(game.p1, game.p1.pid, type: 2);
@@ -121,8 +128,13 @@ public sealed class GQArea : Battleground
         else CallLater(nameof(LookAtResult), 1);
     }
 
+    /// <summary>Moves the camera to the target.</summary>
     void LookAtResult() => MoveCamera(Arena.Fight);
 
+    /// <summary>
+    /// Shows an archer's shot at the target. If "state" is "info", his player has just guessed; if it is "evaluate", the arrow shows how good the
+    /// guess was.
+    /// </summary>
     void DrawAimAndShotToTable(int userid, int good, int value, string state, int accuracy)
     {
         var shooter = Game!.actionPlayersNum == 3 && p3_soldier?.userid == userid ? p3_soldier : FindFighters(userid).Shooter;
@@ -151,6 +163,7 @@ public sealed class GQArea : Battleground
     /// <summary>Returns a position a little closer to the camera, so that the target's straw doesn't hide an effect there.</summary>
     Vector3 InFrontOfTarget(Vector3 hit) => Camera is { } camera ? hit + Vector3.Normalize(camera.WorldPosition - hit) * .45f : hit;
 
+    /// <summary>Shoots an arrow at a point in the world. "text" is shown beside the arrow where it hits.</summary>
     ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
     {
         var arrow = shooter.AddArrow(at, Speed, shooter.color, state, text, side);
@@ -185,9 +198,11 @@ public sealed class GQArea : Battleground
         }
     }
 
+    /// <summary>Shows how good a player's guess was by where his arrow hits the target.</summary>
     void ShootResult(GameState game, GamePlayer seat) =>
         DrawAimAndShotToTable(seat.userid, game.question.good, game.question.AnswerOf(seat), "evaluate", seat.accuracy);
 
+    /// <summary>Shows in the war that a player has just guessed: his archer shoots at the opponent.</summary>
     void DrawAimAndShotWarInfo(int userid)
     {
         if (FindFighters(userid) is not ({ } shooter, { } other)) return;

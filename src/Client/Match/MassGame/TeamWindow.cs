@@ -9,6 +9,8 @@ namespace Vexillora.Client.Match;
 public abstract class TeamWindow : Component
 {
     protected override void FirstFrame() => Draw();
+
+    /// <summary>Redraws the window after a message about the mass duel.</summary>
     void OnMassGameStateChangedBroadcastFixed() => Draw();
 
     public virtual void Draw()

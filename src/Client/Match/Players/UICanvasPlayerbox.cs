@@ -3,8 +3,13 @@ namespace Vexillora.Client.Match;
 /// <summary>Panels of all players at the lower edge of the match screen.</summary>
 public sealed class UICanvasPlayerbox : Component
 {
+    /// <summary>Lowest user id of players with an account. Lower ids stand for bots.</summary>
     const int FirstHuman = 100;
-    const float Speed = .2f, BubbleTime = 3;
+
+    /// <summary>Seconds for moving a panel up or down.</summary>
+    const float Speed = .2f;
+    /// <summary>Seconds for which a speech bubble is shown.</summary>
+    const float BubbleTime = 3;
 
     /// <summary>Distance by which a player's panel moves up to show his statistics. Coop matches have fewer of them.</summary>
     const float Rise = 119, RiseInCoop = 89;

@@ -88,6 +88,7 @@ public sealed class UIMCQBtn : Component
         myChoose.SetText("Text", Main.myData["name"].Text);
     }
 
+    /// <summary>Marks the answer as the right one.</summary>
     public void ShowGoodHighlight()
     {
         Face.Style = "answer.good";
@@ -123,12 +124,14 @@ public sealed class UIMCQBtn : Component
         }
     }
 
+    /// <summary>Crosses the answer out, because the booster "half" has removed it.</summary>
     public void ShowWrong()
     {
         wrong.Node.SetActive(true);
         wrong.Play();
     }
 
+    /// <summary>Shows how many percent of people chose this answer, which the booster "answ" tells.</summary>
     public void ShowPoll(int percent)
     {
         onAnswBooster.SetActive(true);

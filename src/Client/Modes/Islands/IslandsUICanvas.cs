@@ -3,6 +3,7 @@ namespace Vexillora.Client.Modes.Islands;
 /// <summary>The interface of the islands game: steps of the stage, remaining time, and the window with the question or with the end of a stage.</summary>
 public sealed class IslandsUICanvas : Component
 {
+    /// <summary>Seconds for which the time that the player has won is shown.</summary>
     const double BadgeSeconds = 2;
 
     public IslandsUICanvasMCQWindow mcqWindow = null!;
@@ -39,6 +40,7 @@ public sealed class IslandsUICanvas : Component
         DrawGameTimeRepeat();
     }
 
+    /// <summary>Shows how many questions of the stage the player has answered.</summary>
     public void DrawMainSteps()
     {
         var width = mainStepsBg.Width.Units;
@@ -53,6 +55,7 @@ public sealed class IslandsUICanvas : Component
         });
     }
 
+    /// <summary>Shows the remaining time of the run, and the time that the player has just won.</summary>
     public void DrawGameTime()
     {
         gameTimeRepeat = 0;
@@ -67,6 +70,7 @@ public sealed class IslandsUICanvas : Component
         timeAddedSequence = World.Tweens.Start(badge, new Sequence().Wait(BadgeSeconds).Call(() => badge.SetActive(false)));
     }
 
+    /// <summary>Counts the remaining time down by a second.</summary>
     public void DrawGameTimeRepeat()
     {
         var secondsLeft = (int)(Game.gametime / 1000) - (int)gameTimeRepeat;

@@ -38,9 +38,13 @@ public partial class ConnectionManager
     public static void SendSkipQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingSkipData { qid = qid });
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
+    /// <summary>Sends the player's improvement of a reported question, or his reason to reject it.</summary>
     public static void SendSaveQuestionMarking(JsonValue verdict) => SendCommand("qmark_save", verdict);
+    /// <summary>Sends the player's judgement of another player's improvement.</summary>
     public static void SendSaveQuestionVote(JsonValue verdict) => SendCommand("qvote_save", verdict);
+    /// <summary>Sends whether two similar questions are the same.</summary>
     public static void SendSaveQuestionDupling(JsonValue verdict) => SendCommand("qdupl_save", verdict);
+    /// <summary>Sends whether the English translation of a question is right.</summary>
     public static void SendSaveQuestionQRead(JsonValue verdict) => SendCommand("qread_save", verdict);
     /// <summary>Sends a question that the player has written for all players.</summary>
     public static void SendSaveNewQuestion(JsonValue question) => SendCommand("qsend_save", question);
@@ -58,6 +62,7 @@ public partial class ConnectionManager
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
     /// <summary>Requests two versions of a question, so that the player decides which one is better.</summary>
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
+    /// <summary>Sends which of two versions of a question is better.</summary>
     public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
@@ -65,6 +70,7 @@ public partial class ConnectionManager
     public static void SendLoadMiniquiz(int qid) => ConnV2.Send(new LoadMiniquizData { qid = qid });
     /// <summary>Skips a question of the mini quiz. If "daily" is true, no other one follows today.</summary>
     public static void SendSkipQuestionTest(int qid, bool daily) => ConnV2.Send(new QuestionTestSkipData { daily = daily, qid = qid });
+    /// <summary>Sends the player's judgement of a new question in the mini quiz.</summary>
     public static void SendSaveQuestionTest(JsonValue answer) => SendCommand("qtest_save", answer);
 
     /// <summary>Requests the questions that the player has written for his own matches.</summary>
