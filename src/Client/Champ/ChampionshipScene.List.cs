@@ -3,6 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the list of tournaments, and the page that describes a tournament before the player joins it.</summary>
 public sealed partial class ChampionshipScene
 {
+    /// <summary>Seconds for the animation of a tournament that has just opened for registration.</summary>
     const double AnnouncementSeconds = .7;
 
     /// <summary>Ids of the tournament that is described, and of the mass duel (two large teams) that is.</summary>

@@ -36,6 +36,7 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Names of new players, whom the chat will announce.</summary>
     readonly List<string> newPlayers = [];
 
+    /// <summary>Whether the screen has been drawn before.</summary>
     bool isCreated;
 
     Text RIBBON_TEXT = null!, emptyText = null!;
@@ -49,8 +50,12 @@ public sealed partial class ChampionshipScene : Component
     TextField InputField = null!;
     Element[] tabs = [], prizes = [];
 
+    /// <summary>Tab with the list of tournaments.</summary>
     Element toggleMenuMain => tabs[0];
+
+    /// <summary>Tab with the tournament that the player has joined.</summary>
     Element toggleMenuAct => tabs[1];
+
     Element toggleMenuCreate => tabs[2];
     Element toggleMenuStat => tabs[3];
     Element toggleMenuEmpty => tabs[4];

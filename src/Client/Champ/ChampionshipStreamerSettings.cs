@@ -117,6 +117,7 @@ public sealed class ChampionshipStreamerSettings : Component
         topicsSelected[key] = !IsChosen(key);
     }
 
+    /// <summary>Selects the difficulty of the questions.</summary>
     void OnDifficultyBtn(int level)
     {
         difficulty = level;

@@ -3,9 +3,12 @@ namespace Vexillora.Client.Champ;
 /// <summary>Daily ranking for beginners, with the prizes for the highest ranks.</summary>
 public sealed class RanklistScene_tutorial() : SingleRanklist("rl_tutorial")
 {
+    /// <summary>Number of cards that show the prizes.</summary>
     const int Prizes = 4;
 
+    /// <summary>Four explanations of the ranking, title of the player's level, and text for an empty ranking.</summary>
     Text text1 = null!, text2 = null!, text3 = null!, text4 = null!, lvlTitle = null!, emptyListText = null!;
+
     TopBadge tbadge1 = null!, tbadge2 = null!, tbadge3 = null!, tbadge10 = null!, tbadge20 = null!;
     Element lvlTitleBronze = null!, lvlTitleSilver = null!, lvlTitleGold = null!, emptyList = null!;
     ShieldLvL shieldLvl = null!;

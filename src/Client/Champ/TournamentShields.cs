@@ -17,6 +17,7 @@ sealed class TournamentShields(PlaceView place)
 
     const double MoveSeconds = 1.1, TorchSeconds = .6;
 
+    /// <summary>Shield of each player by his id, and the position to which it moves.</summary>
     readonly Dictionary<int, (Node3D Shield, Vector3 Target)> shields = [];
 
     /// <summary>Number of torches that burn.</summary>
@@ -87,6 +88,7 @@ sealed class TournamentShields(PlaceView place)
         }).With(Ease.InOutCubic).Id("shield " + id);
     }
 
+    /// <summary>Lights torches one after another until this number of them burns.</summary>
     void LightTorches(int torches)
     {
         for (var delay = 0.0; litTorches < torches; delay += TorchSeconds)

@@ -22,6 +22,8 @@ public sealed class ClanV2ExternalMenu : Component
     };
 
     Element hint = null!, CLAN_JOIN = null!, INVITE_REJECT = null!, LIST_OF_CLANS = null!;
+
+    /// <summary>What the main button does at the moment.</summary>
     ButtonAction action;
 
     static JsonValue ViewedClan => OtherClanPage.Clan;
@@ -72,6 +74,7 @@ public sealed class ClanV2ExternalMenu : Component
         return HasRequested && !IsInvited ? ButtonAction.Revoke : ButtonAction.Join;
     }
 
+    /// <summary>Returns what the main button does for the leader of another clan.</summary>
     static ButtonAction ChooseMergeAction()
     {
         var own = OwnClan["id"].Int;
@@ -137,6 +140,7 @@ public sealed class ClanV2ExternalMenu : Component
         extraData = new() { ["no"] = true, ["state"] = state, ["clan1"] = requestingClan, ["clan2"] = requestedClan },
     }, false);
 
+    /// <summary>Sends a command about the viewed clan, and disables all buttons until the server replies.</summary>
     static void Send(Action<int> command)
     {
         ClanV2Helper.LockButtons();

@@ -79,6 +79,7 @@ public sealed class ClanV2Helper : Component
     /// <summary>Requests players without a clan whose soldiers have a level in this range.</summary>
     public static void LoadClanMemberRecommender(int min, int max) => Load(() => ConnectionManager.SendClanMemberRecommender(min, max));
 
+    /// <summary>Sends a request, and disables all buttons until the server replies.</summary>
     static void Load(Action request)
     {
         LoadingRibbon.Show();

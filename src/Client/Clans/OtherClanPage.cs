@@ -82,6 +82,7 @@ public abstract class OtherClanPage : Component
     void OnClanMergeRequestSuccess() => Reload(nameof(OnClanMergeRequestSuccess));
     void OnClanMergeRevokeSuccess() => Reload(nameof(OnClanMergeRevokeSuccess));
 
+    /// <summary>Requests the clan's data again. The reason is only written to the log.</summary>
     void Reload(string reason)
     {
         Main.TraceLog(reason);

@@ -184,6 +184,7 @@ public sealed partial class HomeSceneV2
         else fm_clanshield.DrawGeneratorDefault();
     }
 
+    /// <summary>Opens the screen that belongs to a button of the header, the footer or the play menu.</summary>
     void OnFooterMenuClick(string id)
     {
         switch (id)
@@ -268,6 +269,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Whether the player takes part in the A/B test for the alternative play menu.</summary>
     static bool IsInMenuTest => Main.myData["abtest"].Any(word => word == PlayMenuTrial);
 
+    /// <summary>Whether the downloaded play menu has replaced the built-in one.</summary>
     bool HasDownloadedMenu => fm_play_menu is { IsDestroyed: false } menu && menu.Name.Contains("_test");
 
     /// <summary>Version of the downloadable play menu, from the server's configuration; 0 if it isn't a whole number.</summary>

@@ -57,6 +57,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Stops the automatic change of the visible reason to register.</summary>
     void StopReasonRotation() => CancelCall(nameof(DrawOnboardingFox2_rotation));
 
+    /// <summary>Shows the level of a player in the phase "beginner".</summary>
     void DrawBeginner()
     {
         var soldier = Main.myData["soldier"].Int;
@@ -64,6 +65,7 @@ public sealed partial class HomeSceneV2
         Node.SetText("beginner_title", Lang.Get("season_lvl_title_" + Math.Clamp(soldier, 0, 25)));
     }
 
+    /// <summary>Starts the first match of a new player.</summary>
     void StartOnboardingGame()
     {
         ConnectionManager.SendStartGame(Main.GAMETYPES.ONBOARDING, "", 1, 0, "");

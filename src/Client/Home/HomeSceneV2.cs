@@ -36,6 +36,7 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     /// <summary>Whether to open the quest window as soon as the home screen is shown.</summary>
     public static bool needToOpenQuestHub;
 
+    /// <summary>The phase that is visible, which decides how much of the home screen the player sees.</summary>
     public string drawPhase = "default";
 
     /// <summary>The player's soldier in the 3D scene of the current phase.</summary>

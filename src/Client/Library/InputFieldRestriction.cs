@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Allows only certain characters in a text field, such as digits, punctuation, and the letters of the player's language.</summary>
 public sealed class InputFieldRestriction : Component
 {
+    /// <summary>Which kinds of characters are allowed.</summary>
     public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
 
     public TextField mainInputField = null!;
@@ -62,6 +63,7 @@ public sealed class InputFieldRestriction : Component
         restricted = [.. all.Select(letter => letter.ToString())];
     }
 
+    /// <summary>Returns the special letters of a language.</summary>
     string LettersOf(string langId) => langId switch
     {
         "hu" => extra_hu,

@@ -5,6 +5,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Window for choosing the topic of a question.</summary>
 public sealed class Library_dialog_error_theme : Component
 {
+    /// <summary>Value of <see cref="choosed"/> until the window has read the question's topic.</summary>
     const int Unknown = -1;
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;

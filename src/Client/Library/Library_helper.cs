@@ -273,9 +273,16 @@ public sealed class Library_helper : Component
         foreach (var counter in counters.Where(counter => Main.myData[counter] == id)) Main.ChangeMyData(counter, 0);
     }
 
+    /// <summary>Shows a task to improve a question.</summary>
     void OnQMarkData() => ShowTask("marking", qMarkData, screen => screen.DrawMark());
+
+    /// <summary>Shows a task to judge what another player has done with a question.</summary>
     void OnQVoteData() => ShowTask("voting", qVoteData, screen => screen.DrawVote());
+
+    /// <summary>Shows a task to compare two questions.</summary>
     void OnQDuplingData() => ShowTask("dupling", qDuplingData, screen => screen.DrawDupli());
+
+    /// <summary>Shows a task to check a translation.</summary>
     void OnQReadData() => ShowTask("qread", qReadData, screen => screen.DrawQRead());
 
     /// <summary>Stores a task from the server as the current one, and shows it if the player is on the screen for reviewing questions.</summary>
@@ -289,13 +296,25 @@ public sealed class Library_helper : Component
         if (Node.Get<Library_question_mark_vote>() is { } screen) draw(screen);
     }
 
+    /// <summary>Opens the next task after the player has skipped one in which he could improve a question.</summary>
     void OnQMarkSkipCallback() => NextTask();
+
+    /// <summary>Opens the next task after the player has skipped one in which he could judge another player's review.</summary>
     void OnQVoteSkipCallback() => NextTask();
+
+    /// <summary>Opens the next task after the player has skipped one in which he could check a translation.</summary>
     void OnQReadSkipCallback() => NextTask();
+
+    /// <summary>Opens the next task after the player has skipped one in which he could compare two questions.</summary>
     void OnQDupliSkipCallback() => NextTask();
 
+    /// <summary>Thanks the player for improving a question.</summary>
     void OnQMarkSaveCallback() => FinishAndShowThanks("Library_command_text2", "ON_QMARK_SAVE_READY");
+
+    /// <summary>Thanks the player for judging another player's review.</summary>
     void OnQVoteSaveCallback() => FinishAndShowThanks("Library_command_text2", "ON_QVOTE_SAVE_READY");
+
+    /// <summary>Thanks the player for comparing two questions, or for checking a translation.</summary>
     void OnQDuplingSaveCallback() => FinishAndShowThanks("Library_command_text2", "ON_QDUPLING_SAVE_READY");
 
     [OnOk("ON_QMARK_SAVE_READY")]
@@ -305,7 +324,9 @@ public sealed class Library_helper : Component
     [OnOk("ON_QDUPLING_SAVE_READY")]
     void ON_QDUPLING_SAVE_READY() => NextTask();
 
+    /// <summary>Thanks the player for a new question.</summary>
     void OnQSendSaveCallback() => FinishAndShowThanks("Library_command_text3", "ON_QSEND_SAVE_READY");
+
     [OnOk("ON_QSEND_SAVE_READY")]
     void ON_QSEND_SAVE_READY() => Main.ChangeScene("Library_stat");
 
@@ -351,6 +372,7 @@ public sealed class Library_helper : Component
 
     // The topic of a question
 
+    /// <summary>Opens the window for choosing the topic of a question.</summary>
     public void OnErrorThemeClick(Element? pressed = null)
     {
         if (dialogErrorTheme is not { } dialog) return;
@@ -358,6 +380,7 @@ public sealed class Library_helper : Component
         dialog.Node.SetActive(true);
     }
 
+    /// <summary>Stores the chosen topic and closes the window.</summary>
     public void OnDialogErrorThemeOkClick()
     {
         if (dialogErrorTheme is not { } dialog) return;

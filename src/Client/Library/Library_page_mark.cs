@@ -12,7 +12,9 @@ public sealed class Library_page_mark : ReviewPage
 
     protected override string VerdictField => "reason";
 
+    /// <summary>The layout for the current type of question.</summary>
     MarkLayout Layout => (pageMarkGuess.ActiveSelf ? pageMarkGuess : pageMarkMcq).Get<MarkLayout>()!;
+
     TextField Input => trollCommentPage.Need<TextField>("INPUT");
     Toggle FindReasonToggle(int number) => trollCommentPage.Need<Toggle>($"Toggle{number}");
 
@@ -44,6 +46,7 @@ public sealed class Library_page_mark : ReviewPage
     public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
     public void OnNewgoodToggleClick(Toggle toggle) => Choose("newgood", toggle);
 
+    /// <summary>Opens or closes the panel for reporting the question as abuse.</summary>
     public void OnTrollToggleClick(Toggle toggle)
     {
         ClearReport();
@@ -84,6 +87,7 @@ public sealed class Library_page_mark : ReviewPage
 
     public void CommentChanged(TextField field) => Answer["comment"] = field.Value;
 
+    /// <summary>Closes the panel for reporting abuse and sends the report.</summary>
     public void OnTrollCommentOk()
     {
         trollCommentPage.SetActive(false);

@@ -121,6 +121,7 @@ public sealed class Library_page_vote : ReviewPage
         unfit.SetActive(false);
     }
 
+    /// <summary>Opens or closes the panel for reporting the other player's review as abuse.</summary>
     public void OnTrollToggleClick(Toggle toggle)
     {
         Answer["comment"] = "";
@@ -165,6 +166,7 @@ public sealed class Library_page_vote : ReviewPage
 
     public void CommentChanged(TextField field) => Answer["comment"] = field.Value;
 
+    /// <summary>Closes the panel for reporting abuse and sends the report.</summary>
     public void OnTrollCommentOk()
     {
         trollCommentPage.SetActive(false);

@@ -50,6 +50,7 @@ public sealed class Library_question_mark_vote : Component
 
     PlaceView place = null!;
 
+    /// <summary>Kind of the current task, such as "voting".</summary>
     static string Kind => Library_helper.actQuestionTaskType;
 
     protected override void FirstFrame()

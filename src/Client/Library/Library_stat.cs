@@ -44,7 +44,10 @@ public sealed class Library_stat : Component
 
     PlaceView place = null!;
     public Bar progressBar = null!;
+
+    /// <summary>Latest results of the player's questions and reviews, newest first.</summary>
     public List<JsonValue> history_list = [];
+
     public TimeCoundown tc = null!;
 
     protected override void FirstFrame()

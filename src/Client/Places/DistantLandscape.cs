@@ -76,6 +76,10 @@ static class DistantLandscape
             }
     }
 
+    /// <summary>
+    /// Returns the point of the ground at a horizontal position, and its normal. "e" is the distance to the neighbouring points from which the normal
+    /// is calculated.
+    /// </summary>
     static (Vector3 At, Vector3 Normal) SampleGround(Func<float, float, float> height, Vector2 p, float e)
     {
         var normal = V(height(p.X - e, p.Y) - height(p.X + e, p.Y), 2 * e, height(p.X, p.Y - e) - height(p.X, p.Y + e));

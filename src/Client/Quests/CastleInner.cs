@@ -69,6 +69,7 @@ public sealed class CastleInner : Component
         stage.DrawCastle(soldier > 0 ? soldier : CoopUtil.GetSeasonLevel(seasonBest));
     }
 
+    /// <summary>Shows the player's yard as it looks for members of the Dragon Order (paying players).</summary>
     public void DrawMyCastleVipPreview() => stage.Draw("dragon");
 
     void OnQuestsChanged2() => DrawOwnQuests();

@@ -23,7 +23,10 @@ public static class QuestsV2Manager
     public static readonly levelRange bronzeRange = CreateTier("bronze", 1, 4), silverRange = CreateTier("silver", 4, 7), goldRange = CreateTier("gold", 7, 10),
         leagueRange = CreateTier("league", 10, 14), legendRange = new("legend", CoopUtil.PointsOfLevel(14), CoopUtil.PointsOfLevel(22));
 
+    /// <summary>All quests of the player, from the server's last message.</summary>
     public static QuestsData? questsData;
+
+    /// <summary>The optional quests that the player can choose from; null until the server has sent them.</summary>
     public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
 
     /// <summary>
@@ -185,6 +188,7 @@ public static class QuestsV2Manager
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
+    /// <summary>Returns how many bits are set, which is the number of tasks that are done.</summary>
     public static int Bitcount(int bits) => BitOperations.PopCount((uint)bits);
 
     /// <summary>Returns the season tier (a range of soldier levels) for a number of season points, with the player's progress in it.</summary>
@@ -273,6 +277,7 @@ public static class QuestsV2Manager
         return viewer;
     }
 
+    /// <summary>Removes the compact list of quests.</summary>
     public static void DestroyQuestV2QuestsView()
     {
         viewer?.Destroy();

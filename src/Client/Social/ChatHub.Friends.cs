@@ -65,6 +65,7 @@ public sealed partial class ChatHub
 
     static bool IsIn(string scene) => World.Current.ActiveScene.Name == scene;
 
+    /// <summary>The tab with friend invitations.</summary>
     Element InviteTab => toggleMenu.allChildren[^1];
 
     /// <summary>Writes the labels of the tabs above the list, and selects the first tab.</summary>
@@ -476,6 +477,7 @@ public sealed partial class ChatHub
     /// <summary>Whether an invited friend has joined the friendly match that the player is preparing.</summary>
     static bool HasEntered(int userid) => FindInvited(userid)["entered"].Bool;
 
+    /// <summary>Returns the entry of an invited player in the friendly match that the player is preparing; missing if he isn't invited.</summary>
     static JsonValue FindInvited(int userid) => Main.fgData["users"].Take(3).FirstOrDefault(user => user["id"].Int == userid) ?? JsonValue.Missing;
 
     /// <summary>Plays a sound when a friend has written a message.</summary>

@@ -250,6 +250,7 @@ public sealed partial class ChatHub
         foreach (var badge in slip.Need<Element>("TopBadge").Elements) badge.SetActive(badge.Name == badgeName);
     }
 
+    /// <summary>Returns the age of a message, such as "5 min".</summary>
     static string TimeLabel(Message message)
     {
         var passed = message.time < 1 ? 0 : CoopUtil.GetTimeDiffTo(message.time);
@@ -287,6 +288,7 @@ public sealed partial class ChatHub
         if (followsNewMessages) ShowUnseen(0);
     }
 
+    /// <summary>Shows the button that leads to new messages, with their number; hides it for 0.</summary>
     void ShowUnseen(int count)
     {
         unseen = count;

@@ -3,7 +3,9 @@ namespace Vexillora.Client.Social;
 /// <summary>A chat room, or a private conversation with a friend.</summary>
 public sealed class Room
 {
+    /// <summary>Id of the chat room, and id of the friend in a private conversation.</summary>
     public int id, friend_id;
+
     public string name = "";
 
     /// <summary>Messages in the room, oldest first.</summary>

@@ -5,6 +5,8 @@ namespace Vexillora.Client.Social;
 public sealed class ProfileV2_external : ProfilePage
 {
     const string Scene = nameof(ProfileV2_external), FriendInvite = "friend_invite";
+
+    /// <summary>Rank of a clan's leader.</summary>
     const int Leader = 3;
 
     /// <summary>Seconds for which a menu entry stays disabled after a click.</summary>
@@ -59,6 +61,9 @@ public sealed class ProfileV2_external : ProfilePage
         ["clan_invite_revoke"] = ("CLAN_INVITE_REVOKE", "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND"),
     };
 
+    /// <summary>
+    /// Relation of the shown player to the current player: friend, sender of a friend invitation, receiver of one, or foe (blocked player).
+    /// </summary>
     public bool myFriend = true, friendInvite, friendPending, myFoe;
 
     /// <summary>Code of the friend invitation between the two players; empty if there is none.</summary>

@@ -108,6 +108,7 @@ public sealed partial class ProfileV2_my
         else DrawDurations(Theme);
     }
 
+    /// <summary>Number of the chosen topic.</summary>
     int Theme => int.Parse(choosedTopic.AsSpan(Stat.Length), NumberStyles.None, CultureInfo.InvariantCulture);
 
     /// <summary>Shows for how long a topic can be excluded, and the prices.</summary>

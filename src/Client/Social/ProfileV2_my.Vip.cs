@@ -12,6 +12,8 @@ public sealed partial class ProfileV2_my
     const string MaleArmour = "LIGH0100", FemaleArmour = "LIGH0000";
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
+
+    /// <summary>Whether the dragon's shadow has already passed.</summary>
     bool hasPreviewed;
 
     /// <summary>Price of a membership in gold.</summary>
@@ -111,6 +113,7 @@ public sealed partial class ProfileV2_my
 
     public void OnMoreInfoEmailClick() => WebAddress.Open(HelpPage("accounts"));
 
+    /// <summary>Returns the address of a help page in the player's language.</summary>
     static string HelpPage(string name) => $"#SERVER/pages/#LANG/{name}";
 
     public void DelayedLogout() => Main.Logout();

@@ -71,6 +71,7 @@ public sealed class MarketDailyOfferWindow : Component
         badge.SetText("label", $"{sign}{offer[member].Text}%");
     }
 
+    /// <summary>Whether a field of the offer contains a number other than 0.</summary>
     bool HasNumber(string member) => offer[member].Text is not ("" or "0");
 
     /// <summary>Shows the cards of the offer in one row, or in two rows with a plus or equals sign between them.</summary>

@@ -7,6 +7,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 static class OwnedCards
 {
+    /// <summary>Opacity of cards that the player doesn't have.</summary>
     const float MissingCardOpacity = .28f;
 
     static IEnumerable<Element> FindSlots(Element parent) => [.. parent.GetAll<Card>().Select(card => (Element)card.Node.Parent!)];

@@ -45,6 +45,7 @@ public abstract class TradeController : Component
     /// <summary>Seconds after a click during which the same button doesn't react again, so that a double click trades only once.</summary>
     const double DoubleClickSeconds = .5;
 
+    /// <summary>The button that was clicked last, and the time of that click (see World.Time).</summary>
     (Button? Button, double Time) lastClick;
 
     /// <summary>Number of cards of the selected kind that the player has.</summary>

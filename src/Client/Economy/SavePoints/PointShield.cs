@@ -21,6 +21,7 @@ public sealed class PointShield : Component
     /// <summary>Position of the shield: 1 to 7 for the matches that count today, 0 for the new match that can replace one of them.</summary>
     public int index;
 
+    /// <summary>Whether a match of this type was played among friends.</summary>
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
     /// <summary>

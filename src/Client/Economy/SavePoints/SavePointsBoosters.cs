@@ -8,6 +8,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class SavePointsBoostersCardSlotData
 {
+    /// <summary>The required card and how many of it the player has, and the gold that he can pay instead: "gold" and the amount.</summary>
     public string id = "", value = "", id2 = "", value2 = "";
 
     /// <summary>Whether the player can choose this way to pay now.</summary>

@@ -20,6 +20,7 @@ public static partial class HomeTiles
         })
         : [];
 
+    /// <summary>Creates a tile for each group of quests that is active.</summary>
     static IEnumerable<Element> PutQuestScrollItems()
     {
         if (QuestsV2Manager.questsData is null) yield break;

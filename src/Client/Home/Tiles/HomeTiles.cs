@@ -13,10 +13,14 @@ public static partial class HomeTiles
 {
     const string TemplateLayout = "HomeTileSet";
 
-    // Phases of the home screen in which a tile is shown.
+    /// <summary>Phases of the home screen in which a tile is shown: only for experienced players.</summary>
     static readonly string[] defaultOnly = ["default"];
+
     static readonly string[] fromBeginner = ["default", "beginner"];
+
+    /// <summary>Phases of the home screen in which a tile is shown: for all players who have finished their first match.</summary>
     static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
+
     static readonly string[] allPhases = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];
 
     public static readonly HomeTile[] All =

@@ -10,6 +10,7 @@ static class RuinBuilder
     /// <summary>Thickness of broken walls, in metres.</summary>
     const float Thickness = .024f;
 
+    /// <summary>Returns the ruin of a castle. "floor" is the height of the castle's base.</summary>
     public static Mesh<SolidVertex> Build(Mesh<SolidVertex> castle, Dictionary<string, SurfaceFinish> finishes, float floor)
     {
         static float Line(Vector3 p)

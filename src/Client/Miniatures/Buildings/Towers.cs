@@ -8,6 +8,7 @@ static class Towers
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
+    /// <summary>Builds one of the three outer towers. "index" is its number from 0.</summary>
     public static void Build(MeshBuilder m, DescriptionLine line, int index)
     {
         var r = line.Number("r", .13f);

@@ -24,6 +24,7 @@ sealed class TownBuilder(string folder)
         return all;
     }
 
+    /// <summary>Builds the town for an area that is worth this number of points. "variant" selects one of several looks.</summary>
     public Mesh<SolidVertex> Build(int value, int variant)
     {
         var builder = new MeshBuilder(finishes);

@@ -20,6 +20,10 @@ sealed class DistanceFields
 
     readonly float step;
     readonly int width, height;
+
+    /// <summary>
+    /// Distances in metres for each point: to borders of playable areas, the edge of the playable land, coasts, and lakes or foreign borders.
+    /// </summary>
     readonly float[] toBorder, toOutline, toCoast, toInnerLine;
 
     public DistanceFields(MapFile map)
@@ -85,6 +89,10 @@ sealed class DistanceFields
 
     Vector2 PointAt(float x, float y) => new((x + .5f) * step - Size.X / 2, (y + .5f) * step - Size.Y / 2);
 
+    /// <summary>
+    /// Creates a field, and returns it with the action that fills it. Distances are only exact up to "reach" metres; inside the outlines "inside"
+    /// they are negative.
+    /// </summary>
     (float[], Action) CreateField(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
     {
         var field = new float[width * height];

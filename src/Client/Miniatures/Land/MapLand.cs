@@ -65,7 +65,10 @@ sealed class MapLand
 
     static LandVertex Corner(float x, float z) => new(new(x, 0, z), Vector3.UnitY, LandVertex.Ground);
 
+    /// <summary>Mesh of each playable area, in the order of <see cref="MapFile.Areas"/>.</summary>
     public Mesh<LandVertex>[] Slabs { get; }
+
+    /// <summary>Trees of each playable area, in the same order.</summary>
     public Mesh<SolidVertex>[] Woods { get; }
 
     /// <summary>Returns the land of a map. It is built in the background, unless it is still in memory.</summary>

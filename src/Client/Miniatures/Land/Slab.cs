@@ -26,6 +26,7 @@ sealed class Slab
 
     public Mesh<LandVertex> Build() => new([.. corners], [.. triangles]);
 
+    /// <summary>Returns the point on the slab's upper side at a position on the map.</summary>
     public static Vector3 Top(Vector2 p) => new(p.X, Height, p.Y);
 
     void AddEdge(Vector2[] ring)

@@ -10,6 +10,7 @@ public sealed class LookNames
     public LookNames(string folder) => skins = JsonSerializer.Deserialize<Dictionary<string, string[]>>(
         File.ReadAllText(Path.Combine(folder, "soldiers.json")), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip })!;
 
+    /// <summary>Returns the name of the appearance for a soldier's level.</summary>
     public static string Level(int level, bool female) => $"level-{Math.Clamp(level, 1, 25):00}-{(female ? "f" : "m")}";
 
     /// <summary>Returns the appearance for a skin, given by its set ("VIKI") and number, or null if there is no such skin.</summary>

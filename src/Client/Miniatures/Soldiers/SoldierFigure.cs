@@ -69,6 +69,7 @@ public sealed class SoldierFigure : Node3D
     /// <summary>Whether the meshes are ready and the soldier can be seen.</summary>
     public bool IsBuilt => head.Mesh is not null;
 
+    /// <summary>Shows the given weapons and hides all others.</summary>
     public void Arm(Weapons weapons)
     {
         Armed = weapons;
@@ -80,6 +81,7 @@ public sealed class SoldierFigure : Node3D
         if (weapons == Weapons.Guitar && Guitar.Mesh is null) loadingExtras[Guitar] = SoldierModel.Guitar();
     }
 
+    /// <summary>Position of the hand that holds the bow, from which arrows fly.</summary>
     public Vector3 BowHand => ToWorld(transforms.Transform(Bone.FistL, new(.245f, .62f, 0)));
 
     /// <summary>Returns a point on the sword's blade in world coordinates, from 0 at the guard to 1 at the tip.</summary>

@@ -20,8 +20,13 @@ public sealed class VXCharacterStudio : Component
         StopStream();
     }
 
+    /// <summary>Shows the soldier.</summary>
     public static void StartStream() => instance?.root.SetActive(true);
+
+    /// <summary>Hides the soldier, so that drawing it takes no time.</summary>
     public static void StopStream() => instance?.root.SetActive(false);
+
+    /// <summary>Updates the soldier after a change of the player's level or outfit.</summary>
     public static void SetSoldier() => instance?.SetCharacter();
 
     public void SetCharacter() => charControl.DrawMine();

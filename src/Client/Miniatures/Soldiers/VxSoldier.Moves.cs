@@ -24,6 +24,7 @@ public sealed partial class VxSoldier
     /// <summary>Names of all emotes. A chat message that is one of these names is played as an animation instead of being shown.</summary>
     public static readonly string[] emotionAnimationsStatic = [.. Emotes, .. VipEmotes];
 
+    /// <summary>Names of the soldier's animations, grouped by their purpose, such as emotes or attacks.</summary>
     public string[] emotionAnimations = [], deathAnimations = [], attackSwordAndShieldAnimations = [], attackArcherAnimations = [],
         blockSwordAndShieldAnimations = [], idleSwordAndShieldAnimations = [], idleArcherAnimations = [], idleUnarmedAnimations = [];
 
@@ -118,6 +119,7 @@ public sealed partial class VxSoldier
         }).With(Ease.Linear);
     }
 
+    /// <summary>Handles an event of the current animation, such as its end or a blow that lands.</summary>
     void OnClipEvent(string id)
     {
         if (ReportedClipEvents.Contains(id)) Reached?.Invoke(id);

@@ -178,6 +178,7 @@ public sealed partial class VxSoldier : Component
         DrawPrefab();
     }
 
+    /// <summary>Draws the soldier in its skin. The player's own football shirt is replaced after the football event.</summary>
     void SetSkin()
     {
         if (skinSet == "SOCC" && FootballShirt.IsOver && userid == Main.myData["userid"].Int)

@@ -208,6 +208,7 @@ static class YardPainter
         }
         return picture;
 
+        /// <summary>Mixes the hour's haze into a colour.</summary>
         SKColor Veiled(SKColor colour) => Theme.Mix(colour, hour.Veil, .55f);
     }
 }

@@ -25,6 +25,8 @@ public sealed class YardStage : Component, IDelaysScreen
     YardPlan plan = null!;
     Node3D box = null!;
     Castle? castle;
+
+    /// <summary>Whether the textures of ground and landscape are ready.</summary>
     bool isPainted;
 
     /// <summary>Light of the yard. Set it before the yard is first shown.</summary>
@@ -186,6 +188,8 @@ public sealed class YardStage : Component, IDelaysScreen
 public sealed class RockingBox : Component
 {
     const string TweenId = "boxrotation";
+
+    /// <summary>Seconds for one swing of the camera.</summary>
     const double Seconds = 15;
 
     /// <summary>Angle at which the current swing ends, in degrees. Its sign changes with each swing.</summary>

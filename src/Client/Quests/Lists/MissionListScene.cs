@@ -15,6 +15,7 @@ public sealed class MissionListScene : Component
 
     JsonValue[] actItems = [];
 
+    /// <summary>Number of the visible category (0 for all quests), and index of the selected quest.</summary>
     public int category, selected;
 
     /// <summary>Replaces the player's quests with sample quests, for developers who open the screen without a server.</summary>

@@ -23,8 +23,11 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     QuestV2HubSlotForOptionalSelector[] slots = [];
     Signet? signet;
+
+    /// <summary>Whether the animation that seals the chosen letter is running.</summary>
     bool isSealing;
 
+    /// <summary>The player's choice so far, which is sent to the server when he confirms it.</summary>
     public SetOptionalQuests setOptionalQuests = new();
 
     protected override void Created()

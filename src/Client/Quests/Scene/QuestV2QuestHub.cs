@@ -122,6 +122,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
 /// <summary>Shows a soldier beside the quests, who looks like one in the player's season tier (a range of soldier levels).</summary>
 static class TierFigure
 {
+    /// <summary>Soldier level that stands for each season tier.</summary>
     static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };
 
     public static void Draw(Element soldiersMale, Element soldiersFemale, string tier)

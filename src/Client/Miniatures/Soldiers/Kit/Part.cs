@@ -35,8 +35,10 @@ public sealed class Part(bool female)
 
     static MeshData Mesh(SdfSolid solid, float cell, float simplification) => SurfaceNets.Build(solid, cell, simplification * Quality.Current.Simplification);
 
+    /// <summary>Draws rings of chain mail on the last added solid, around the vertical axis at x = "axis".</summary>
     public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
+    /// <summary>Adds a thin cloth whose shape is given by a function of two coordinates from 0 to 1.</summary>
     public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thickness, float from, float to, params Bone[] bones) =>
         Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 

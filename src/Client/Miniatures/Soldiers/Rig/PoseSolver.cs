@@ -5,10 +5,15 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Position, rotation and scale of every bone in a pose.</summary>
 public sealed class BoneTransforms
 {
+    /// <summary>Position of each bone's start, in metres.</summary>
     public readonly Vector3[] At = new Vector3[Skeleton.Count];
+
+    /// <summary>Rotation of each bone from its rest pose.</summary>
     public readonly Quaternion[] Turn = new Quaternion[Skeleton.Count];
+
     public readonly float[] Size = new float[Skeleton.Count];
 
+    /// <summary>Moves a point from its position in the rest pose to where the bone takes it.</summary>
     public Vector3 Transform(Bone b, Vector3 rest) =>
         At[(int)b] + Vector3.Transform((rest - Skeleton.Rest[(int)b]) * Size[(int)b], Turn[(int)b]);
 

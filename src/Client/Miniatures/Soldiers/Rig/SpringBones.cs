@@ -6,6 +6,8 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public sealed class SpringBones(Bone holder, Bone first, int bones, float behind, float stiff)
 {
     readonly Vector3[] positions = new Vector3[bones + 1], previousPositions = new Vector3[bones + 1];
+
+    /// <summary>Whether the bones have a position from which they can swing.</summary>
     bool isPlaced;
 
     public void Step(BoneTransforms transforms, float dt)

@@ -5,6 +5,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Keeps a weapon from cutting through the body of the soldier who holds it.</summary>
 static class WeaponCollision
 {
+    /// <summary>Returns the direction in which the weapon must point so that it doesn't touch the body. "along" is its current direction.</summary>
     public static Vector3 Avoid(BoneTransforms transforms, Vector3 hand, Vector3 along, float length)
     {
         Vector3 At(Bone b, float x, float y) => transforms.Transform(b, new(x, y, 0));
