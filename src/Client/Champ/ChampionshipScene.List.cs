@@ -6,8 +6,11 @@ public sealed partial class ChampionshipScene
     /// <summary>Seconds for the animation of a tournament that has just opened for registration.</summary>
     const double AnnouncementSeconds = .7;
 
-    /// <summary>Ids of the tournament that is described, and of the mass duel (two large teams) that is.</summary>
-    public int tournament_id, massgame_id, massgameTournament_id;
+    /// <summary>Id of the tournament that is described.</summary>
+    public int tournament_id;
+
+    /// <summary>Id of the mass duel (two large teams) that is described.</summary>
+    public int massgame_id, massgameTournament_id;
 
     /// <summary>Code with which the player can join the described mass duel.</summary>
     public string massgameCode = "";

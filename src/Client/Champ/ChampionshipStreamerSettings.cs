@@ -3,8 +3,11 @@ namespace Vexillora.Client.Champ;
 /// <summary>Lets streamers choose the questions for their own tournament: by topic, by difficulty, or questions that they have written themselves.</summary>
 public sealed class ChampionshipStreamerSettings : Component
 {
-    /// <summary>Number of topics, number that stands for questions that the player has written himself, and number of levels of difficulty.</summary>
-    const int Topics = 10, OwnQuestions = 21, Difficulties = 5;
+    /// <summary>Number of question topics, and of levels of difficulty.</summary>
+    const int Topics = 10, Difficulties = 5;
+
+    /// <summary>Number that stands for questions that the player has written himself.</summary>
+    const int OwnQuestions = 21;
 
     /// <summary>Whether each topic is selected, by the topic's number from 0. Number 21 stands for questions that the player has written himself.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static Dictionary<int, bool> topicsSelected = DefaultTopics();

@@ -3,10 +3,11 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the ranking screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
 public sealed partial class RanklistScene
 {
-    /// <summary>
-    /// Stars in a day that the player needs to earn gems, and last indices of two rankings: the hall of fame, and earlier days and seasons.
-    /// </summary>
-    const int StarsForGems = 7, LastHallOfFameIndex = 1000, LastPeriodIndex = 999;
+    /// <summary>Stars in a day that a player needs to earn gems.</summary>
+    const int StarsForGems = 7;
+
+    /// <summary>Last indices in the hall of fame, and in rankings of earlier days and seasons.</summary>
+    const int LastHallOfFameIndex = 1000, LastPeriodIndex = 999;
 
     /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
     static readonly int pointsForGems = CoopUtil.PointsOfLevel(14);

@@ -65,8 +65,11 @@ public sealed partial class RanklistScene : Component
     JsonValue act_data = JsonValue.Missing;
     List<JsonValue> act_data_list = [];
 
-    /// <summary>Indices of the player's own row, and of the row to which the list scrolls; -1 for none.</summary>
-    int myPosition = -1, scrollTargetIndex = -1;
+    /// <summary>Index of the player's own row; -1 if he isn't in the list.</summary>
+    int myPosition = -1;
+
+    /// <summary>Index of the row to which the list scrolls; -1 for none.</summary>
+    int scrollTargetIndex = -1;
 
     /// <summary>Filter for the rows: "MY_ID" for the player himself, "FRIENDS" for him and his friends, empty for all.</summary>
     string searchMode = "";

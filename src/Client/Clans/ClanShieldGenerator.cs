@@ -13,10 +13,11 @@ public sealed class ClanShieldGenerator : Component
 
     const float ShieldWidth = 200;
 
-    /// <summary>
-    /// Numbers of patterns and emblems, and measures of the buttons for choosing a variant: number in a row, and width in layout units.
-    /// </summary>
-    const int Patterns = 6, Emblems = 24, ButtonsInRow = 12, ButtonWidth = 60;
+    /// <summary>Numbers of patterns and emblems from which the player can choose.</summary>
+    const int Patterns = 6, Emblems = 24;
+
+    /// <summary>Number of buttons in a row, and width of a button in layout units.</summary>
+    const int ButtonsInRow = 12, ButtonWidth = 60;
 
     /// <summary>
     /// Describes a part of the coat of arms. Its variants are numbered from "First" to "Count" - 1. "Digits" is the format in which the number is

@@ -5,11 +5,14 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2ClanSearch : ClanListPage
 {
-    /// <summary>
-    /// Who can join the clans: everybody, or players with a request. Then the minimum length of a searched name, and the number that stands for any
-    /// level or language.
-    /// </summary>
-    const int ForEverybody = 2, ByRequest = 1, MinNameLength = 2, Any = 99;
+    /// <summary>Who can join a clan: everybody, or players whose request is accepted.</summary>
+    const int ForEverybody = 2, ByRequest = 1;
+
+    /// <summary>Number of letters that a searched name needs.</summary>
+    const int MinNameLength = 2;
+
+    /// <summary>Number that stands for any level and any language.</summary>
+    const int Any = 99;
 
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
 

@@ -3,11 +3,14 @@ namespace Vexillora.Client.Clans;
 /// <summary>Page with the rankings of clans, and the gems that the player's clan earns for its position.</summary>
 public sealed class ClanV2MyClan_ListOfClans : ClanListPage
 {
-    /// <summary>
-    /// Number that stands for "worldwide" where a language is expected, and last positions: that brings gems, in the hall of fame, and with a large
-    /// row.
-    /// </summary>
-    const int WorldwideLanguage = 99, LastRewarded = 100, LastOfHallOfFame = 1000, TopPositions = 3;
+    /// <summary>Number that stands for "worldwide" where a language is expected.</summary>
+    const int WorldwideLanguage = 99;
+
+    /// <summary>Last position that brings gems, and last position in the hall of fame.</summary>
+    const int LastRewarded = 100, LastOfHallOfFame = 1000;
+
+    /// <summary>Number of clans at the top of the list that get a larger row.</summary>
+    const int TopPositions = 3;
 
     static readonly string[] metals = ["goldtier", "silver", "bronze"];
 

@@ -8,11 +8,14 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 {
-    /// <summary>
-    /// Gold in the last week for which a member's row is highlighted, number of members whose points count for the clan, and height of a row in
-    /// layout units.
-    /// </summary>
-    const int GoodWeek = 63_000, CountedMembers = 30, RowHeight = 44;
+    /// <summary>Gold in the last week from which a member's row is highlighted.</summary>
+    const int GoodWeek = 63_000;
+
+    /// <summary>Number of members whose points count for the clan.</summary>
+    const int CountedMembers = 30;
+
+    /// <summary>Height of a row, in layout units.</summary>
+    const int RowHeight = 44;
 
     const double MoveSeconds = .35;
 

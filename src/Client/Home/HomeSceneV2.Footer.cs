@@ -7,10 +7,11 @@ namespace Vexillora.Client.Home;
 /// </summary>
 public sealed partial class HomeSceneV2
 {
-    /// <summary>
-    /// Names for the downloadable play menu: of the asset bundle, of the menu in the bundle, and of the A/B test whose players get it.
-    /// </summary>
-    const string Bundle = "uiprefabs", PlayMenuAsset = "PlayMenu_test", PlayMenuTrial = "STARTGAME";
+    /// <summary>Names of the asset bundle with the downloadable play menu, and of the menu in it.</summary>
+    const string Bundle = "uiprefabs", PlayMenuAsset = "PlayMenu_test";
+
+    /// <summary>Name of the A/B test whose players get the downloadable play menu.</summary>
+    const string PlayMenuTrial = "STARTGAME";
 
     /// <summary>Largest number of stars that the play menu shows for today's matches.</summary>
     const int StarsOfADay = 7;

@@ -34,10 +34,14 @@ public sealed class Library_stat : Component
     public MessageBoard messageBoard = null!;
     public Element rightPanel = null!, line1 = null!, line2 = null!, line3 = null!, line4 = null!, line5 = null!, line6 = null!, line7 = null!;
 
-    /// <summary>
-    /// Ratings of the player's last ten results, notice of a permanent ban, and scale that shows whether his work helps or harms the library.
-    /// </summary>
-    public Element last10 = null!, permanentBan = null!, trollBar = null!;
+    /// <summary>Ratings of the player's last ten results.</summary>
+    public Element last10 = null!;
+
+    /// <summary>Notice that the player is banned for good.</summary>
+    public Element permanentBan = null!;
+
+    /// <summary>Scale that shows whether the player's work harms or helps the library.</summary>
+    public Element trollBar = null!;
 
     /// <summary>Bars in front of the page of a banned player.</summary>
     Element grille = null!;

@@ -7,11 +7,11 @@ namespace Vexillora.Client.Places;
 /// <summary>3D scene behind the page on which a clan is founded: a workshop where coats of arms are painted.</summary>
 sealed class PaintersWorkshop : Place
 {
-    /// <summary>
-    /// Measures of the room in metres: depth (z) of its back wall, distance of the side walls from the middle, height, and depth of objects that hang
-    /// on the back wall.
-    /// </summary>
-    const float Back = -2.9f, Side = 6.6f, Height = 3.7f, HangingZ = Back + PlaceBuilder.Timber;
+    /// <summary>Depth (z) of the room's back wall, and of objects that hang on it.</summary>
+    const float Back = -2.9f, HangingZ = Back + PlaceBuilder.Timber;
+
+    /// <summary>Distance of the side walls from the middle, and height of the room, in metres.</summary>
+    const float Side = 6.6f, Height = 3.7f;
 
     static readonly string[] paints = ["red-paint", "blue-paint", "green-paint", "honey", "purple-paint", "white-paint"];
 

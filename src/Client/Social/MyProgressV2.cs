@@ -8,11 +8,14 @@ namespace Vexillora.Client.Social;
 /// </summary>
 public sealed class MyProgressV2 : Component
 {
-    /// <summary>
-    /// Largest number of ranked matches a day, number of shields in each row, number of days in a week that count, and first soldier levels of the
-    /// season tiers "league" and "legend".
-    /// </summary>
-    const int MaxMatchesPerDay = 30, Slots = 7, CountedDays = 5, FirstOfLeague = 10, FirstOfLegends = 14;
+    /// <summary>Largest number of ranked matches that a player can play in a day.</summary>
+    const int MaxMatchesPerDay = 30;
+
+    /// <summary>Number of shields in each row, and number of days in a week that count.</summary>
+    const int Slots = 7, CountedDays = 5;
+
+    /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
+    const int FirstOfLeague = 10, FirstOfLegends = 14;
 
     /// <summary>Kinds of match, by the first digit of the game type.</summary>
     static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };

@@ -13,14 +13,20 @@ public sealed partial class ProfileV2_my
     /// <summary>Beginning of the names of topic buttons, and the choice that excludes a topic for the whole membership.</summary>
     const string Stat = "STAT", ForVip = "4";
 
-    /// <summary>Names of the chosen button for a topic (such as "STAT3") and for a duration, and that duration in days.</summary>
-    public string choosedTopic = "", choosedExclusionTime = "", choosedExclusionDay = "";
+    /// <summary>Name of the chosen topic's button, such as "STAT3".</summary>
+    public string choosedTopic = "";
+
+    /// <summary>Name of the button for the chosen duration, and that duration in days.</summary>
+    public string choosedExclusionTime = "", choosedExclusionDay = "";
 
     /// <summary>Durations in days for which a topic can be excluded.</summary>
     public readonly string exclusionDay1 = "1", exclusionDay2 = "7", exclusionDay3 = "28";
 
-    /// <summary>Excluded topic according to the server, and the Unix times at which the exclusion and the membership end.</summary>
-    public int serverExcludedTheme, serverExclusionExpire, serverVipExpire;
+    /// <summary>Number of the topic that is excluded at the moment.</summary>
+    public int serverExcludedTheme;
+
+    /// <summary>Unix times at which the exclusion and the membership end.</summary>
+    public int serverExclusionExpire, serverVipExpire;
 
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;

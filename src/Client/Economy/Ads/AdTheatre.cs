@@ -8,10 +8,14 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class AdTheatre : Component
 {
-    /// <summary>
-    /// Seconds: length of a play, time until an advertisement after a match can be closed, duration of the opening curtain, and time for each line.
-    /// </summary>
-    const double PlaySeconds = 15, SecondsBeforeClose = 5, CurtainSeconds = 1.6, LineSeconds = 4;
+    /// <summary>Seconds for the whole play, and for each line.</summary>
+    const double PlaySeconds = 15, LineSeconds = 4;
+
+    /// <summary>Seconds until an advertisement after a match can be closed.</summary>
+    const double SecondsBeforeClose = 5;
+
+    /// <summary>Seconds for the opening of the curtain.</summary>
+    const double CurtainSeconds = 1.6;
 
     /// <summary>The puppet plays, each a list of lines with the puppet who speaks and a text key. The play changes every day.</summary>
     static readonly (string Speaker, string Key)[][] plays =

@@ -12,8 +12,11 @@ public sealed class SoldierRequirementDataV2
     /// <summary>The soldier level that is bought; 0 for outfits.</summary>
     public int lvl;
 
-    /// <summary>Price in gems, and the season points that the player must have reached in any season.</summary>
-    public int emerald, sapphire, ruby, season_best;
+    /// <summary>Price in gems.</summary>
+    public int emerald, sapphire, ruby;
+
+    /// <summary>Season points that the player must have reached in any season.</summary>
+    public int season_best;
 
     /// <summary>
     /// Kind of account that the player needs: "WOLF" for a registered one, "DRAGON" for a membership of the Dragon Order (paying players).

@@ -9,10 +9,11 @@ namespace Vexillora.Client.Economy;
 /// <summary>3D banner beside a castle that is for sale. It is rolled up until the player owns the castle.</summary>
 public sealed class CastleBanner : Component
 {
-    /// <summary>
-    /// Measures in metres: width and length of the cloth, height of the pole, length of the cloth's pointed end, and radius of the roll.
-    /// </summary>
-    const float Width = .92f, Length = 2.0f, PoleHeight = 2.75f, TipLength = .3f, RollRadius = .085f;
+    /// <summary>Width and length of the cloth, and length of its pointed end, in metres.</summary>
+    const float Width = .92f, Length = 2.0f, TipLength = .3f;
+
+    /// <summary>Height of the pole, and radius of the rolled-up cloth, in metres.</summary>
+    const float PoleHeight = 2.75f, RollRadius = .085f;
 
     /// <summary>Position of the banner in the 3D scene, beside the path to the castle.</summary>
     static readonly Vector3 position = new(2.75f, 0, -10);

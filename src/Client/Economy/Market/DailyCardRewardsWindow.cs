@@ -10,8 +10,11 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class DailyCardRewardsWindow : Component
 {
-    /// <summary>Name of the frame around a bonus card, and ids of two animations: a requested card shakes, today's card swings gently.</summary>
-    const string Bonus = "BonusCardHighlight", Motion = "ShakeCard", Breeze = "card in the breeze";
+    /// <summary>Name of the frame around a bonus card.</summary>
+    const string Bonus = "BonusCardHighlight";
+
+    /// <summary>Ids of two animations: a requested card shakes, and today's card swings gently.</summary>
+    const string Motion = "ShakeCard", Breeze = "card in the breeze";
 
     Element notDragonFooter = null!, isDragonFooter = null!;
     Text notDragonFooterText1 = null!, notDragonFooterText2 = null!, isDragonFooterText1 = null!;

@@ -5,8 +5,11 @@ namespace Vexillora.Client.Home;
 /// <summary>Loads the images of announcements from their web addresses, each only once while the home screen exists.</summary>
 public sealed class CampaignImages : Component
 {
-    /// <summary>How often loading an image is repeated after a failure, and largest width and height of an image in pixels.</summary>
-    const int maxRetryCnt = 3, MaxSide = 4096;
+    /// <summary>How often loading an image is repeated after a failure.</summary>
+    const int maxRetryCnt = 3;
+
+    /// <summary>Largest width and height of an image, in pixels.</summary>
+    const int MaxSide = 4096;
 
     const double RetrySeconds = 3;
 

@@ -10,10 +10,11 @@ public sealed class ValuePlate(string name) : Node3D(name)
     /// <summary>Height of the sign's text line, in metres.</summary>
     const float Line = .30f;
 
-    /// <summary>
-    /// Measures of the painted sign in pixels: height of the text line, width of the rim, and length of the tip that points to the arrow.
-    /// </summary>
-    const int Resolution = 96, Rim = 9, Pointer = 22;
+    /// <summary>Height of the text line, and width of the rim around it, in pixels of the painted sign.</summary>
+    const int Resolution = 96, Rim = 9;
+
+    /// <summary>Length of the tip that points to the arrow, in pixels.</summary>
+    const int Pointer = 22;
 
     /// <summary>Distance between the sign and its arrow, in metres.</summary>
     const float Gap = .17f;

@@ -51,8 +51,11 @@ public sealed partial class VxSoldier : Component
     /// <summary>0 while the soldier is idle, 1 while it is busy. Only idle soldiers change their stance from time to time.</summary>
     public int state;
 
-    /// <summary>The player's position in the worldwide all-time ranking, shown on the circle below the feet, and his id.</summary>
-    public int alltime_global_pos, userid;
+    /// <summary>The player's position in the worldwide all-time ranking, which is shown on the circle below the feet.</summary>
+    public int alltime_global_pos;
+
+    /// <summary>Id of the player to whom the soldier belongs.</summary>
+    public int userid;
 
     /// <summary>Id of the skin, such as "VIKI0100"; empty for none.</summary>
     public string vipskin = "";

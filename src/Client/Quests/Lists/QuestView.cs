@@ -4,11 +4,14 @@ namespace Vexillora.Client.Quests;
 [DeveloperScreen]
 public sealed class QuestView : Component
 {
-    /// <summary>
-    /// Heights in layout units: of an expanded row, of any other row, and of the expanded text. Then for how many seconds a row stays expanded, and
-    /// seconds until the first one expands again.
-    /// </summary>
-    const float OpenHeight = 150, ClosedHeight = 57, TextHeight = 130, SecondsPerRow = 5, SecondsPerRound = 15;
+    /// <summary>Heights of an expanded row and of any other row, in layout units.</summary>
+    const float OpenHeight = 150, ClosedHeight = 57;
+
+    /// <summary>Height from which an expanding row shows its text, in layout units.</summary>
+    const float TextHeight = 130;
+
+    /// <summary>Seconds for which each row stays expanded, and seconds until the first one expands again.</summary>
+    const float SecondsPerRow = 5, SecondsPerRound = 15;
 
     /// <summary>Number of rows that expand one after the other.</summary>
     const int ExpandingRows = 3;

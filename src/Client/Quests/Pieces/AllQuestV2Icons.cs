@@ -3,8 +3,11 @@ namespace Vexillora.Client.Quests;
 /// <summary>Icon of a quest, or of one of its levels. Layout template "questicon".</summary>
 public sealed class AllQuestV2Icons : Component
 {
-    /// <summary>Folder of the quest icons, and icon for unknown ids.</summary>
-    const string Folder = "quests/", Fallback = Folder + "none";
+    /// <summary>Folder of the quest icons.</summary>
+    const string Folder = "quests/";
+
+    /// <summary>Icon for unknown ids.</summary>
+    const string Fallback = Folder + "none";
 
     public Icon img => Node.Need<Icon>(nameof(img));
 
