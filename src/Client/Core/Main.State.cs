@@ -20,11 +20,18 @@ public sealed partial class Main
     [ResetOn(ResetEvent.ClientEnd)] public static bool streamer;
 
     // A message that the server has not sent yet is Missing. All values in it read as empty.
+
+    /// <summary>The player's own data, such as name, gold and scores.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue myData = JsonValue.Missing;
+    /// <summary>Last message about the state of the current match; its "type" is null if there is none.</summary>
     public static JsonValue gameData = NoGame();
+    /// <summary>Last message that something has happened in a match, such as that a player has answered.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue infoData = JsonValue.Missing;
+    /// <summary>Last reply to the use of a booster card.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue boosterData = JsonValue.Missing;
+    /// <summary>Last emote or text that a player has sent during a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue messageData = JsonValue.Missing;
+    /// <summary>Last message about the player's room, where friends meet for a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue fgData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue chatData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
@@ -34,6 +41,7 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue rewardData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
+    /// <summary>Last request to ask the player for a rating of the game.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue rateData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue ranklistData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue clanlistData = JsonValue.Missing;
@@ -41,7 +49,10 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue tournamentData = JsonValue.Missing;
 
     // These two are kept when the client restarts.
+
+    /// <summary>Last message with a clan that the server recommends to the player.</summary>
     public static JsonValue clanRecommendData = JsonValue.Missing;
+    /// <summary>Last list of "legend bonuses", rewards that players from level 14 on earn with season points.</summary>
     public static JsonValue legendBonusList = JsonValue.Missing;
 
     /// <summary>Changes one value in the player's data, only in memory and until the server sends the data again.</summary>

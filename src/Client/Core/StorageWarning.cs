@@ -7,7 +7,10 @@ public sealed class StorageWarning : Component
     /// <summary>Seconds between two checks.</summary>
     const float CheckInterval = 5;
 
-    bool wasStoring = true, reportedStoring = true;
+    /// <summary>Whether data could be saved at the last check.</summary>
+    bool wasStoring = true;
+    /// <summary>Whether data can be saved according to the last message that the player has seen.</summary>
+    bool reportedStoring = true;
 
     protected override void FirstFrame() => CallLater(nameof(CheckStorage), CheckInterval);
 

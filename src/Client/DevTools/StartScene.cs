@@ -63,6 +63,7 @@ public sealed partial class StartScene : Component
     }
 
     // These change the configuration until it is downloaded again.
+
     /// <summary>Changes the decorations for the current season, such as "xmas".</summary>
     void OnSEDChanged(string text) => Configuration["season_event_design"] = text;
 

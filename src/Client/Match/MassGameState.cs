@@ -19,6 +19,7 @@ public sealed class MassGameState
     /// <summary>Whether the player has created the mass duel.</summary>
     public bool owner;
 
+    /// <summary>Numbers of the player's right answers: to questions with four answers, and with a number to guess.</summary>
     public int mcq_good, gq_good;
 
     /// <summary>The player's own answer.</summary>

@@ -9,6 +9,8 @@ static class LobbyReplies
     public const string AboutRoom = "ABOUT_TABLE";
 
     static readonly Action<JsonValue> maintenance = Alert("AlertDraw_msg_maintenance", "STARTGAME_MAINTENANCE", "AlertDraw_title_maintenance");
+
+    /// <summary>Opens the screen on which a new match can replace a weaker one of the same day, because the player must decide that first.</summary>
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 
     [Replies]

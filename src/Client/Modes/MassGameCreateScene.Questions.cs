@@ -3,6 +3,7 @@ namespace Vexillora.Client.Modes;
 /// <summary>Chooses the questions of a mass duel and the player who fights alone, and starts it.</summary>
 public sealed partial class MassGameCreateScene
 {
+    /// <summary>Opens the choice of questions, or starts the mass duel if the player can't choose them.</summary>
     void NextPhase()
     {
         if (fThemes) ShowListAndThemes();

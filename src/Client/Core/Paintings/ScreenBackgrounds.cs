@@ -6,8 +6,7 @@ namespace Vexillora.Client.Core.Paintings;
 [LayoutExtension]
 static class ScreenBackgrounds
 {
-    // Width of the widest window and height of the highest one, in layout units.
-    /// <summary>Size of a painted background, in pixels.</summary>
+    /// <summary>Size of a painted background in pixels: as wide as the widest window, and as high as the highest one.</summary>
     const int Wide = 1680, High = 960;
 
     /// <summary>Delay in seconds after the start before the "day" background is painted, because the first screens don't show it.</summary>

@@ -6,6 +6,8 @@ namespace Vexillora.Client.Match;
 public sealed class UICanvasGQWindow : QuestionWindow
 {
     const int MaxDigits = 10;
+
+    /// <summary>Seconds after which the OK button is enabled again if the server hasn't replied to a booster.</summary>
     const double LostReplyTime = 3;
 
     public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Entry = null!, numGo = null!, numberPanel = null!, onRangBooster = null!;
@@ -101,6 +103,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         }
     }
 
+    /// <summary>Sends the guess. "byKey" tells whether the player confirmed it on a physical keyboard.</summary>
     void Submit(bool byKey)
     {
         var range = boosterRangClicked && boosterReply is { booster: "rang" } ? boosterReply : null;

@@ -32,7 +32,14 @@ public sealed class IslandsScenery : Component
     Node3D? dust;
     IslandPath? path;
     Horizon? horizon;
-    float previousX, groundStep, sunset;
+
+    /// <summary>Position of <see cref="Ground"/> in the previous step.</summary>
+    float previousX;
+    /// <summary>Distance by which <see cref="Ground"/> has moved in the last step.</summary>
+    float groundStep;
+    /// <summary>Progress of the sunset, from 0 (day) to 1.</summary>
+    float sunset;
+
     Action? whenBuilt;
 
     public Camera3D Camera { get; private set; } = null!;
