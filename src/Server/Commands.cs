@@ -120,6 +120,7 @@ sealed class Commands
         return error;
     }
 
+    /// <summary>Returns the error code that tells why a client can't use a command; null if it can.</summary>
     string? Refusal(Session session, string command)
     {
         if (!handlers.TryGetValue(command, out var handler)) return "unknown_command";

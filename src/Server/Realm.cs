@@ -21,6 +21,8 @@ sealed class Realm : IDisposable
 
     readonly object dataLock = new();
     readonly Action<string> log;
+
+    /// <summary>Connections with messages that are sent after the current work.</summary>
     readonly HashSet<ClientConnection> flushing = [];
 
     /// <summary>Completes when the changes made by the current call of <see cref="Run"/> are stored.</summary>

@@ -11,6 +11,7 @@ namespace Vexillora.Playing;
 /// </summary>
 public abstract class ClientDriver : IDisposable
 {
+    /// <summary>Length of a frame, in seconds.</summary>
     protected const double Frame = 1.0 / GameWindow.LogicRate;
 
     /// <summary>Seconds of game time after which an element must be clickable.</summary>

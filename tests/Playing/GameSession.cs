@@ -10,6 +10,7 @@ namespace Vexillora.Playing;
 /// </summary>
 public partial class GameSession : ClientDriver
 {
+    /// <summary>Number of frames after which the client waits for all messages that the server has sent.</summary>
     const int FramesBetweenSyncs = 12;
 
     readonly string folder = Directory.CreateTempSubdirectory("vexillora-evening-").FullName;

@@ -13,6 +13,8 @@ public sealed partial class UserInterface
     const int MinReusedSize = 200_000;
 
     readonly Stack<SKSurface> fadingSurfaces = [];
+
+    /// <summary>Whether a half-transparent element was drawn recently. If not, the reused surfaces are freed.</summary>
     bool hasFaded;
 
     /// <summary>Starts to draw a half-transparent element on a surface of its own.</summary>

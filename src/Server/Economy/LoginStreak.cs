@@ -17,6 +17,7 @@ sealed class LoginStreak
     /// <summary>Number of times that the player has bought back this streak. It determines the next price.</summary>
     public int Saves { get; set; }
 
+    /// <summary>Counts a login on a new day. If the player has missed a day, he can buy back the broken streak.</summary>
     public void RollOver(int day)
     {
         if (day == LastDay + 1) Days++;

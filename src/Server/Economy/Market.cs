@@ -8,6 +8,8 @@ sealed class Market(Realm realm)
     const int Day = 24 * 60 * 60;
     const int VipPrice = 100_000;
     const int VipDays = 30;
+
+    /// <summary>Number of booster cards that can be bought or sold at once.</summary>
     const int MaxAmount = 10;
     static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 

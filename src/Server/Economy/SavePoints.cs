@@ -12,6 +12,7 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class SavePoints(Realm realm, RewardQueue rewards)
 {
+    /// <summary>Number of matches per day that a player can pay to replace.</summary>
     const int MaxPaid = 5;
 
     [Command("savepoints")]

@@ -36,13 +36,13 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         foreach (var (reader, other) in ((Player, Player)[])[(player, friend), (friend, player)])
         {
             call.SendAfterReply(reader, CreateConversationMessage(reader, other.Id));
-            call.SendAfterReply(reader, NewMessages(player.Id));
+            call.SendAfterReply(reader, CreateNotification(player.Id));
             call.SendAfterReply(reader, FriendLists.CreateNotification("friend_list_changed")); // the list marks unread messages
         }
         return "";
     }
 
-    static Message NewMessages(int writer) => new(new JsonObject
+    static Message CreateNotification(int writer) => new(new JsonObject
     {
         ["type"] = "notification",
         ["notification"] = "friend_messages_changed",

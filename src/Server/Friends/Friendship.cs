@@ -24,6 +24,7 @@ sealed class Conversation : Document
     public string Friends { get; set; } = "";
     public List<FriendMessage> Letters { get; set; } = [];
 
+    /// <summary>Returns the key of the conversation between two players, as stored in <see cref="Friends"/>.</summary>
     public static string Between(int player, int friend) => $"{Math.Min(player, friend)}-{Math.Max(player, friend)}";
 }
 

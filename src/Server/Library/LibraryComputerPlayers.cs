@@ -106,6 +106,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         return computerPlayers.Send(reviewer, Commands[review.Kind], answer) == "";
     }
 
+    /// <summary>Returns the parameters of the command with which a computer player votes.</summary>
     JsonObject Vote(QuestionReview review) => new() { ["vote"] = review.Right != "" ? review.Right : ChooseVote(review) };
 
     /// <summary>Chooses a vote on what a person has written. Computer players know only how a question should look, not whether it is right.</summary>
@@ -134,6 +135,9 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         return question with { Text = text };
     }
 
+    /// <summary>
+    /// Returns the parameters of the command with which a computer player sends a better version; null if he can't improve the question.
+    /// </summary>
     JsonObject? Improve(QuestionReview review, Player reviewer)
     {
         var better = review.Truth ?? Tidy(review.Old);

@@ -112,6 +112,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (before != (card.Review, card.Test, card.Rating)) realm.Players.Save(player);
     }
 
+    /// <summary>Returns all kinds of reviews, beginning with the one that follows the player's last kind.</summary>
     static IEnumerable<string> KindsAfter(string last)
     {
         var next = Array.IndexOf(ReviewKinds, last) + 1;
@@ -141,6 +142,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         return review.Reason != "global" || player.Has(Flags.Translator);
     }
 
+    /// <summary>Stores a new review, so that players can work on it. Returns the same review.</summary>
     public QuestionReview? Open(QuestionReview? review)
     {
         if (review is null) return null;

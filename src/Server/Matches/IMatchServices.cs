@@ -46,7 +46,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Three hexadecimal colours for a team in a mass duel, separated by commas; empty for the default ones.</summary>
     public string Colors { get; init; } = "";
 
-    /// <summary>Until when the player is a VIP (Unix time in seconds).</summary>
+    /// <summary>Until when the player is a VIP, a paying player (Unix time in seconds).</summary>
     public long VipExpire { get; init; }
 
     /// <summary>Place in the all-time worldwide ranking.</summary>

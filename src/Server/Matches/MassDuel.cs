@@ -198,6 +198,7 @@ public sealed class MassDuel : Match
         view["toplist"] = list;
     }
 
+    /// <summary>Adds the team member with the highest count to the list of titles, such as "sharpshooter".</summary>
     static void AddBest(JsonObject list, string title, Seat seat, Func<Member, int> count)
     {
         var best = seat.Members.MaxBy(count);

@@ -104,6 +104,7 @@ public partial class Match
         }
     }
 
+    /// <summary>Sends a player a short message about the match, such as that it is closed.</summary>
     protected void Inform(Member person, string type, Action<JsonObject>? details = null)
     {
         var info = new JsonObject { ["type"] = "info", ["info"] = type, ["gameid"] = Id, ["error"] = "" };

@@ -87,6 +87,7 @@ public partial class Match
         await Show("GQEVALUATE", Rules.Durations.GuessShown);
     }
 
+    /// <summary>Chooses a question and asks it. "kind" is "GQ" for an estimation question, "MCQ" for a multiple-choice one.</summary>
     async Task Pose(string kind, int duration, IReadOnlyList<Seat> seats)
     {
         await Advise(kind == "GQ" ? "GUESS" : "CHOICE", seats);

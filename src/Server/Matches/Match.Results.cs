@@ -74,6 +74,7 @@ public partial class Match
         return new Standing(player.UserId, player.Name, player.Soldier, player.LangId, Points(seat), score);
     }
 
+    /// <summary>Converts a place to a value from 0 to 100, for the season points.</summary>
     double PlaceGauge(int place) => place switch
     {
         1 => 100,
@@ -81,6 +82,7 @@ public partial class Match
         _ => 0,
     };
 
+    /// <summary>Returns the percentage of all points in the match that the player has, in coop together with his partner.</summary>
     double ShareGauge(Seat seat)
     {
         var all = Seats.Sum(Points);

@@ -22,7 +22,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     static ReadOnlySpan<byte> Greeting => "VXO1"u8;
     const int GreetingLength = 132;
 
-    /// <summary>Messages to be sent, and tasks that must complete before. A null message closes the connection.</summary>
+    /// <summary>Messages to be sent, each with a task that must complete before it. A null message closes the connection.</summary>
     readonly ConcurrentQueue<(Message? Message, Task Before)> queue = new();
     byte[] incoming = new byte[1024];
 

@@ -54,6 +54,7 @@ sealed class RateLimiter(TimeProvider time)
         usedTime.Add((middle + CostPerMessage) * messages);
     }
 
+    /// <summary>The last two measured times in seconds, for the median.</summary>
     (double Last, double Other) lastTimes;
 
     public void CountChatMessage() => chatMessages.Add(1);

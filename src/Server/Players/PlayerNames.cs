@@ -92,6 +92,7 @@ static class PlayerNames
     static bool IsAllowed(char letter) =>
         (char.IsLetterOrDigit(letter) || letter == ' ' || IsMark(letter)) && !Invisible.Contains(letter) && letter is < '\uFE00' or > '\uFE0F';
 
+    /// <summary>Whether the character is an accent that is combined with the letter before it.</summary>
     static bool IsMark(char letter) =>
         char.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark;
 }

@@ -68,6 +68,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         return player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
     }
 
+    /// <summary>Returns how many matches a player has played whose kind begins with this text.</summary>
     static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
     /// <summary>Writes a player's complaint about another one to the server's log.</summary>

@@ -26,7 +26,7 @@ static class QuestionFile
         {
             var number = index + 1;
             if (line.StartsWith('#')) continue;
-            if (!string.IsNullOrWhiteSpace(line)) block.Add(Mark(path, number, line));
+            if (!string.IsNullOrWhiteSpace(line)) block.Add(ParseLine(path, number, line));
             else if (block.Count > 0)
             {
                 questions.Add(Parse(path, topic, language, block));
@@ -36,7 +36,7 @@ static class QuestionFile
         return questions;
     }
 
-    static (int, char, string) Mark(string path, int number, string line)
+    static (int Number, char Mark, string Text) ParseLine(string path, int number, string line)
     {
         var text = line.Length > 2 ? line[2..].Trim() : "";
         if (!"?+-=~@".Contains(line[0]) || line.Length < 2 || line[1] != ' ' || text == "")

@@ -5,6 +5,7 @@ namespace Vexillora.Server.Questions;
 /// <summary>A question that players have written or changed. <see cref="Now"/> is null if they have removed it from the game.</summary>
 sealed class KeptQuestion : Document
 {
+    /// <summary>Current version of the question; null if players have removed it from the game.</summary>
     public Question? Now { get; set; }
 }
 

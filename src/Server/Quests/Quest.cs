@@ -14,7 +14,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// <summary>Places in a daily ranking list that one series of quests requires, one after another.</summary>
     public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
 
-    /// <summary>Returns the <see cref="Deed"/> of quests that require a place in a daily ranking list.</summary>
+    /// <summary>Returns the key that counts good places in daily ranking lists (see <see cref="Deed"/>), such as "place100".</summary>
     public static string DeedOf(int place) => "place" + place;
 
     public bool IsSeries => Id > 100;

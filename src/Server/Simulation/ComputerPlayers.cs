@@ -81,6 +81,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         return All.Where(player => Suits(player, person)).OrderBy(player => Math.Abs(player.Soldier - person.Soldier) + 4 * random.NextDouble());
     }
 
+    /// <summary>Whether a computer player could play with a person now.</summary>
     bool Suits(Player player, Player person)
     {
         if (player.Language != person.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: Hour)) return false;

@@ -22,6 +22,7 @@ sealed class TestOrder(Realm realm, JsonObject members)
 
     public bool Flag(string member) => (bool?)members[member] ?? false;
 
+    /// <summary>Returns a member that is an object itself. Throws an exception if it is missing.</summary>
     public JsonObject Inner(string member) =>
         members[member] as JsonObject ?? throw new ArgumentException($"The order needs an object called {member}.");
 }

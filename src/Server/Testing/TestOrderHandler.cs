@@ -34,6 +34,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         return Call<TestOrderAttribute>(testOrder.Text("do"), testOrder) as JsonObject ?? [];
     }
 
+    /// <summary>Calls the method that is registered under this name, and returns its result.</summary>
     object? Call<T>(string name, object argument) where T : RegisteredMethodAttribute
     {
         var methods = realm.Modules.FindMethods<T>().ToArray();
