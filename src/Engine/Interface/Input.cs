@@ -72,7 +72,7 @@ public enum CursorShape { Arrow, Hand, Text }
 
 public sealed partial class UserInterface
 {
-    const float DragThreshold = 8;
+    const float DragThreshold = 8; // in layout units
 
     InputFrame lastInput = new();
     bool hasPointer;

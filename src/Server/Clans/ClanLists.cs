@@ -11,7 +11,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Searches for clans and for players who could join one, and creates ranking lists of clans.</summary>
 sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers computerPlayers) : IPeriodEndHandler
 {
-    const int Everywhere = 99, MaxRows = 1000, MaxClansFound = 200, MaxPlayersFound = 50, MinRecommendationLevel = 7;
+    const int Everywhere = 99, MaxRows = 1000, MaxClansFound = 200, MaxPlayersFound = 50, MinRecommendationLevel = 7; // Everywhere stands for all languages
 
     [Command("clan_data")]
     public string Show(Call call)

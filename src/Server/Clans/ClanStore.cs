@@ -3,7 +3,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Lets a clan buy one day on which a booster (a card that helps in matches) is free for all members. The clan's treasury pays.</summary>
 sealed class ClanStore(Realm realm, ClanRegistry registry)
 {
-    const int Day = 24 * 60 * 60, MinMembersPaid = 10;
+    const int Day = 24 * 60 * 60, MinMembersPaid = 10; // smaller clans pay for this many members
 
     /// <summary>By kind of booster: price in gold, which is multiplied by the number of members.</summary>
     public static readonly IReadOnlyDictionary<string, int> Prices = new Dictionary<string, int>

@@ -9,7 +9,7 @@ namespace Vexillora.Server.Data;
 /// </summary>
 sealed class Database : IDisposable
 {
-    const int ShutdownTimeout = 5000, Megabyte = 1 << 20;
+    const int ShutdownTimeout = 5000, Megabyte = 1 << 20; // in milliseconds
 
     readonly string file;
     readonly Action<string> log;

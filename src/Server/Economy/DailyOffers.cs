@@ -13,10 +13,10 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holidays) : IMyDataContributor
 {
-    const int FirstSoldier = 4;
+    const int FirstSoldier = 4; // soldier level
     const int DaysBetweenBarters = 3;
     const int CardsBartered = 3;
-    const int HolidayDiscount = 50;
+    const int HolidayDiscount = 50; // in percent
 
     static readonly (string Goods, int ListPrice, int Discount)[] Offers =
     [

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Prepares players for tests of what can be bought.</summary>
 static class EconomyExamples
 {
-    const int Duel = 41, Short = 31, ShortAmongFriends = 32;
+    const int Duel = 41, Short = 31, ShortAmongFriends = 32; // game types
 
     /// <summary>Gives the player the level and the gems for a special castle.</summary>
     [Example("castle builder")]

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Economy;
 sealed class Market(Realm realm)
 {
     const int Day = 24 * 60 * 60;
-    const int VipPrice = 100_000;
+    const int VipPrice = 100_000; // in gold
     const int VipDays = 30;
 
     /// <summary>Number of booster cards that can be bought or sold at once.</summary>

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Prices, and payment with gold, gems or cards.</summary>
 static class Purse
 {
-    const int CardPrice = 2000;
+    const int CardPrice = 2000; // in gold
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>Returns the price of a booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of the price.</summary>

@@ -11,6 +11,7 @@ namespace Vexillora.Server.Library;
 /// </summary>
 sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 {
+    /// <summary>One in this many questions that are made up for reviews contains a mistake.</summary>
     const int FaultInterval = 3;
     public static readonly string[] Faults = ["swap", "letter", "topic", "number", "twin"];
 

@@ -18,6 +18,7 @@ public static class Rules
     /// <summary>Points for a repelled attack.</summary>
     public const int AttackRepelled = 100;
 
+    /// <summary>Number of towers that a castle has at the start of a match.</summary>
     public const int Towers = 3;
 
     /// <summary>Longest duration of each phase, in milliseconds.</summary>

@@ -11,7 +11,7 @@ sealed class RateLimiter(TimeProvider time)
 
     /// <summary>Seconds of the server's time from which a client counts as busy, and lets the others go first.</summary>
     const double BusyLimit = 0.05;
-    const double MaxDelay = 2;
+    const double MaxDelay = 2; // in seconds
     static readonly TimeSpan CheckInterval = TimeSpan.FromMilliseconds(10);
 
     /// <summary>Seconds of the server's time that the client has lately used. Normal play, with about a millisecond per command, never reaches the limit.</summary>

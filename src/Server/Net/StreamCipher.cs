@@ -6,7 +6,7 @@ namespace Vexillora.Server.Net;
 /// </summary>
 public sealed class StreamCipher
 {
-    const int Discarded = 768;
+    const int Discarded = 768; // in bytes
 
     readonly byte[] box = new byte[256];
     byte first, second;

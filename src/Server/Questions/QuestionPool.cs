@@ -15,6 +15,7 @@ sealed class KeptQuestion : Document
 /// </summary>
 sealed class QuestionPool
 {
+    /// <summary>Lowest id of the questions that players have written.</summary>
     const int FirstPlayerId = 1_000_000_000;
 
     /// <summary>One in this many questions isn't asked in matches, so that computer players can submit it later, as if they had written it.</summary>

@@ -4,6 +4,8 @@ namespace Vexillora.Server.Questions;
 public sealed class QuestionStore
 {
     public const int Topics = 10;
+
+    /// <summary>All topics, as bits.</summary>
     public const int EveryTopic = (1 << Topics) - 1;
 
     /// <summary>Language code of English. Its questions are asked when there are none left in another language.</summary>

@@ -10,6 +10,8 @@ static class Levels
 
     /// <summary>Last level that players reach with season points alone. Higher levels must also be bought with gems.</summary>
     public const int LastForPoints = 14;
+
+    /// <summary>Highest soldier level that players can reach.</summary>
     public const int Highest = 25;
 
     /// <summary>By level: the season points that it requires.</summary>

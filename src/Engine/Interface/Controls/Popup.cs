@@ -8,7 +8,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public sealed class Popup : Element, IPointerHandler
 {
-    const float OwnerGap = 4, Edge = 8;
+    const float OwnerGap = 4, Edge = 8; // in layout units
 
     sealed class OwnerWatcher : Component
     {
