@@ -10,7 +10,10 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Game type by which clients recognize the islands game.</summary>
     public const int GameType = 60;
 
-    const int QuestionsPerStage = 10, MaxQuestionTime = 15_000, MinQuestionTime = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000; // times in milliseconds
+    const int QuestionsPerStage = 10;
+
+    // Times in milliseconds.
+    const int MaxQuestionTime = 15_000, MinQuestionTime = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000;
 
     /// <summary>Milliseconds after which the run starts even if the client hasn't sent "ready".</summary>
     const int StartDelay = 8_000;
