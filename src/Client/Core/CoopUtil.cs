@@ -110,7 +110,7 @@ public static class CoopUtil
     /// <summary>Returns the crowns (awards) for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>
     public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;
 
-    /// <summary>Returns the crowns for the number of matches that a player has played, in the same form as <see cref="GetClanCrown"/>.</summary>
+    /// <summary>Returns the crowns (awards) for the number of matches that a player has played, such as "g3" for three golden ones.</summary>
     public static string GetPlayerCrown(int points) => crowns.First(c => c.Player <= points).Tier;
 
     static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };

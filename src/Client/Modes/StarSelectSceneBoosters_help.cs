@@ -10,7 +10,7 @@ public sealed class StarSelectSceneBoosters_help : Component
 
     protected override void Created() => SwitchOn("HALF");
 
-    /// <summary>Shows the text that belongs to a booster, such as "HALF".</summary>
+    /// <summary>Shows the footer for the explanation of a booster, such as "HALF".</summary>
     void SwitchOn(string id)
     {
         kind = onTheMap.Contains(id) ? "tactical" : "question";

@@ -60,7 +60,7 @@ public partial class ConnectionManager
     /// <summary>Joins a team in a mass duel (a match of two teams that vote); 0 leaves the team.</summary>
     public static void SendJoinValueMassGame(int team) => ConnV2.Send(new JoinValueMassGameData { value = team });
 
-    /// <summary>Starts the next step of a mass duel, which its host does.</summary>
+    /// <summary>Starts the next step of a mass duel (a match of two teams that vote). Only its host can do this.</summary>
     public static void SendMassGameStep() => ConnV2.Send(new SendMassGameStepData("massgame_step"));
     public static void SendMassGameStart() => ConnV2.Send(new SendMassGameStepData("massgame_start"));
     /// <summary>Ends a mass duel for everybody.</summary>
