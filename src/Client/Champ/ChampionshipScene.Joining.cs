@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: joining, leaving and starting a tournament. The player has to confirm each of them.</summary>
 public sealed partial class ChampionshipScene
 {
-    /// <summary>Number of characters in the code of a mass duel (two large teams). Codes of tournaments are longer.</summary>
+    /// <summary>Number of characters in the code of a mass duel (two large teams). Codes of any other length belong to tournaments.</summary>
     const int MassgameCodeLength = 3;
 
     /// <summary>

@@ -3,8 +3,11 @@ namespace Vexillora.Client.Champ;
 /// <summary>Lets streamers choose the questions for their own tournament: by topic, by difficulty, or questions that they have written themselves.</summary>
 public sealed class ChampionshipStreamerSettings : Component
 {
-    /// <summary>Number of question topics, and of levels of difficulty.</summary>
-    const int Topics = 10, Difficulties = 5;
+    /// <summary>Number of question topics.</summary>
+    const int Topics = 10;
+
+    /// <summary>Number of levels of difficulty.</summary>
+    const int Difficulties = 5;
 
     /// <summary>Number that stands for questions that the player has written himself.</summary>
     const int OwnQuestions = 21;

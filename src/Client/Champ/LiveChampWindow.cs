@@ -6,8 +6,11 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
 {
-    /// <summary>Content of the window, which is hidden until the ranking has loaded, and the button that opens the web page.</summary>
-    Element canvas = null!, landingButton = null!;
+    /// <summary>Content of the window, which is hidden until the ranking has loaded.</summary>
+    Element canvas = null!;
+
+    /// <summary>Button that opens the championship's web page.</summary>
+    Element landingButton = null!;
 
     Text titleText = null!, desc1 = null!, desc2 = null!, desc3 = null!;
 

@@ -6,8 +6,11 @@ public sealed partial class RanklistScene
     /// <summary>Stars in a day that a player needs to earn gems.</summary>
     const int StarsForGems = 7;
 
-    /// <summary>Last indices in the hall of fame, and in rankings of earlier days and seasons.</summary>
-    const int LastHallOfFameIndex = 1000, LastPeriodIndex = 999;
+    /// <summary>Last index in the hall of fame.</summary>
+    const int LastHallOfFameIndex = 1000;
+
+    /// <summary>Last index in rankings of earlier days and seasons.</summary>
+    const int LastPeriodIndex = 999;
 
     /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
     static readonly int pointsForGems = CoopUtil.PointsOfLevel(14);

@@ -12,8 +12,11 @@ sealed class TournamentShields(PlaceView place)
     /// <summary>Largest number of shields that are shown.</summary>
     const int MaxShields = 48;
 
-    /// <summary>Number of torches that burn while players can still join, and number of all torches.</summary>
-    const int TorchesWhileOpen = 3, TorchCount = 5;
+    /// <summary>Number of torches that burn while players can still join.</summary>
+    const int TorchesWhileOpen = 3;
+
+    /// <summary>Number of all torches.</summary>
+    const int TorchCount = 5;
 
     /// <summary>Scale of the player's own shield, which is larger than the others.</summary>
     const float OwnShieldScale = 1.2f;

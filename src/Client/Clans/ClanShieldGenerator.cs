@@ -16,8 +16,11 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Numbers of patterns and emblems from which the player can choose.</summary>
     const int Patterns = 6, Emblems = 24;
 
-    /// <summary>Number of buttons in a row, and width of a button in layout units.</summary>
-    const int ButtonsInRow = 12, ButtonWidth = 60;
+    /// <summary>Number of buttons for variants in a row.</summary>
+    const int ButtonsInRow = 12;
+
+    /// <summary>Width of a button, in layout units.</summary>
+    const int ButtonWidth = 60;
 
     /// <summary>
     /// Describes a part of the coat of arms. Its variants are numbered from "First" to "Count" - 1. "Digits" is the format in which the number is

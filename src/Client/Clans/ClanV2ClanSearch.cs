@@ -23,8 +23,11 @@ public sealed class ClanV2ClanSearch : ClanListPage
     TextField InputField = null!;
     VirtualList searchClanListScroll = null!;
 
-    /// <summary>Selected filter (1 for clans that accept requests, 2 for clans that everybody can join), and minimum soldier level.</summary>
-    public int selectedCondition = ByRequest, selectedLvl = 1;
+    /// <summary>Selected filter: 1 for clans that accept requests, 2 for clans that everybody can join.</summary>
+    public int selectedCondition = ByRequest;
+
+    /// <summary>Soldier level for which clans are searched.</summary>
+    public int selectedLvl = 1;
 
     /// <summary>Kind of the last search: "name" or "filter". Only searches by name also find full clans.</summary>
     public string searchListType = "filter";

@@ -6,8 +6,11 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
     /// <summary>Number that stands for "worldwide" where a language is expected.</summary>
     const int WorldwideLanguage = 99;
 
-    /// <summary>Last position that brings gems, and last position in the hall of fame.</summary>
-    const int LastRewarded = 100, LastOfHallOfFame = 1000;
+    /// <summary>Last position in the ranking that brings gems.</summary>
+    const int LastRewarded = 100;
+
+    /// <summary>Last position in the hall of fame.</summary>
+    const int LastOfHallOfFame = 1000;
 
     /// <summary>Number of clans at the top of the list that get a larger row.</summary>
     const int TopPositions = 3;

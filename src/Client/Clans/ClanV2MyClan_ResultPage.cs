@@ -11,7 +11,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>Gold in the last week from which a member's row is highlighted.</summary>
     const int GoodWeek = 63_000;
 
-    /// <summary>Number of members whose points count for the clan.</summary>
+    /// <summary>Number of members at the top of the list whose season points aren't shown in red.</summary>
     const int CountedMembers = 30;
 
     /// <summary>Height of a row, in layout units.</summary>
@@ -50,7 +50,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 
     List<ListRow> rows = [];
 
-    /// <summary>Positions of the best members of the last season, by player id.</summary>
+    /// <summary>Ranks of the clan's ten best members in the last season, by player id.</summary>
     Dictionary<int, int> badges = [];
 
     /// <summary>Whether the list was drawn before.</summary>

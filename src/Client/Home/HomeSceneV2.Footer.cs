@@ -7,8 +7,11 @@ namespace Vexillora.Client.Home;
 /// </summary>
 public sealed partial class HomeSceneV2
 {
-    /// <summary>Names of the asset bundle with the downloadable play menu, and of the menu in it.</summary>
-    const string Bundle = "uiprefabs", PlayMenuAsset = "PlayMenu_test";
+    /// <summary>Name of the asset bundle that contains the downloadable play menu.</summary>
+    const string Bundle = "uiprefabs";
+
+    /// <summary>Name of the play menu in its asset bundle.</summary>
+    const string PlayMenuAsset = "PlayMenu_test";
 
     /// <summary>Name of the A/B test whose players get the downloadable play menu.</summary>
     const string PlayMenuTrial = "STARTGAME";

@@ -58,8 +58,11 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
         }
     }
 
-    /// <summary>Values of <see cref="IsBusy"/> and <see cref="CanOpenOffer"/> in the previous frame.</summary>
-    bool wasBusy, couldOpenOffer;
+    /// <summary>Value of <see cref="IsBusy"/> in the previous frame.</summary>
+    bool wasBusy;
+
+    /// <summary>Value of <see cref="CanOpenOffer"/> in the previous frame.</summary>
+    bool couldOpenOffer;
 
     YardStage? yard;
 

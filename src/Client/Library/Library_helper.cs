@@ -63,8 +63,11 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qSendData = JsonValue.Missing;
 
-    /// <summary>Background colours for the texts of a question: for texts that were changed, and for all others.</summary>
-    public static string fixedColor = "ink.wet", defaultColor = "#FFFFFF";
+    /// <summary>Background colour for texts of a question that were changed.</summary>
+    public static string fixedColor = "ink.wet";
+
+    /// <summary>Background colour for all other texts of a question.</summary>
+    public static string defaultColor = "#FFFFFF";
 
     /// <summary>Id of the question that was requested last. Needed if the server replies that it no longer exists.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static int requestedId;

@@ -14,8 +14,11 @@ public sealed class Library_my_questions : Component
     /// <summary>The player's private questions, in the order in which the server sends them.</summary>
     public List<JsonValue> act_list = [];
 
-    /// <summary>The private question that is open, and the one that the player wants to delete.</summary>
-    public JsonValue actViewedPrivQuestion = JsonValue.Missing, actDeletedPrivQuestion = JsonValue.Missing;
+    /// <summary>The private question that is open.</summary>
+    public JsonValue actViewedPrivQuestion = JsonValue.Missing;
+
+    /// <summary>The private question that the player wants to delete.</summary>
+    public JsonValue actDeletedPrivQuestion = JsonValue.Missing;
 
     protected override void FirstFrame()
     {

@@ -67,11 +67,13 @@ public sealed class Library_new_question : QuestionWriter
         CallEvery(nameof(SaveDraft), Drafts.SaveInterval, Drafts.SaveInterval);
     }
 
+    /// <summary>Name of the saved draft of a question for all players.</summary>
+    const string PublicDraft = "new";
+
     /// <summary>
-    /// Names of the saved drafts of a question for all players: one for the usual way to write it, and one for a player who has clicked "restart"
-    /// while he was editing a private question.
+    /// Name of the saved draft of a question that the player has begun by clicking "restart" while he was editing a private question.
     /// </summary>
-    const string PublicDraft = "new", RestartedDraft = "anew";
+    const string RestartedDraft = "anew";
 
     /// <summary>Returns the name of the saved draft of a private question. The id of a new question is 0.</summary>
     static string PrivateDraft(string type, int id) => $"own {type} {id}";

@@ -45,8 +45,11 @@ public sealed class Library_question_mark_vote : Component
     /// <summary>Whether there is a task for the player.</summary>
     public bool haveActQuestion;
 
-    /// <summary>Book that is shown while a task is loading, and its page that is turned.</summary>
-    Element Loading = null!, Leaf = null!;
+    /// <summary>Book that is shown while a task is loading.</summary>
+    Element Loading = null!;
+
+    /// <summary>Page of the book that is turned while a task is loading.</summary>
+    Element Leaf = null!;
 
     PlaceView place = null!;
 

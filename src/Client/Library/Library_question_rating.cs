@@ -12,7 +12,7 @@ public sealed class Library_question_rating : Component
     /// <summary>Type of the question: "mcq" for multiple choice, or "guess" if its answer is a number.</summary>
     public string actType = "";
 
-    /// <summary>Whether the player has finished the comparison and the screen is about to close.</summary>
+    /// <summary>Whether the player has already skipped the comparison, so that a double click doesn't skip another one.</summary>
     bool isLeaving;
 
     Element Versions => actType == "guess" ? pageGuess : pageMcq;

@@ -7,8 +7,11 @@ namespace Vexillora.Client.Places;
 /// <summary>Shadow of a cloud that moves over flat ground and fades in and out.</summary>
 public sealed class CloudShadow : Component
 {
-    /// <summary>Seconds that the shadow needs for its whole way, and its highest opacity.</summary>
-    const float Seconds = 46, MaxOpacity = .30f;
+    /// <summary>Seconds that the shadow needs for its whole way.</summary>
+    const float Seconds = 46;
+
+    /// <summary>Highest opacity of the shadow.</summary>
+    const float MaxOpacity = .30f;
 
     static readonly Lazy<Material> shade = new(() => Materials.Picture(new Texture(Paint(), TextureUse.Smooth)));
 

@@ -11,8 +11,11 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 public sealed class CastleInner : Component
 {
-    /// <summary>Number of positions for quests in the yard, and state of a quest that was the last one of its series.</summary>
-    const int Spots = 7, Placeholder = 4;
+    /// <summary>Number of positions for quests in the yard.</summary>
+    const int Spots = 7;
+
+    /// <summary>State of a quest that was the last one of its series.</summary>
+    const int Placeholder = 4;
 
     /// <summary>Login streaks (days in a row on which the player has logged in) from which each of the eight statues is shown.</summary>
     static readonly int[] streaks = [1, 5, 10, 20, 50, 100, 200, 500];

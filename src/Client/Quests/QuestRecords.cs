@@ -139,9 +139,9 @@ public sealed class levelRange(string id, int first, int last)
     /// <summary>First and last number of season points in the tier.</summary>
     public readonly int min = first, max = last;
 
-    /// <summary>
-    /// The player's progress in the tier, in percent and as a fraction. It can be negative or above 100 percent if his points are outside the
-    /// tier.
-    /// </summary>
-    public float percentage, barpercent;
+    /// <summary>The player's progress in the tier, in percent. It can be negative or above 100 if his points are outside the tier.</summary>
+    public float percentage;
+
+    /// <summary>The player's progress in the tier as a fraction. It can be negative or above 1 if his points are outside the tier.</summary>
+    public float barpercent;
 }

@@ -29,11 +29,17 @@ public static class QuestsV2Manager
     /// <summary>The optional quests that the player can choose from; null until the server has sent them.</summary>
     public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
 
-    /// <summary>
-    /// The player's quests by group: those of the season tiers "bronze" to "gold", those of the tier "league", general quests (long-term quests), and
-    /// the optional quest.
-    /// </summary>
-    public static GroupQuestsData tutorialQuestsData = new(), leagueQuestsData = new(), generalQuestsData = new(), optionalQuestsData = new();
+    /// <summary>The player's quests of the season tiers (ranges of soldier levels) from "bronze" to "gold".</summary>
+    public static GroupQuestsData tutorialQuestsData = new();
+
+    /// <summary>The player's quests of the season tier "league".</summary>
+    public static GroupQuestsData leagueQuestsData = new();
+
+    /// <summary>The player's general quests (long-term quests).</summary>
+    public static GroupQuestsData generalQuestsData = new();
+
+    /// <summary>The player's optional quest, which he has chosen himself.</summary>
+    public static GroupQuestsData optionalQuestsData = new();
 
     public static CustomQuestsData customQuestsData = new();
 

@@ -31,8 +31,11 @@ public sealed partial class ChatHub
     /// <summary>Visible lines of the list: first the entries for chat rooms or for adding a friend, then players.</summary>
     public List<JsonValue> friendLines = [];
 
-    /// <summary>Name of the selected tab, such as "FRIENDS", and of the one at the last update.</summary>
-    public string filterView = "MESSAGES", lastFilterView = "";
+    /// <summary>Name of the selected tab, such as "FRIENDS".</summary>
+    public string filterView = "MESSAGES";
+
+    /// <summary>Name of the tab that was selected when the list was last updated.</summary>
+    public string lastFilterView = "";
 
     VirtualList friendList = null!;
     VexlToggleGroup toggleMenu = null!;
@@ -40,13 +43,17 @@ public sealed partial class ChatHub
     Text friendsText = null!;
     Element search = null!, seal = null!, noLines = null!;
 
-    /// <summary>Ids of the friends who are online, and of those who have gone offline since the last update.</summary>
-    HashSet<int> online = [], wentOffline = [];
+    /// <summary>Ids of the friends who are online.</summary>
+    HashSet<int> online = [];
 
-    /// <summary>
-    /// Ids of the foes (blocked players) at the last update, and of the players whose friend invitations were already announced with a sound.
-    /// </summary>
-    HashSet<int> knownFoes = [], announcedInvitations = [];
+    /// <summary>Ids of the friends who have gone offline since the last update.</summary>
+    HashSet<int> wentOffline = [];
+
+    /// <summary>Ids of the foes (blocked players) at the last update.</summary>
+    HashSet<int> knownFoes = [];
+
+    /// <summary>Ids of the players whose friend invitations were already announced with a sound.</summary>
+    HashSet<int> announcedInvitations = [];
 
     /// <summary>
     /// Ids of the player's friends at the moment when a friend invitation was accepted; otherwise null. Used to find the new friend in the next

@@ -8,8 +8,11 @@ public sealed partial class ChatHub
     /// <summary>Soldier level that a player needs to write in the league's chat room.</summary>
     const int MinLevelToWrite = 10;
 
-    /// <summary>Seconds in which a new message appears, and seconds to wait for the server's reply to a sent one.</summary>
-    const double AppearSeconds = .2, ReplyTimeout = 5;
+    /// <summary>Seconds in which a new message appears.</summary>
+    const double AppearSeconds = .2;
+
+    /// <summary>Seconds to wait for the server's reply to a sent message.</summary>
+    const double ReplyTimeout = 5;
 
     // The messages in the list, one for each row.
     readonly List<Message> visibleMessages = [];

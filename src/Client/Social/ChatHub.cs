@@ -35,8 +35,11 @@ public sealed partial class ChatHub : Component
     public readonly List<Room> roomList = [];
     public int maxMessages = 100;
 
-    /// <summary>State of the chat ("opened" or "closed"), and its visible part: "messages", "rooms" or "all".</summary>
-    public string state = "closed", view = "rooms";
+    /// <summary>Whether the chat is "opened" or "closed".</summary>
+    public string state = "closed";
+
+    /// <summary>Visible part of the chat: "messages", "rooms" or "all".</summary>
+    public string view = "rooms";
 
     public int actRoomId, friendId;
     public Room? actRoom;

@@ -3,8 +3,11 @@ namespace Vexillora.Client.Social;
 /// <summary>A chat room, or a private conversation with a friend.</summary>
 public sealed class Room
 {
-    /// <summary>Id of the chat room, and id of the friend in a private conversation.</summary>
-    public int id, friend_id;
+    /// <summary>Id of the chat room.</summary>
+    public int id;
+
+    /// <summary>Id of the friend in a private conversation.</summary>
+    public int friend_id;
 
     public string name = "";
 
@@ -35,10 +38,11 @@ public sealed class Message
     /// <summary>Id of the player whose profile opens when the message is clicked; 0 for the sender's.</summary>
     public int profile;
 
-    /// <summary>
-    /// Unix times at which the message was written, and at which the sender's membership of the Dragon Order (paying players) ends.
-    /// </summary>
-    public int time, vip_expire;
+    /// <summary>Unix time at which the message was written.</summary>
+    public int time;
+
+    /// <summary>Unix time at which the sender's membership of the Dragon Order (paying players) ends.</summary>
+    public int vip_expire;
 
     public MessageType messageType;
     public int roomid;

@@ -11,8 +11,11 @@ public sealed class MyProgressV2 : Component
     /// <summary>Largest number of ranked matches that a player can play in a day.</summary>
     const int MaxMatchesPerDay = 30;
 
-    /// <summary>Number of shields in each row, and number of days in a week that count.</summary>
-    const int Slots = 7, CountedDays = 5;
+    /// <summary>Number of shields in each row.</summary>
+    const int Slots = 7;
+
+    /// <summary>Number of days in a week that count.</summary>
+    const int CountedDays = 5;
 
     /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;

@@ -22,8 +22,11 @@ public sealed partial class ProfileV2_my
 
     VirtualList gameLog = null!;
 
-    /// <summary>Curtain over the matches that only members of the Dragon Order can see, and hint that there are no matches.</summary>
-    Element logCurtain = null!, noGames = null!;
+    /// <summary>Curtain over the matches that only members of the Dragon Order (paying players) can see.</summary>
+    Element logCurtain = null!;
+
+    /// <summary>Hint that the player hasn't played a match yet.</summary>
+    Element noGames = null!;
 
     void DrawGameLogPage()
     {

@@ -10,14 +10,20 @@ public sealed partial class ProfileV2_my
 {
     const int Topics = 10;
 
-    /// <summary>Beginning of the names of topic buttons, and the choice that excludes a topic for the whole membership.</summary>
-    const string Stat = "STAT", ForVip = "4";
+    /// <summary>Beginning of the names of all topic buttons, such as "STAT3".</summary>
+    const string Stat = "STAT";
+
+    /// <summary>Choice that excludes a topic for as long as the player is a member of the Dragon Order (paying players).</summary>
+    const string ForVip = "4";
 
     /// <summary>Name of the chosen topic's button, such as "STAT3".</summary>
     public string choosedTopic = "";
 
-    /// <summary>Name of the button for the chosen duration, and that duration in days.</summary>
-    public string choosedExclusionTime = "", choosedExclusionDay = "";
+    /// <summary>Name of the button for the chosen duration.</summary>
+    public string choosedExclusionTime = "";
+
+    /// <summary>The chosen duration in days.</summary>
+    public string choosedExclusionDay = "";
 
     /// <summary>Durations in days for which a topic can be excluded.</summary>
     public readonly string exclusionDay1 = "1", exclusionDay2 = "7", exclusionDay3 = "28";
@@ -25,8 +31,11 @@ public sealed partial class ProfileV2_my
     /// <summary>Number of the topic that is excluded at the moment.</summary>
     public int serverExcludedTheme;
 
-    /// <summary>Unix times at which the exclusion and the membership end.</summary>
-    public int serverExclusionExpire, serverVipExpire;
+    /// <summary>Unix time at which the exclusion of the topic ends.</summary>
+    public int serverExclusionExpire;
+
+    /// <summary>Unix time at which the player's membership of the Dragon Order (paying players) ends.</summary>
+    public int serverVipExpire;
 
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;

@@ -8,13 +8,16 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class AdTheatre : Component
 {
-    /// <summary>Seconds for the whole play, and for each line.</summary>
-    const double PlaySeconds = 15, LineSeconds = 4;
+    /// <summary>Length of the whole play, in seconds.</summary>
+    const double PlaySeconds = 15;
+
+    /// <summary>Seconds for each line of the play.</summary>
+    const double LineSeconds = 4;
 
     /// <summary>Seconds until an advertisement after a match can be closed.</summary>
     const double SecondsBeforeClose = 5;
 
-    /// <summary>Seconds for the opening of the curtain.</summary>
+    /// <summary>Seconds before the first line, in which the curtain opens.</summary>
     const double CurtainSeconds = 1.6;
 
     /// <summary>The puppet plays, each a list of lines with the puppet who speaks and a text key. The play changes every day.</summary>

@@ -6,8 +6,11 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {
-    /// <summary>Seconds until the advertisement starts at the earliest, and until the player can continue without it.</summary>
-    const double AdDelay = 5, SkipDelay = 8;
+    /// <summary>Seconds until the advertisement can start.</summary>
+    const double AdDelay = 5;
+
+    /// <summary>Seconds until the player can continue without an advertisement.</summary>
+    const double SkipDelay = 8;
 
     public string state = "wait";
 

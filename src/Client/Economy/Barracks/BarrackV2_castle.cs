@@ -8,10 +8,14 @@ public sealed class BarrackV2_castle : BarrackPage
 {
     const int Towers = 3;
 
-    /// <summary>
-    /// Panels for buying a castle and for a player who owns all of them, the button to buy, and a hint for players who can't buy one yet.
-    /// </summary>
-    Element updatePage = null!, updateBtn = null!, finishPage = null!, later = null!;
+    /// <summary>Panel for buying a castle, and its button.</summary>
+    Element updatePage = null!, updateBtn = null!;
+
+    /// <summary>Text for a player who already owns the castle.</summary>
+    Element finishPage = null!;
+
+    /// <summary>Hint that the player can't buy a castle yet.</summary>
+    Element later = null!;
 
     GemPrices prices = null!;
     SpriteCastle spriteCastle = null!;

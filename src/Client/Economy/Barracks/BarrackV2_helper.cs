@@ -45,8 +45,11 @@ public sealed class CastleRequirementDataV2
 /// <summary>Lists everything that the player can buy in the barracks, and sends his purchases and choices to the server.</summary>
 public static class BarrackV2_helper
 {
-    /// <summary>Highest soldier level, and number of castles.</summary>
-    public const int soldierMaxLvl = 25, castleMaxLvl = 25;
+    /// <summary>Highest soldier level.</summary>
+    public const int soldierMaxLvl = 25;
+
+    /// <summary>Highest number of a castle. Castles are numbered by soldier level.</summary>
+    public const int castleMaxLvl = 25;
 
     /// <summary>First soldier level that the player buys with gems. He gets the lower levels for season points.</summary>
     public const int FirstBought = 15;

@@ -10,8 +10,11 @@ public sealed class MyProgressWindow : Component
     /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
-    /// <summary>Seconds for fading, and seconds before the highlight moves to the new level.</summary>
-    const double FadeSeconds = .3, PauseSeconds = 2;
+    /// <summary>Seconds in which a highlight fades in or out.</summary>
+    const double FadeSeconds = .3;
+
+    /// <summary>Seconds before the highlight moves to the new level.</summary>
+    const double PauseSeconds = 2;
 
     Element closeBtn = null!;
     HorizontalCardScroller HorizontalCardScroller = null!;

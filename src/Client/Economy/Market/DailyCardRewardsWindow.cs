@@ -13,8 +13,11 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Name of the frame around a bonus card.</summary>
     const string Bonus = "BonusCardHighlight";
 
-    /// <summary>Ids of two animations: a requested card shakes, and today's card swings gently.</summary>
-    const string Motion = "ShakeCard", Breeze = "card in the breeze";
+    /// <summary>Id of the animation that shakes a requested card.</summary>
+    const string Motion = "ShakeCard";
+
+    /// <summary>Id of the animation that swings today's card.</summary>
+    const string Breeze = "card in the breeze";
 
     Element notDragonFooter = null!, isDragonFooter = null!;
     Text notDragonFooterText1 = null!, notDragonFooterText2 = null!, isDragonFooterText1 = null!;

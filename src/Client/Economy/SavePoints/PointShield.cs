@@ -15,8 +15,14 @@ public sealed class PointShield : Component
     /// <summary>Names of colours and icons for matches with few, more and many points.</summary>
     static readonly string[] metals = ["bronze", "silver", "gold"];
 
-    /// <summary>Season points of the match, its result (stars from 0 to 2, or -1 for a skull), and its game type.</summary>
-    public int points, score, gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
+    /// <summary>Season points of the match.</summary>
+    public int points;
+
+    /// <summary>Result of the match: stars from 0 to 2, or -1 for a skull.</summary>
+    public int score;
+
+    /// <summary>Type of the match, as a number of Main.GAMETYPES.</summary>
+    public int gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
     /// <summary>Position of the shield: 1 to 7 for the matches that count today, 0 for the new match that can replace one of them.</summary>
     public int index;

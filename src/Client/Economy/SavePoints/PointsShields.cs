@@ -11,13 +11,17 @@ public sealed class PointsShields : Component
     /// <summary>Shield of the new match.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Today's season points now, and after the replacement of the selected match.</summary>
-    public int oldPoints, newPoints;
+    /// <summary>Today's season points.</summary>
+    public int oldPoints;
 
-    /// <summary>
-    /// Index of the weakest match, and of the first match among friends that has fewer points than the new one (-1 if there is none).
-    /// </summary>
-    public int smallestIndex, firstFriendlyGameIndex = -1;
+    /// <summary>Today's season points after the replacement of the selected match.</summary>
+    public int newPoints;
+
+    /// <summary>Index of the weakest match.</summary>
+    public int smallestIndex;
+
+    /// <summary>Index of the first match among friends that has fewer points than the new match; -1 if there is none.</summary>
+    public int firstFriendlyGameIndex = -1;
 
     /// <summary>Index (from 0) of the match that the player wants to replace.</summary>
     public int selectedShieldIndex;

@@ -7,16 +7,22 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class SavePointsScene : Component
 {
-    /// <summary>Seconds without clicks after the screen has opened, and duration of the replacement's animation.</summary>
-    const double LockSeconds = 1, ExchangeSeconds = 1.2;
+    /// <summary>Seconds without clicks after the screen has opened.</summary>
+    const double LockSeconds = 1;
+
+    /// <summary>Duration of the animation in which the new match replaces a weaker one.</summary>
+    const double ExchangeSeconds = 1.2;
 
     Text titleText = null!, bargain = null!;
     PointsShields pointsShields = null!;
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to replace a match, and whether the server has done so.</summary>
-    bool isSaving, isSaved;
+    /// <summary>Whether the player has asked the server to replace a match.</summary>
+    bool isSaving;
+
+    /// <summary>Whether the server has replaced the match.</summary>
+    bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
 

@@ -25,8 +25,11 @@ public sealed class SeasonOfferScene : Component
     /// <summary>Points of the new match.</summary>
     int offer;
 
-    /// <summary>Whether replacing the match is free, and whether the player has accepted the offer.</summary>
-    bool vipclan, save;
+    /// <summary>Whether replacing the match is free.</summary>
+    bool vipclan;
+
+    /// <summary>Whether the player has accepted the offer.</summary>
+    bool save;
 
     static JsonValue Scores => Main.myData["scores"];
 

@@ -7,8 +7,11 @@ public abstract class EventWindow : Component
 {
     const float ShrinkSeconds = .3f;
 
-    /// <summary>Seconds between a click and the removal of the window: after the close button, and after a button that opens something else.</summary>
-    const double CloseSeconds = .4, LeaveSeconds = 1;
+    /// <summary>Seconds from a click on the close button to the removal of the window.</summary>
+    const double CloseSeconds = .4;
+
+    /// <summary>Seconds from a click on a button that opens something else to the removal of the window.</summary>
+    const double LeaveSeconds = 1;
 
     protected Element holder = null!, content = null!;
     PlaceWindow stage = null!;

@@ -5,8 +5,11 @@ namespace Vexillora.Client.Home;
 /// <summary>Semicircular dial whose needle shows the progress towards a goal.</summary>
 public sealed class Dial : Component
 {
-    /// <summary>Angle between both ends of the dial in degrees, and seconds for turning the needle.</summary>
-    const float Half = 180, Seconds = .3f;
+    /// <summary>Angle between both ends of the dial, in degrees.</summary>
+    const float Half = 180;
+
+    /// <summary>Seconds for turning the needle.</summary>
+    const float Seconds = .3f;
 
     /// <summary>Last angle of each dial's needle in degrees, by the dial's id. The next animation starts there instead of at zero.</summary>
     [ResetOn(ResetEvent.PlayerChange)]

@@ -10,8 +10,11 @@ public sealed class Castle : Node3D
 {
     static readonly Lazy<CastleBuilder> builder = new(() => new CastleBuilder(Assets3D.File("Buildings")));
 
-    /// <summary>Number of meshes of a castle (body, 3 towers, 3 ruins of towers, destroyed castle), and index of the first ruin.</summary>
-    const int MeshCount = 8, FirstRuin = 4;
+    /// <summary>Number of meshes of a castle: body, 3 towers, 3 ruins of towers, and destroyed castle.</summary>
+    const int MeshCount = 8;
+
+    /// <summary>Index of the first tower's ruin among the meshes.</summary>
+    const int FirstRuin = 4;
 
     readonly Model3D body;
     readonly Model3D[] towers = new Model3D[3], ruins = new Model3D[3];

@@ -21,10 +21,17 @@ sealed class DistanceFields
     readonly float step;
     readonly int width, height;
 
-    /// <summary>
-    /// Distances in metres for each point: to borders of playable areas, the edge of the playable land, coasts, and lakes or foreign borders.
-    /// </summary>
-    readonly float[] toBorder, toOutline, toCoast, toInnerLine;
+    /// <summary>Distance from each point to the nearest border of a playable area, in metres.</summary>
+    readonly float[] toBorder;
+
+    /// <summary>Distance from each point to the edge of the playable land, in metres.</summary>
+    readonly float[] toOutline;
+
+    /// <summary>Distance from each point to the nearest coast, in metres.</summary>
+    readonly float[] toCoast;
+
+    /// <summary>Distance from each point to the nearest lake or border between foreign countries, in metres.</summary>
+    readonly float[] toInnerLine;
 
     public DistanceFields(MapFile map)
     {

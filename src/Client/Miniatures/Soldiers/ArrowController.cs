@@ -27,15 +27,21 @@ public sealed class ArrowController : Component
     // colours of the feathers, by the player's colour
     static readonly Vector3 mRed = SurfaceFinish.Hex("#f0382a"), mGreen = SurfaceFinish.Hex("#4cd048"), mBlue = SurfaceFinish.Hex("#3a86ff");
 
-    /// <summary>Speeds in metres per second: half the normal speed, and the speed in slow motion.</summary>
-    public float speed = 5, slowSpeed = .25f;
+    /// <summary>Half the normal speed of the arrow, in metres per second.</summary>
+    public float speed = 5;
+
+    /// <summary>Speed of the arrow in slow motion, in metres per second.</summary>
+    public float slowSpeed = .25f;
 
     public bool slowMove;
     public Vector3 target;
     public string color = "none";
 
-    /// <summary>Time at which the arrow was shot (see World.Time), and seconds until it disappears.</summary>
-    public double spawnTime, destroyTime = 15;
+    /// <summary>Time at which the arrow was shot (see World.Time).</summary>
+    public double spawnTime;
+
+    /// <summary>Seconds after the shot until the arrow disappears.</summary>
+    public double destroyTime = 15;
 
     public bool fired;
     public ValuePlate labelLeft = null!, labelRight = null!;

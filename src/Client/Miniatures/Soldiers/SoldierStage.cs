@@ -8,8 +8,11 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// </summary>
 public sealed class SoldierStage : Component
 {
-    /// <summary>Half the width and half the height that the camera must show, and its distance from the soldier, in metres.</summary>
-    const float HalfWidth = .78f, HalfHeight = 1.12f, Distance = 5;
+    /// <summary>Half the width and half the height that the camera must show, in metres.</summary>
+    const float HalfWidth = .78f, HalfHeight = 1.12f;
+
+    /// <summary>Distance of the camera from the soldier, in metres.</summary>
+    const float Distance = 5;
 
     /// <summary>Number of soldiers created so far, from which each gets a position of its own.</summary>
     static int stages;

@@ -8,10 +8,11 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Draws the bright trail that a fast sword leaves in the air.</summary>
 sealed class SwordTrail : Component
 {
-    /// <summary>
-    /// Seconds until the trail has faded, and speeds of the sword's tip at which it begins to be seen and is brightest, in metres per second.
-    /// </summary>
-    const float FadeTime = .15f, VisibleSpeed = 4, BrightestSpeed = 10;
+    /// <summary>Seconds until the trail has faded.</summary>
+    const float FadeTime = .15f;
+
+    /// <summary>Speeds of the sword's tip at which the trail begins to be seen and is brightest, in metres per second.</summary>
+    const float VisibleSpeed = 4, BrightestSpeed = 10;
 
     static readonly Material Paint = new(new Shading(Assets3D.File("Shaders", "arc.vert"), Assets3D.File("Shaders", "arc.frag"))
     {

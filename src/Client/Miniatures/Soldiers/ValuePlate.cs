@@ -10,8 +10,11 @@ public sealed class ValuePlate(string name) : Node3D(name)
     /// <summary>Height of the sign's text line, in metres.</summary>
     const float Line = .30f;
 
-    /// <summary>Height of the text line, and width of the rim around it, in pixels of the painted sign.</summary>
-    const int Resolution = 96, Rim = 9;
+    /// <summary>Height of the text line on the painted sign, in pixels.</summary>
+    const int Resolution = 96;
+
+    /// <summary>Width of the rim around the text, in pixels.</summary>
+    const int Rim = 9;
 
     /// <summary>Length of the tip that points to the arrow, in pixels.</summary>
     const int Pointer = 22;

@@ -15,8 +15,11 @@ public sealed class MissionListScene : Component
 
     JsonValue[] actItems = [];
 
-    /// <summary>Number of the visible category (0 for all quests), and index of the selected quest.</summary>
-    public int category, selected;
+    /// <summary>Number of the visible category; 0 for all quests.</summary>
+    public int category;
+
+    /// <summary>Index of the selected quest in the list.</summary>
+    public int selected;
 
     /// <summary>Replaces the player's quests with sample quests, for developers who open the screen without a server.</summary>
     static void Sample() => Main.ChangeMyData("quests", JsonValue.Parse("""

@@ -10,8 +10,11 @@ public sealed class QuestView : Component
     /// <summary>Height from which an expanding row shows its text, in layout units.</summary>
     const float TextHeight = 130;
 
-    /// <summary>Seconds for which each row stays expanded, and seconds until the first one expands again.</summary>
-    const float SecondsPerRow = 5, SecondsPerRound = 15;
+    /// <summary>Seconds for which each row stays expanded.</summary>
+    const float SecondsPerRow = 5;
+
+    /// <summary>Seconds after which the first row expands again.</summary>
+    const float SecondsPerRound = 15;
 
     /// <summary>Number of rows that expand one after the other.</summary>
     const int ExpandingRows = 3;

@@ -6,8 +6,11 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
-    /// <summary>Seconds that a segment takes to fill, and seconds between the starts of two segments.</summary>
-    public const double pDuration = .3, pDelay = .3;
+    /// <summary>Seconds that a segment takes to fill.</summary>
+    public const double pDuration = .3;
+
+    /// <summary>Seconds between the starts of two segments.</summary>
+    public const double pDelay = .3;
 
     /// <summary>Distance on the bar, in layout units, up to which the player's points and the season's elapsed time count as equal.</summary>
     const float EqualDistance = 10;

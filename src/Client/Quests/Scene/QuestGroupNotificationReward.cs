@@ -111,8 +111,11 @@ public sealed class QuestGroupStart : Component, IQuestPage
 /// </summary>
 public sealed class QuestGroupClose : Component, IQuestPage
 {
-    /// <summary>The server's numbers for the group of optional quests, and for a completed quest.</summary>
-    const int OptionalGroup = 5, Done = 2;
+    /// <summary>The server's number for the group of optional quests.</summary>
+    const int OptionalGroup = 5;
+
+    /// <summary>State of a completed quest.</summary>
+    const int Done = 2;
 
     /// <summary>Names of the treasure chest icons. The index is the last digit of the reward's kind, such as 2 for "QUEST-GROUP-CLOSE-2".</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];

@@ -28,11 +28,11 @@ public sealed class BoneTransforms
 /// <summary>Calculates the position of every bone from a soldier's pose, with inverse kinematics for arms and legs.</summary>
 public static class PoseSolver
 {
-    /// <summary>
-    /// Scales of head and hands, and distance in metres by which the head is lowered. They are larger than in life, so that players recognise them
-    /// from far away.
-    /// </summary>
-    const float HeadSize = 1.18f, HandSize = 1.25f, HeadDrop = 0.04f;
+    /// <summary>Scales of head and hands. They are larger than in life, so that players recognise them from far away.</summary>
+    const float HeadSize = 1.18f, HandSize = 1.25f;
+
+    /// <summary>Distance by which the head is lowered, in metres.</summary>
+    const float HeadDrop = 0.04f;
 
     public static void Solve(SoldierPose pose, BoneTransforms transforms, Weapons armed)
     {
