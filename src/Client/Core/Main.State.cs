@@ -69,6 +69,7 @@ public sealed partial class Main
     /// <summary>Whether the client is returning to a running match after a reconnect. Windows then open without animation.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool reconnectToGame;
 
+    /// <summary>Whether the client has reconnected since it was started.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool gameReconnected;
 
     /// <summary>Whether the web page in the configuration's "message_url" has been opened since the program started.</summary>

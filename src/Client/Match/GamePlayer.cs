@@ -15,6 +15,7 @@ public sealed class GamePlayer
     /// <summary>User id; 0 for an empty seat, below 100 for bots without an account.</summary>
     public int userid;
 
+    /// <summary>Language of the player, as an index in <see cref="Lang.langIds"/>.</summary>
     public int langid;
 
     /// <summary>The name that is shown. In tournaments it hides who the opponents are.</summary>

@@ -41,7 +41,9 @@ public sealed partial class FriendlyGameCreateScene : Component
     static readonly string[] ruleSprites = ["rules/short", "rules/long", "rules/coop", "rules/duel"];
 
     // a map's number is its index in map_types, less 1
+    /// <summary>Whether the match is about to begin, so that changes of the room are no longer shown.</summary>
     static bool started;
+
     static int game_type = -1, selected_map = NoMap;
 
     /// <summary>Whether the player has opened the step with the topics.</summary>
@@ -50,8 +52,15 @@ public sealed partial class FriendlyGameCreateScene : Component
     static readonly bool[] selected_categories = new bool[10];
     static int categories_count = 10;
 
+    /// <summary>The current step, such as <see cref="MapStep"/>.</summary>
     int state;
-    bool private_questions, season_qlist, lord_game;
+
+    /// <summary>Whether the player's own questions are used.</summary>
+    bool private_questions;
+    /// <summary>Whether the questions of the season's list are used.</summary>
+    bool season_qlist;
+    /// <summary>Whether one of the friends plays the dark lord, the opponent in coop matches.</summary>
+    bool lord_game;
 
     /// <summary>
     /// Whether the player is choosing the rules of a new room or of his own. Meanwhile, the server's messages about the room don't change the screen.

@@ -11,8 +11,10 @@ namespace Vexillora.Client.Modes;
 /// </summary>
 sealed class TableGuests(PlaceView place)
 {
+    /// <summary>Names of the positions at the table, by seat.</summary>
     static readonly string[] spots = ["left", "middle", "right"];
 
+    /// <summary>What is shown at each seat, and how it looks.</summary>
     readonly (string Look, Node3D? Node)[] figures = new (string, Node3D?)[spots.Length];
 
     public void Draw(bool isCoop, bool hasHumanLord)

@@ -53,6 +53,7 @@ public sealed partial class ConnectionManager
         ConnV2.Send(request);
     }
 
+    /// <summary>Returns the sex for a soldier that the login may create, and clears it, so that it is used only once.</summary>
     static int ConsumeSexForNewLanguage()
     {
         var sex = sexForNewLanguage;

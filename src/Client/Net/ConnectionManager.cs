@@ -80,6 +80,7 @@ public sealed partial class ConnectionManager : Component
         Login();
     }
 
+    /// <summary>Logs in with the stored login, or lets the player choose how to log in if there is none.</summary>
     static void Login()
     {
         Log.Trace(loginAuth + " LOGIN");

@@ -70,6 +70,7 @@ static class LoginStore
         ContinueLogin();
     }
 
+    /// <summary>Restarts the client, so that it logs in with the current slot.</summary>
     static void ContinueLogin()
     {
         Settings.Delete("loginAwaited" + ServerSuffix);

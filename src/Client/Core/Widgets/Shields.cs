@@ -10,7 +10,9 @@ public sealed class ShieldLvL : Component
 
     public int lvl = 1;
 
+    /// <summary>Shows the level for this number of season points.</summary>
     public void Draw(int score) => DrawLvL(CoopUtil.GetSeasonLevel(score));
+
     public void LvlPlus() => DrawLvL(lvl + 1);
     public void LvlMinus() => DrawLvL(lvl - 1);
 

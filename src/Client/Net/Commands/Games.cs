@@ -4,7 +4,10 @@ public class GameData() : CommandRecord("startgame")
 {
     public int gametype;
     public string state = "";
-    public int practice, index;
+    /// <summary>1 for a practice match, 0 for a ranked one.</summary>
+    public int practice;
+    /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
+    public int index;
     public string mapid = "";
     public bool tutorial;
 }
@@ -13,7 +16,10 @@ public class GameData2() : CommandRecord("startgame")
 {
     public int gametype;
     public string state = "";
-    public int practice, index;
+    /// <summary>1 for a practice match, 0 for a ranked one.</summary>
+    public int practice;
+    /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
+    public int index;
     public string mapid = "";
 }
 

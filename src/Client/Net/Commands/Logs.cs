@@ -5,7 +5,9 @@ public class AdLogData() : Record("interstitial") { public string provider = "";
 
 public class PauseLogData() : Record("pauselog")
 {
+    /// <summary>Ids of the connection and of the match.</summary>
     public int connid, gameid;
+
     public string state = "";
     public int round, turn;
     public string phase = "";
