@@ -69,8 +69,11 @@ public sealed class TournamentProperties : Component
 {
     const float UnavailableOpacity = .2f;
 
-    /// <summary>Number of kinds of booster (cards for use in matches), and number of question topics.</summary>
-    const int BoosterCount = 6, TopicCount = 10;
+    /// <summary>Number of kinds of booster (cards for use in matches).</summary>
+    const int BoosterCount = 6;
+
+    /// <summary>Number of question topics.</summary>
+    const int TopicCount = 10;
 
     /// <summary>Shows the properties of a tournament. "rounds" is the text for the number of rounds.</summary>
     public void Draw(JsonValue record, string rounds)

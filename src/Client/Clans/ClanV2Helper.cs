@@ -112,7 +112,9 @@ public sealed class ClanV2Helper : Component
         new(40, 30, 10, 4, 2), new(50, 40, 9, 3, 2), new(100, 50, 8, 3, 2),
     ];
 
-    /// <summary>Gems for a clan's stars, for clans below position 100 in the ranking. Both positions are numbers of stars here.</summary>
+    /// <summary>
+    /// Gems for a clan's stars, for clans below position 100 in the ranking. "position" and "nextPosition" are numbers of stars here.
+    /// </summary>
     static readonly ClanRangeDataV2[] starRewards =
     [
         new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1),

@@ -8,10 +8,10 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 {
-    /// <summary>Gold in the last week from which a member's row is highlighted.</summary>
+    /// <summary>Gold that a member must have earned in the previous week to get a highlighted row.</summary>
     const int GoodWeek = 63_000;
 
-    /// <summary>Number of members at the top of the list whose season points aren't shown in red.</summary>
+    /// <summary>Number of members at the top of the list whose season points have the usual colour. The points of all others are red.</summary>
     const int CountedMembers = 30;
 
     /// <summary>Height of a row, in layout units.</summary>

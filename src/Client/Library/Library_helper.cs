@@ -50,14 +50,45 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static string actQuestionState = "";
 
-    /// <summary>
-    /// The server's last messages about the question library. The first four contain the review tasks: to improve a question, to judge an
-    /// improvement, to compare two questions, and to check a translation.
-    /// </summary>
+    /// <summary>The server's last message with a task to improve a question.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
-    public static JsonValue qMarkData = JsonValue.Missing, qVoteData = JsonValue.Missing, qDuplingData = JsonValue.Missing, qReadData = JsonValue.Missing,
-        libraryStatData = JsonValue.Missing, qPrivData = JsonValue.Missing, qTestData = JsonValue.Missing, qPrivCountData = JsonValue.Missing,
-        qListsData = JsonValue.Missing, qRateData = JsonValue.Missing;
+    public static JsonValue qMarkData = JsonValue.Missing;
+
+    /// <summary>The server's last message with a task to judge what another player has done with a question.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qVoteData = JsonValue.Missing;
+
+    /// <summary>The server's last message with a task to compare two questions.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qDuplingData = JsonValue.Missing;
+
+    /// <summary>The server's last message with a task to check a translation.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qReadData = JsonValue.Missing;
+
+    /// <summary>The server's last message with the player's results in the question library.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue libraryStatData = JsonValue.Missing;
+
+    /// <summary>The server's last message with the player's private questions.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qPrivData = JsonValue.Missing;
+
+    /// <summary>The server's last message with a new question to test.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qTestData = JsonValue.Missing;
+
+    /// <summary>The server's last message with the number of the player's private questions.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qPrivCountData = JsonValue.Missing;
+
+    /// <summary>The server's last message with special question lists.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qListsData = JsonValue.Missing;
+
+    /// <summary>The server's last message with two versions of a question to compare.</summary>
+    [ResetOn(ResetEvent.PlayerChange)]
+    public static JsonValue qRateData = JsonValue.Missing;
 
     /// <summary>The player's answer to the current task. The screens fill it in before it is sent to the server.</summary>
     [ResetOn(ResetEvent.PlayerChange)]

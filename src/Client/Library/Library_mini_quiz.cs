@@ -362,7 +362,7 @@ public sealed class Library_mini_quiz : Component
         Main.AlertDraw("", Lang.Get("library_miniquiz_daily_skip"), true, false, "MINIQUIZ_QTEST_DISABLE_DAILY");
     }
 
-    /// <summary>Handles the button with which the player refuses questions to test for good.</summary>
+    /// <summary>Handles the button with which the player permanently refuses questions to test.</summary>
     public void QTestDisableOnClick()
     {
         ConnectionManager.SetFlag("qtest_disabled", true);

@@ -8,7 +8,7 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Text that stands for a new private question, which has no text yet.</summary>
     public const string NewQuestionText = "#newprivatequestion";
 
-    /// <summary>Number that the window for choosing a topic gets for private questions, which have no topic.</summary>
+    /// <summary>Number of the topic for private questions, which have none.</summary>
     const int Private = -1;
 
     /// <summary>Whether the question is private: only used in matches that the player creates.</summary>

@@ -17,8 +17,11 @@ public sealed class QuestItem
     /// <summary>Whether <see cref="value"/> is a set of bits, of which each stands for one task, instead of a number.</summary>
     public bool bits;
 
-    /// <summary>Progress that the quest requires, and the player's progress so far.</summary>
-    public int target, value;
+    /// <summary>Progress that the quest requires.</summary>
+    public int target;
+
+    /// <summary>The player's progress so far, or a set of bits (see <see cref="bits"/>).</summary>
+    public int value;
 
     /// <summary>Progress to display: <see cref="value"/>, or the number of tasks that are done if the value is a set of bits.</summary>
     public int extvalue;
@@ -133,7 +136,7 @@ public sealed class levelRange(string id, int first, int last)
 {
     public readonly string id = id;
 
-    /// <summary>The player's soldier level that his season points are worth.</summary>
+    /// <summary>The soldier level that the player's season points are worth.</summary>
     public int actLevel;
 
     /// <summary>First and last number of season points in the tier.</summary>

@@ -61,10 +61,17 @@ public sealed class ProfileV2_external : ProfilePage
         ["clan_invite_revoke"] = ("CLAN_INVITE_REVOKE", "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND"),
     };
 
-    /// <summary>
-    /// Relation of the shown player to the current player: friend, sender of a friend invitation, receiver of one, or foe (blocked player).
-    /// </summary>
-    public bool myFriend = true, friendInvite, friendPending, myFoe;
+    /// <summary>Whether the shown player is a friend, or has received a friend invitation from the current player.</summary>
+    public bool myFriend = true;
+
+    /// <summary>Whether the shown player has sent a friend invitation to the current player.</summary>
+    public bool friendInvite;
+
+    /// <summary>Whether the current player has sent a friend invitation that wasn't accepted yet.</summary>
+    public bool friendPending;
+
+    /// <summary>Whether the current player has blocked the shown player.</summary>
+    public bool myFoe;
 
     /// <summary>Code of the friend invitation between the two players; empty if there is none.</summary>
     public string friendCode = "";

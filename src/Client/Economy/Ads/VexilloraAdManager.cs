@@ -7,10 +7,11 @@ public static class VexilloraAdManager
 
     [ResetOn(ResetEvent.ClientEnd)] public static bool inited, interstitialIsLoaded, rewardedVideoIsLoaded;
 
-    /// <summary>
-    /// Whether an advertisement after a match is visible, and whether a rewarded video is. Both stay true for a second after closing.
-    /// </summary>
-    [ResetOn(ResetEvent.ClientEnd)] public static bool appearInterstitial, appearRewardedAd;
+    /// <summary>Whether an advertisement after a match is visible. Stays true for a second after it has closed.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static bool appearInterstitial;
+
+    /// <summary>Whether a rewarded video is visible. Stays true for a second after it has closed.</summary>
+    [ResetOn(ResetEvent.ClientEnd)] public static bool appearRewardedAd;
 
     static VexilloraAdManagerAdmob? Provider => ConnectionManager.connectionConfigJson["ad_provider"] == Admob ? VexilloraAdManagerAdmob.instance : null;
 

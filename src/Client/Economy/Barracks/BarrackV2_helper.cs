@@ -38,8 +38,17 @@ public sealed class CastleRequirementDataV2
 {
     public string? type;
 
-    /// <summary>Id of the castle, required soldier level, price in gems, and season points that the player must have reached in any season.</summary>
-    public int id, lvl, emerald, sapphire, ruby, season_best;
+    /// <summary>Id of the castle.</summary>
+    public int id;
+
+    /// <summary>Soldier level that the player needs to buy the castle.</summary>
+    public int lvl;
+
+    /// <summary>Price in gems.</summary>
+    public int emerald, sapphire, ruby;
+
+    /// <summary>Season points that the player must have reached in any season.</summary>
+    public int season_best;
 }
 
 /// <summary>Lists everything that the player can buy in the barracks, and sends his purchases and choices to the server.</summary>

@@ -8,8 +8,11 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class SavePointsBoostersCardSlotData
 {
-    /// <summary>The required card and how many of it the player has, and the gold that he can pay instead: "gold" and the amount.</summary>
-    public string id = "", value = "", id2 = "", value2 = "";
+    /// <summary>The card that is required, and how many of it the player has ("free" if the replacement is free).</summary>
+    public string id = "", value = "";
+
+    /// <summary>"gold" and the amount of gold that the player can pay instead of the card.</summary>
+    public string id2 = "", value2 = "";
 
     /// <summary>Whether the player can choose this way to pay now.</summary>
     public bool available = true;

@@ -37,7 +37,7 @@ static class CombinedReward
 /// <summary>Reads the title, description and icon of a completed quest from its reward.</summary>
 static class QuestRewardTexts
 {
-    /// <summary>Returns the texts and the icon name of the completed quest for which the reward is.</summary>
+    /// <summary>Returns the title, description and icon of the completed quest that a reward belongs to.</summary>
     public static (string Title, string Info, string Icon) Of(JsonValue reward)
     {
         var info = reward["info"].Text;

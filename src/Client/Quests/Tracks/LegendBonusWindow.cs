@@ -15,7 +15,7 @@ public sealed class LegendBonusWindow : Component
     Element joinBtn = null!, imDragon = null!;
     Text titleSeasonPoints = null!;
 
-    /// <summary>Points for the last cards that the player had taken when the cards were drawn, as in <see cref="Taken"/>.</summary>
+    /// <summary>Value of <see cref="Taken"/> when the cards were drawn.</summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
