@@ -40,10 +40,10 @@ public sealed partial class FriendlyGameCreateScene : Component
     ];
     static readonly string[] ruleSprites = ["rules/short", "rules/long", "rules/coop", "rules/duel"];
 
-    // a map's number is its index in map_types, less 1
     /// <summary>Whether the match is about to begin, so that changes of the room are no longer shown.</summary>
     static bool started;
 
+    // a map's number is its index in map_types, less 1
     static int game_type = -1, selected_map = NoMap;
 
     /// <summary>Whether the player has opened the step with the topics.</summary>
