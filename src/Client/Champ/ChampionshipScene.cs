@@ -57,7 +57,10 @@ public sealed partial class ChampionshipScene : Component
     Element toggleMenuAct => tabs[1];
 
     Element toggleMenuCreate => tabs[2];
+
+    /// <summary>Tab with the hall of fame.</summary>
     Element toggleMenuStat => tabs[3];
+
     Element toggleMenuEmpty => tabs[4];
     Element toggleMenuBackToMain => tabs[5];
 

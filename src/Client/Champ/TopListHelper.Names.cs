@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Part of <see cref="TopListHelper"/> with shortcuts to the ranks and gems of each ranking: for the season, and for today in each kind of
-/// match.
+/// Shortcuts to the fields of each <see cref="Board"/>: for the season, and for today in each kind of match. "Act" stands for the rank that the
+/// player reaches now, "Next" for the next higher one that brings gems.
 /// </summary>
 public static partial class TopListHelper
 {

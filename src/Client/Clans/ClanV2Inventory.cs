@@ -9,6 +9,8 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanV2Inventory : OwnClanPage
 {
     const double ReplyTimeout = 5;
+
+    /// <summary>Number of seconds in a day.</summary>
     const int Day = 86400;
 
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
@@ -32,6 +34,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         /// <summary>Whether the player can use the booster for free. This isn't possible if he joined the clan after the purchase.</summary>
         public bool IsFreeForPlayer => IsActive && CoopUtil.GetTimeDiff(Main.myData["boosters"]["fh_" + Kind].Long) >= CoopUtil.GetTimeDiff(Expire);
 
+        /// <summary>Language key of the booster's name.</summary>
         public string Title => Kind == "save" ? "Clan_scene_inventory_save_title" : $"Clan_scene_title_my_clan_inventory_{Kind}_title";
     }
 

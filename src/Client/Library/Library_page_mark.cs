@@ -43,7 +43,10 @@ public sealed class Library_page_mark : ReviewPage
         trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).IsOn);
     }
 
+    /// <summary>Selects the verdict that the question is unusable.</summary>
     public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
+
+    /// <summary>Selects the verdict that the player has improved the question.</summary>
     public void OnNewgoodToggleClick(Toggle toggle) => Choose("newgood", toggle);
 
     /// <summary>Opens or closes the panel for reporting the question as abuse.</summary>

@@ -96,6 +96,7 @@ public sealed class Library_page_vote : ReviewPage
         trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(checkBox => checkBox.IsOn);
     }
 
+    /// <summary>Selects the verdict that the question is unusable.</summary>
     public void OnUnfitToggleClick(Toggle toggle)
     {
         Choose("unfit", toggle);
@@ -103,18 +104,21 @@ public sealed class Library_page_vote : ReviewPage
         unfitWhenNewGood.SetActive(toggle.IsOn && Reason == "newgood");
     }
 
+    /// <summary>Selects the verdict that the question still needs to be improved.</summary>
     public void OnNotgoodToggleClick(Toggle toggle)
     {
         Choose("notgood", toggle);
         unfit.SetActive(false);
     }
 
+    /// <summary>Selects the verdict that the question was good before the other player's review.</summary>
     public void OnOldgoodToggleClick(Toggle toggle)
     {
         Choose("oldgood", toggle);
         if (Reason == "unfit") unfit.SetActive(true);
     }
 
+    /// <summary>Selects the verdict that the other player has improved the question.</summary>
     public void OnNewgoodToggleClick(Toggle toggle)
     {
         Choose("newgood", toggle);

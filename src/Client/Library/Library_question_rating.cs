@@ -16,6 +16,8 @@ public sealed class Library_question_rating : Component
     bool isLeaving;
 
     Element Versions => actType == "guess" ? pageGuess : pageMcq;
+
+    /// <summary>The two versions of a question that the player compares.</summary>
     static JsonValue Task => Library_helper.qRateData;
 
     protected override void FirstFrame() => Load();

@@ -66,6 +66,7 @@ public sealed class QuestionSheet : Component
 /// <summary>Shows the topic of a question, with its name, description and icon.</summary>
 public static class ThemeButton
 {
+    /// <summary>Shows the topic of a question on a button, with a description of the topic if "describes" is true.</summary>
     public static void Draw(Element button, JsonValue theme, string langId = "", bool describes = true)
     {
         button.SetText("Text", $"{GetText("topic")}:\n{GetText("vepscene_topic_" + theme.Text)}");

@@ -100,6 +100,9 @@ public abstract class TwoVerdictPage : ReviewPage
         if (Answer.Exists) ShowVerdictPanel(("unfit", commandPanelUnfit), ("oldgood", commandPanelOldgood));
     }
 
+    /// <summary>Selects the verdict "unfit", for example that a translation is wrong.</summary>
     public virtual void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
+
+    /// <summary>Selects the verdict that everything is right.</summary>
     public virtual void OnOldgoodToggleClick(Toggle toggle) => Choose("oldgood", toggle);
 }

@@ -13,6 +13,7 @@ public sealed partial class ProfileV2_my : ProfilePage
 
     public static ProfileV2_my? instance;
 
+    /// <summary>Pages of the profile: name, text key of the label, and method that draws the page.</summary>
     static readonly (string Name, string Key, Action<ProfileV2_my> Draw)[] pages =
     [
         ("DEFAULT_DATAS", "profile_scene_my_player_toggle_menu_default_datas", page => page.DrawMyDefaultDataPage()),

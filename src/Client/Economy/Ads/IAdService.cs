@@ -14,12 +14,14 @@ public interface IAdService
     /// </summary>
     void Start(Action<IReadOnlyDictionary<string, string>> done);
 
+    /// <summary>Loads an advertisement. The callback receives it, or null and an error text.</summary>
     void Load(bool isRewarded, Action<IAd?, string> done);
 }
 
 /// <summary>A loaded advertisement, which can be shown only once.</summary>
 public interface IAd
 {
+    /// <summary>Whether the advertisement is ready and wasn't shown yet.</summary>
     bool CanShow { get; }
     void Show(AdEvents events);
     void Destroy();

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen]
 public sealed class BankScene : Component
 {
+    /// <summary>Text key for the title of the alerts in which the player confirms an offer.</summary>
     const string Confirm = "AlertDraw_title_daily_offer_confirmation";
 
     Text title = null!, dailyOfferLabel = null!, nofferText = null!, cardRewardLabel = null!, sendCardRewardButtonLabel = null!;

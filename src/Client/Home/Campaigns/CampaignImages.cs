@@ -11,6 +11,7 @@ public sealed class CampaignImages : Component
     /// <summary>Largest width and height of an image, in pixels.</summary>
     const int MaxSide = 4096;
 
+    /// <summary>Seconds to wait before loading an image is repeated.</summary>
     const double RetrySeconds = 3;
 
     /// <summary>Maximum number of images to load, so that an endless list from the server can't fill the memory.</summary>

@@ -5,6 +5,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Camera settings for maps. A map lies on a table, and the camera looks down on it steeply from the south, without perspective.</summary>
 static class MapView
 {
+    /// <summary>Angle at which the camera looks down on the table, in radians.</summary>
     const float Tilt = 56 * MathF.PI / 180;
 
     /// <summary>Direction from the table to the camera.</summary>

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Creates smooth noise that repeats without a seam.</summary>
 static class TileableNoise
 {
+    /// <summary>Width and height of the texture, in pixels.</summary>
     const int Size = 512;
 
     static readonly Lazy<Texture> paper = new(PaintPaper);

@@ -7,6 +7,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>The glowing circle below a soldier's feet. It has the player's colour, and shows the ranking position of the best 1000 players.</summary>
 public sealed class RankRing : Node3D
 {
+    /// <summary>Width of the circle, in metres.</summary>
     const float Size = 1.4f;
 
     static readonly Mesh Ground = Meshes.Flat(Size, Size, .004f);

@@ -67,6 +67,7 @@ public sealed partial class RewardSceneV2
         character.PlayAnimation(animation);
     }
 
+    /// <summary>Shows which quest the player has completed.</summary>
     void DrawQuestPre()
     {
         var (title, info, icon) = QuestRewardTexts.Of(reward);
@@ -75,12 +76,14 @@ public sealed partial class RewardSceneV2
         actPre!.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, false);
     }
 
+    /// <summary>Shows the flag of the player's language if a rank counts only players of that language.</summary>
     void DrawFlag(bool isLocal)
     {
         actPre!.Show("Flags", isLocal);
         if (isLocal) actPre!.Need<Flags>("Flags").Draw(Lang.langId);
     }
 
+    /// <summary>Shows the player's result and rank in a daily ranking.</summary>
     void DrawDailyRanklistPre()
     {
         DrawFlag(InfoPart(3, "1") == "1");
@@ -111,6 +114,7 @@ public sealed partial class RewardSceneV2
         actPre!.SetText("points", InfoPart(0));
     }
 
+    /// <summary>Shows the player's result in the season that has ended.</summary>
     void DrawSeasonChangePre()
     {
         DrawResult();
@@ -122,6 +126,7 @@ public sealed partial class RewardSceneV2
         actPre!.Show("paca", isBest);
     }
 
+    /// <summary>Shows the points of the player's best season.</summary>
     void DrawSeasonChangePost()
     {
         ribbonText.SetKey("reward_scene_season_post_title");
@@ -138,6 +143,7 @@ public sealed partial class RewardSceneV2
         page.SetText("SeasonBonus/Text", "+" + Scores["season_bonus"].Int.ToString(CultureInfo.InvariantCulture));
     }
 
+    /// <summary>Shows the player's result in the week that has ended.</summary>
     void DrawWeekChangePre()
     {
         DrawResult();
@@ -157,6 +163,7 @@ public sealed partial class RewardSceneV2
         if (level is >= FirstOfLeague and <= FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
     }
 
+    /// <summary>Shows the soldier level that the player can reach in the new week.</summary>
     void DrawWeekChangePost()
     {
         const int Last = 20;
@@ -169,6 +176,7 @@ public sealed partial class RewardSceneV2
         DrawLeagueTitle(week, "_b");
     }
 
+    /// <summary>Shows the soldier level that the player has reached.</summary>
     void DrawLevelUpPre()
     {
         character.PlayAnimation("idle4");
@@ -201,12 +209,14 @@ public sealed partial class RewardSceneV2
         SoundManager.Play(SoundManager.instance.szintlepes_katona_villam_fx);
     }
 
+    /// <summary>Explains what is new in the season tier (range of soldier levels) that the player has reached.</summary>
     void DrawLevelUpPost()
     {
         for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{GetLevel(InfoNumber(0))}_{line}"));
         actPost!.Need<Icon>("picture").IconName = GetLevel(InfoNumber(0)) == FirstOfLeague ? "levels/league" : "levels/legend";
     }
 
+    /// <summary>Shows the server's text and icon for a gift.</summary>
     void DrawCustomPre()
     {
         const string Key = "lang:";
@@ -217,12 +227,14 @@ public sealed partial class RewardSceneV2
         picture.IconName = gifts.GetValueOrDefault(reward["icon"].Text, "");
     }
 
+    /// <summary>Shows the position of the player's clan in the ranking.</summary>
     void DrawClanRanklistPre()
     {
         DrawClanRanklistShield();
         actPre!.Need<TopBadge>("TopBadge").DrawClan(InfoNumber(0));
     }
 
+    /// <summary>Shows the stars that the player's clan has earned.</summary>
     void DrawClanStarsPre()
     {
         DrawClanRanklistShield();
@@ -243,18 +255,21 @@ public sealed partial class RewardSceneV2
         if (clandata["id"] == Main.myData["clanid"] && RewardKind is "CLANRANKLIST" or "CLANSTARS" && actPre is not null) DrawClanRanklistShield();
     }
 
+    /// <summary>Congratulates the player on completing all general quests (long-term quests).</summary>
     void DrawGeneralQuestsDonePre()
     {
         ShowInfo("reward_scene_gen_qsts_done_pre", "Victory");
         character.ShowFx("confetti falling");
     }
 
+    /// <summary>Shows how many of the seven daily stars the player has earned.</summary>
     void DrawDailyGoldPre()
     {
         DrawStars(actPre!, InfoNumber(0), mark => mark == InfoPart(0));
         actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + InfoPart(0)));
     }
 
+    /// <summary>Shows for how many daily stars the next gold is paid.</summary>
     void DrawDailyGoldPost()
     {
         var goal = InfoNumber(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };

@@ -149,6 +149,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
+    /// <summary>Shows the board with the quests instead of the text.</summary>
     public void OnNextClick()
     {
         phase++;
