@@ -188,6 +188,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     /// <summary>Whether the player is the only member. Then the clan is deleted if he leaves it.</summary>
     static bool IsOnlyMember => Clan["members"].Count == 1;
 
+    /// <summary>Asks the player to confirm that he leaves the clan.</summary>
     void AskToLeave()
     {
         hadOtherMembers = !IsOnlyMember;

@@ -15,6 +15,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
     /// <summary>Number of clans at the top of the list that get a larger row.</summary>
     const int TopPositions = 3;
 
+    /// <summary>Colours for the first three positions, as names in the theme.</summary>
     static readonly string[] metals = ["goldtier", "silver", "bronze"];
 
     /// <summary>

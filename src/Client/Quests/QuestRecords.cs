@@ -32,6 +32,7 @@ public sealed class QuestItem
     /// <summary>Whether the quest was completed since the server's previous message.</summary>
     public bool stateFirstReadyAnim;
 
+    /// <summary>Card that the player gets for the quest, such as "gold:10000".</summary>
     public string reward = "";
 
     /// <summary>
@@ -39,7 +40,9 @@ public sealed class QuestItem
     /// </summary>
     public string groupName = "";
 
+    /// <summary>Whether the quest is shown with a lock.</summary>
     public bool lockedGraph;
+
     public int level;
 
     /// <summary>Icon, title and description of a custom quest (a quest for a special occasion). The texts can be language keys.</summary>

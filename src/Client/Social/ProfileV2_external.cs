@@ -200,8 +200,13 @@ public sealed class ProfileV2_external : ProfilePage
         if (World.ActiveScene.Name == "GameEngineV2Scene" && GameEngineV2Main.gameData is { state: not "START" }) OnClose();
     }
 
+    /// <summary>Reloads the profile after the shown clan member was promoted.</summary>
     void ClanPromoteResponse() => LoadPlayerData();
+
+    /// <summary>Reloads the profile after the shown clan member was demoted.</summary>
     void ClanDemoteResponse() => LoadPlayerData();
+
+    /// <summary>Reloads the profile after the server has refused to change the player's rank in the clan.</summary>
     void OnRankRefused() => LoadPlayerData();
 
     void Draw()

@@ -61,6 +61,7 @@ sealed class MapLand
     /// <summary>Material of the table on which the map lies, if the table looks like a sea chart.</summary>
     public Material SeaPaint { get; }
 
+    /// <summary>Mesh of the table on which the map lies.</summary>
     public static Mesh<LandVertex> Table { get; } = new([Corner(-22, 9), Corner(22, 9), Corner(22, -9), Corner(-22, -9)], [0, 1, 2, 0, 2, 3]);
 
     static LandVertex Corner(float x, float z) => new(new(x, 0, z), Vector3.UnitY, LandVertex.Ground);

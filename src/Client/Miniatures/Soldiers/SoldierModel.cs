@@ -109,6 +109,7 @@ public sealed class SoldierModel
         return plain.ContinueWith(made => made.GetAwaiter().GetResult().GetDyed(colour), TaskScheduler.Default).Unwrap();
     }
 
+    /// <summary>Returns the model with its clothes in a player's colour.</summary>
     Task<SoldierModel> GetDyed(SKColor cloth) =>
         dyed.GetOrAdd(cloth, _ => Task.Run(() => new SoldierModel(this, new Vector3(cloth.Red, cloth.Green, cloth.Blue) / 255)));
 

@@ -124,6 +124,8 @@ public static partial class SoldierParts
             [.. Enumerable.Range(0, 4).Select(i => Limb(V(.205f, .215f - i * .038f, -.045f), V(.270f + i * .030f, .415f - i * .088f, -.075f), .030f,
                 .013f))])), .0115f, Bone.FistL);
     }
+
+    /// <summary>Returns the outline of a heater shield, which is pointed at the bottom.</summary>
     static Vector2[] Heater(float half, float top, float low)
     {
         var v = new List<Vector2> { V(-half, top), V(-half * .5f, top + .012f), V(0, top + .028f), V(half * .5f, top + .012f), V(half, top) };
