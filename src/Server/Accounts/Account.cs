@@ -2,7 +2,7 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Accounts;
 
-/// <summary>An account with its password. It has a separate player for each language in which it is used.</summary>
+/// <summary>An account with its password. It has a separate player (name, progress, possessions) for each language in which it is used.</summary>
 sealed class Account : Document
 {
     /// <summary>Name with which the account logs in: a guest's random identifier, or the e-mail address in lower case.</summary>
@@ -33,7 +33,7 @@ sealed class Account : Document
     /// <summary>When the account was created (Unix time in seconds).</summary>
     public long Registered { get; set; }
 
-    /// <summary>When this guest account was created (Unix time in seconds); 0 as soon as somebody has logged in to it.</summary>
+    /// <summary>When this guest account was created (Unix time in seconds); 0 once somebody has logged in to it.</summary>
     public long UnusedSince { get; set; }
     public bool Deleted { get; set; }
 }

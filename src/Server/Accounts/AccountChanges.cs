@@ -5,8 +5,8 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Accounts;
 
 /// <summary>
-/// Commands that change an account: adding an e-mail address to a guest, changing address or password, and deletion. Hashing a password or
-/// a code releases the realm's lock, so conditions may have changed afterwards, see <see cref="IsLoggedIn"/>.
+/// Commands that change an account: adding an e-mail address to a guest, changing address or password, and deletion. Other commands can run
+/// while a password is hashed, so <see cref="IsLoggedIn"/> is checked afterwards.
 /// </summary>
 sealed class AccountChanges(Realm realm, Logins logins)
 {
@@ -161,8 +161,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     bool IsTaken(string email) => logins.Find(email) is { Deleted: false };
 
     /// <summary>
-    /// Whether the player is still logged in. Another login to the account ends this session, which then mustn't change the account any more: it
-    /// could be a thief's.
+    /// Whether the player is still logged in. A session that another login has ended mustn't change the account, because it could be a thief's.
     /// </summary>
     static bool IsLoggedIn(Call call) => call.Session.Player == call.Player;
 

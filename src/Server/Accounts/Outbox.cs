@@ -15,8 +15,8 @@ sealed class Outbox(TimeProvider time)
     public IEnumerable<Mail> Mails => mails.Select(mail => mail.Mail);
 
     /// <summary>
-    /// Whether too many e-mails were recently sent to an address, or requested over one connection. As only a limited number is kept, they would
-    /// displace those of other players.
+    /// Whether too many e-mails were recently sent to an address, or requested over one connection. Only the newest e-mails are kept, so too
+    /// many would displace those of other players.
     /// </summary>
     public bool IsLimitReached(string to, Session from)
     {

@@ -106,7 +106,10 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
         Participants.AddRange(order);
     }
 
-    /// <summary>Groups the players into matches for the next round. Players with similar results meet, if possible not the same ones again.</summary>
+    /// <summary>
+    /// Groups the players into matches for the next round. Players with similar results meet, preferably those who haven't met in this
+    /// tournament yet.
+    /// </summary>
     public IEnumerable<List<Participant>> CreateGroups()
     {
         var matchSize = rules.GameType / 10 is 2 or 3 ? 3 : 2; // a coop match has two players, because the dark lord takes the third seat
@@ -137,7 +140,7 @@ sealed class Participant(Player player, bool isPerson)
     public List<int> Rounds { get; } = [];
     public int Points => Rounds.Sum();
 
-    /// <summary>Sum of the stars that the player got for his matches, from -2 to 2 for each match.</summary>
+    /// <summary>Sum of the player's stars from all matches of the tournament. Each match brings from -2 (he left early) to 2.</summary>
     public int Stars { get; set; }
 
     /// <summary>Sum of the points that the player reached within his matches.</summary>

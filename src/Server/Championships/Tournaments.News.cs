@@ -8,7 +8,7 @@ namespace Vexillora.Server.Championships;
 /// <summary>Creates and sends the messages that show tournaments to players.</summary>
 sealed partial class Tournaments
 {
-    /// <summary>Highest number of stars that clients can show for a player; the lowest is -7.</summary>
+    /// <summary>Highest sum of stars that clients can show for a player in a tournament. Bad matches count negative, so the lowest sum is -7.</summary>
     const int MaxStars = 7;
 
     /// <summary>By state of a match: the name that clients use for it on tournament pages.</summary>
@@ -37,7 +37,7 @@ sealed partial class Tournaments
         foreach (var session in realm.Online) realm.Send(session.Player!, List(session.Player!));
     }
 
-    /// <summary>Creates the message with the upcoming tournaments and the player's own one, earliest first.</summary>
+    /// <summary>Creates the message that lists the upcoming tournaments and the one in which the player takes part, earliest first.</summary>
     Message List(Player player) => new(new JsonObject
     {
         ["type"] = "tournaments",

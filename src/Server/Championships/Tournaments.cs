@@ -25,13 +25,13 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Reason, as sent to clients, why a tournament has ended for a player: it was cancelled.</summary>
     const string CalledOff = "called_off";
 
-    /// <summary>Duration of the draw before the first round.</summary>
+    /// <summary>Seconds between the end of the registration and the first round.</summary>
     const int DrawSeconds = 15;
 
-    /// <summary>Time for which a tournament's results stay visible.</summary>
+    /// <summary>Seconds for which a tournament's results stay visible.</summary>
     const int ResultSeconds = 120;
 
-    /// <summary>Additional time for players who haven't taken their prize yet.</summary>
+    /// <summary>Additional seconds for which the results stay visible to players who haven't taken their prize yet.</summary>
     const int ExtraPrizeSeconds = 600;
 
     /// <summary>Minimum number of seconds between two messages about a tournament's running matches.</summary>

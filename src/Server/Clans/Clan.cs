@@ -9,7 +9,7 @@ sealed class Clan : Document
 {
     public const int MaxMembers = 40;
 
-    /// <summary>Number of members whose season points make up those of the clan: the ones with the most points.</summary>
+    /// <summary>Number of members whose season points are added up to the clan's points: those with the most points.</summary>
     const int MembersCounted = 30;
 
     public string Name { get; set; } = "";
@@ -17,6 +17,8 @@ sealed class Clan : Document
 
     /// <summary>The clan's coat of arms as a number of 13 digits (see <see cref="ClanNames.CanHaveShield"/>).</summary>
     public long Shield { get; set; }
+
+    /// <summary>Number of the clan's language (see <see cref="Players.Languages"/>).</summary>
     public int Language { get; set; }
 
     /// <summary>When the clan was founded (Unix time in seconds).</summary>
@@ -61,10 +63,7 @@ sealed class Clan : Document
     /// <summary>By player id: when he was invited (Unix time in seconds). Each invitation reserves a place.</summary>
     public Dictionary<int, long> Invitations { get; set; } = [];
 
-    /// <summary>
-    /// By kind of booster (a card that helps in matches): until when members can use it for free. The keys are half, answ, aver, rang,
-    /// build, wings and save.
-    /// </summary>
+    /// <summary>By kind of booster card, such as "half" (removes two wrong answers): until when members can use it for free (Unix time in seconds).</summary>
     public Dictionary<string, long> Free { get; set; } = [];
 
     /// <summary>Id of the clan to which this one has offered to merge; 0 for none.</summary>

@@ -23,7 +23,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
 
     static JsonObject UserIdOf(Player player) => new() { ["userid"] = player.Id };
 
-    /// <summary>Lets an officer accept a player's request to join the clan, and greet him.</summary>
+    /// <summary>Lets a computer player who is an officer of a clan accept a player's request to join, and greet him.</summary>
     [RespondTo("clan_request_send", 10, 60)]
     public void Accept(Player _, PlannedAction action)
     {
@@ -104,7 +104,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         if (computerPlayers.Pick(player) is { } computerPlayer) computerPlayers.Plan(Invite, computerPlayer, player.Id, DelayAfterSeason);
     }
 
-    /// <summary>Lets an officer invite a player without a clan.</summary>
+    /// <summary>Lets a computer player who is an officer of a clan invite a player who is in no clan.</summary>
     public void Invite(Player _, PlannedAction action)
     {
         if (FindPerson(action) is not { } player) return;

@@ -24,7 +24,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
     [Command("clan_merge_reject")]
     public string Decline(Call call) => End(call, (own, other) => own.OfferFrom == other.Id);
 
-    /// <summary>Ends an offer to merge, if it exists according to <paramref name="isOpen"/>. Returns an error code, or "" on success.</summary>
+    /// <summary>Withdraws or declines an offer to merge two clans, if <paramref name="isOpen"/> finds one. Returns an error code, or "" on success.</summary>
     string End(Call call, Func<Clan, Clan, bool> isOpen)
     {
         var (error, own, other) = Find(call);

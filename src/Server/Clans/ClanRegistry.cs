@@ -127,7 +127,7 @@ sealed class ClanRegistry : IMyDataSentHandler
         SaveAndSendLater(clan);
     }
 
-    /// <summary>Whether a player's best season has reached the soldier level that a clan requires.</summary>
+    /// <summary>Whether a player has ever reached the soldier level that a clan requires. This depends on the season points of his best season.</summary>
     public bool MeetsLevel(Clan clan, int playerId) => realm.Players.Find(playerId) is { } found && found.Season.Best >= Levels.Points[clan.JoinLevel];
 
     public void SetRank(Clan clan, Member member, Rank rank)
@@ -183,7 +183,7 @@ sealed class ClanRegistry : IMyDataSentHandler
         documents.Delete(clan);
     }
 
-    /// <summary>Deletes a clan's offers to merge, also from the record of the other clan.</summary>
+    /// <summary>Deletes the offers to merge that a clan has made or received, also from the stored data of the other clans.</summary>
     public void EndOffers(Clan clan)
     {
         foreach (var other in new[] { clan.OfferTo, clan.OfferFrom }.Where(all.ContainsKey).Select(id => all[id]))

@@ -22,6 +22,7 @@ sealed class Barracks(Realm realm)
         (1280, 640, 320), (2560, 1280, 640), (5120, 2560, 1280), (10240, 5120, 2560), (20480, 10240, 5120),
     ];
 
+    /// <summary>By level of the special castle: its price in gems.</summary>
     static readonly Dictionary<int, (int Emerald, int Sapphire, int Ruby)> Castles = new()
     {
         [23] = (5120, 2560, 1280),

@@ -5,8 +5,8 @@ using Vexillora.Server.Rewards;
 namespace Vexillora.Server.Economy;
 
 /// <summary>
-/// Daily reward cards: one for each day with a match, and a second one for members of the Dragon Order (paying players) and after several
-/// days in a row.
+/// Daily reward cards: one for each day with a match, and a second one for members of the Dragon Order (paying players) and for players who log
+/// in on several days in a row.
 /// </summary>
 sealed class DailyCards(Realm realm, RewardQueue rewards)
 {
@@ -14,9 +14,10 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     const int DaysShown = 7;
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Second card of the day that members of the Dragon Order (paying players) get even without several days in a row.</summary>
+    /// <summary>Second card of the day for members of the Dragon Order (paying players) who haven't logged in on several days in a row.</summary>
     const string VipCard = "gold:1000";
 
+    /// <summary>First cards of successive days. After the last one, they start again.</summary>
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 

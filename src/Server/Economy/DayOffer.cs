@@ -17,7 +17,7 @@ sealed record DayOffer
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";
 
-    /// <summary>Cards that the player gives in a barter; empty in an exchange.</summary>
+    /// <summary>Cards that the player gives, if the merchant offers cards for cards; empty if he offers goods for gold.</summary>
     [JsonPropertyName("info")] public string Info { get; init; } = "";
     [JsonPropertyName("price")] public int Price { get; init; }
     [JsonPropertyName("listprice")] public int ListPrice { get; init; }

@@ -29,8 +29,8 @@ static class EconomyExamples
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
     /// <summary>
-    /// Gives the player a better match with which he can replace one of the seven that count today. It is free, because the old one was played
-    /// among friends.
+    /// Prepares a player for a test: he can replace one of today's seven counted matches with a better one. This is free, because the old match
+    /// was a friendly match.
     /// </summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)

@@ -3,9 +3,13 @@ namespace Vexillora.Server.Economy;
 /// <summary>Counts on how many days in a row a player has logged in. A broken streak can be bought back, each time at a higher price.</summary>
 sealed class LoginStreak
 {
+    /// <summary>Shortest streak, in days, that can be bought back.</summary>
     const int MinDaysToSave = 3;
+
+    /// <summary>Number of times that the same streak can be bought back.</summary>
     const int MaxSaves = 5;
 
+    /// <summary>Number of days in a row on which the player has logged in, including the last one.</summary>
     public int Days { get; set; }
 
     /// <summary>Last day on which the player has logged in (days since 1970).</summary>

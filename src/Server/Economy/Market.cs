@@ -2,7 +2,10 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Sells booster cards, VIP time (which players can also buy for money) and the exclusion of a topic for gold, and buys cards back.</summary>
+/// <summary>
+/// Sells things for gold: booster cards, VIP time (a membership with extra rights), and the exclusion of a topic from the player's questions.
+/// Also buys booster cards back.
+/// </summary>
 sealed class Market(Realm realm)
 {
     const int Day = 24 * 60 * 60;
@@ -11,6 +14,8 @@ sealed class Market(Realm realm)
 
     /// <summary>Number of booster cards that can be bought or sold at once.</summary>
     const int MaxAmount = 10;
+
+    /// <summary>By number of days: price in gold for excluding a topic from the player's questions.</summary>
     static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 
     [Command("exchange")]
@@ -38,7 +43,7 @@ sealed class Market(Realm realm)
     }
 
     /// <summary>
-    /// Excludes a topic from a player's questions. VIPs (paying players) can always do this, others pay for some days. Meanwhile they can
+    /// Excludes a topic from a player's questions. VIPs (paying players) can always do this, others pay for some days, in which they can also
     /// change the topic.
     /// </summary>
     string Exclude(Call call)

@@ -12,7 +12,7 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class SavePoints(Realm realm, RewardQueue rewards)
 {
-    /// <summary>Number of matches per day that a player can pay to replace.</summary>
+    /// <summary>Number of matches per day that a player can replace with better ones for a card or gold.</summary>
     const int MaxPaid = 5;
 
     [Command("savepoints")]
@@ -40,8 +40,8 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     }
 
     /// <summary>
-    /// Pays for counting a better match instead of one of the day's seven: with a free replacement, or else with a card or gold. Returns an
-    /// error code, or "" on success.
+    /// Pays for replacing one of the day's seven counted matches with a better one: with a free replacement, or else with a card or gold.
+    /// Returns an error code, or "" on success.
     /// </summary>
     /// <param name="withNextCard">Whether to pay with the "save" card of the next higher step instead of the usual one.</param>
     /// <param name="orderFirst">Whether the free replacement of the Dragon Order (paying players) is used before that of the clan.</param>

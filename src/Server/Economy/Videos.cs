@@ -24,14 +24,14 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
-    /// By player id: the earliest time at which he can have started his current video, and when he last went offline. He gets a reward only if enough
-    /// time for a whole video has passed since that start.
+    /// By player id: earliest time at which his current video can have started, and time of his last disconnection. He gets a reward only if the
+    /// whole video can have been shown since that start.
     /// </summary>
     readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 
     /// <summary>
-    /// Records the login as the earliest start of the player's next video, except after a short disconnection, during which he may have been
-    /// watching one.
+    /// Assumes that a player can start his next video at the login. After a short disconnection, the earlier start stays valid, because he may
+    /// have been watching a video.
     /// </summary>
     public void OnLogin(Call call)
     {

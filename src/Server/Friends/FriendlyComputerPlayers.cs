@@ -43,8 +43,8 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     }
 
     /// <summary>
-    /// Answers a person's message as his computer friend. The first answer says that a computer player is writing. If he doesn't understand a
-    /// message, he lists the words that he knows, but only once.
+    /// Lets a computer player answer a friend's message. His first answer says that he is a computer player; if he doesn't understand a message,
+    /// he lists the words that he knows, but only once.
     /// </summary>
     [RespondTo("friend_message", 4, 15)]
     public void Answer(Player actor, PlannedAction action)
@@ -72,7 +72,9 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
         }
     }
 
-    /// <summary>Offers friendship to a player, but not during a match, and only once a day for all computer players together.</summary>
+    /// <summary>
+    /// Lets a computer player offer friendship to a player, but not during a match. All computer players together make him only one offer a day.
+    /// </summary>
     public void OfferFriendship(Player actor, PlannedAction action)
     {
         var person = realm.Players.Find(action.For)!;

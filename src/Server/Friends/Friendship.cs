@@ -5,6 +5,7 @@ namespace Vexillora.Server.Friends;
 /// <summary>A player's stored data about one of his friends.</summary>
 sealed class Friendship
 {
+    /// <summary>When one of the two friends last wrote to the other (Unix time in seconds).</summary>
     public long LastMessage { get; set; }
     public bool HasUnread { get; set; }
 }
@@ -22,6 +23,8 @@ sealed class Conversation : Document
 {
     /// <summary>Key of the conversation: the ids of both friends, the smaller one first, such as "1001-1005".</summary>
     public string Friends { get; set; } = "";
+
+    /// <summary>The messages, oldest first.</summary>
     public List<FriendMessage> Letters { get; set; } = [];
 
     /// <summary>Returns the key of the conversation between two players, as stored in <see cref="Friends"/>.</summary>

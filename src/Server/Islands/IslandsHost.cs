@@ -37,7 +37,10 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
         return "";
     }
 
-    /// <summary>Starts a run for a player. "stage" and "step" choose the question with which the run starts, and "seconds" the time that is left.</summary>
+    /// <summary>
+    /// Starts a run in the islands game for a test. "stage" and "step" choose the question with which the run starts, and "seconds" the time
+    /// that is left.
+    /// </summary>
     [TestOrder("islands")]
     public void Open(TestOrder order) =>
         Open(order.Player, run => run.Begin(order.Number("stage", otherwise: 1), order.Number("step", otherwise: 1), order.Number("seconds", otherwise: 90)));

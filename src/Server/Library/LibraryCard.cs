@@ -10,7 +10,10 @@ sealed class LibraryCard
 
     const int Day = 24 * 60 * 60;
 
-    /// <summary>By action: points that the player has earned. The actions are mark, vote, send, tran, test and rate, as clients call them.</summary>
+    /// <summary>
+    /// By action: points that the player has earned. The actions are send (new questions), mark (improvements), tran (translations), vote, test,
+    /// and rate (comparing two versions).
+    /// </summary>
     public Dictionary<string, int> Points { get; set; } = [];
 
     /// <summary>Points that the player has earned this week, for which he gets gold at its end.</summary>
@@ -24,6 +27,8 @@ sealed class LibraryCard
 
     /// <summary>Number of times that the player has been banned.</summary>
     public int Bans { get; set; }
+
+    /// <summary>End of the player's last ban (Unix time in seconds); 0 if he is banned for good or never was.</summary>
     public long BannedUntil { get; set; }
 
     /// <summary>Whether the player was banned, and none of his questions or improvements has been accepted since.</summary>
@@ -44,7 +49,7 @@ sealed class LibraryCard
     /// <summary>Number of new questions that the player has tested today.</summary>
     public int Tests { get; set; }
 
-    /// <summary>Number of times that the player has compared two versions today.</summary>
+    /// <summary>Number of times that the player has compared two versions of a question today.</summary>
     public int Ratings { get; set; }
 
     /// <summary>Whether the player wants no more new questions to test today.</summary>
@@ -62,7 +67,9 @@ sealed class LibraryCard
     /// <summary>Ids of questions for which the player has already checked a computer player's translation. He doesn't get them again.</summary>
     public HashSet<int> Read { get; set; } = [];
 
-    /// <summary>Kind of the player's last review, because the kinds alternate.</summary>
+    /// <summary>
+    /// Kind of the last question that the player reviewed (see <see cref="QuestionReview.Kind"/>). The next one is of another kind, if possible.
+    /// </summary>
     public string LastReview { get; set; } = "";
 
     public void RollOver(int today)
@@ -119,6 +126,6 @@ sealed class LibraryCard
 
 /// <summary>
 /// Result of a player's work in the library, where players write and review questions. Clients choose their text by <see cref="Result"/>, and
-/// the colour of a seal by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
+/// the colour of the wax seal beside it by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
 /// </summary>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

@@ -71,7 +71,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return "";
     }
 
-    /// <summary>Returns an id for one of the two versions that a player compares in a review.</summary>
+    /// <summary>Returns an id for one of the two versions of a question that a player compares in a review.</summary>
     static int VersionId(QuestionReview task, bool isNew) => task.Id * 2 + (isNew ? 1 : 0);
 
     [Command("qmark_skip")] public string SkipMark(Call call) => Skip(call, "marking");
@@ -87,9 +87,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return Skip(call, "testing");
     }
 
-    /// <summary>
-    /// Skips a question that the player should review, and gives him the next one, even if somebody else has finished the review meanwhile.
-    /// </summary>
+    /// <summary>Skips a question that the player was to review, and gives him the next one. This also works if the review has already ended.</summary>
     string Skip(Call call, string kind)
     {
         if (reviews.FindTask(call.Player, kind, call.Request.Number("qid")) is { } task) reviews.Skip(call.Player, task);

@@ -44,7 +44,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         if (servedPlayers.Add(action.For)) GoOn(actor, action);
     }
 
-    /// <summary>Lets a computer player vote on a question whose result the player is waiting for, and plans the next vote.</summary>
+    /// <summary>Lets a computer player vote on a question for a person who is waiting for the result, and plans the next vote.</summary>
     public void GoOn(Player actor, PlannedAction action)
     {
         servedPlayers.Add(action.For);
@@ -59,8 +59,8 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     public void OnMatchStart(Player player) { }
 
     /// <summary>
-    /// Plans that computer players improve a question that the player has reported in a match, if he isn't allowed to review questions himself and
-    /// nobody else improves it.
+    /// Plans that computer players improve a question that a player has reported in his match. Players who may review questions improve it
+    /// themselves.
     /// </summary>
     public void OnMatchLeft(Player player)
     {
@@ -68,14 +68,19 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         if (reviews.Unfinished(player.Id).Any() && servedPlayers.Add(player.Id)) computerPlayers.Plan(GoOn, AwakePlayer, player.Id, TakeOverDelay);
     }
 
-    /// <summary>Gives at once all votes that are missing on questions that online players have written, improved or reported.</summary>
+    /// <summary>
+    /// For tests: lets computer players at once give all missing votes on questions that online players have written, improved or reported.
+    /// </summary>
     public void FastForward()
     {
         foreach (var player in realm.Online.Select(session => session.Player!.Id).ToArray())
             while (ReviewNext(player, hurries: true)) { }
     }
 
-    /// <summary>Lets a computer player vote on, or improve, a question whose result the player is waiting for. Returns false if there is none now.</summary>
+    /// <summary>
+    /// Lets a computer player vote on a question, or improve it, for a person who is waiting for the result. Returns false if there is no such
+    /// question now.
+    /// </summary>
     bool ReviewNext(int player, bool hurries = false)
     {
         foreach (var review in reviews.Unfinished(player))

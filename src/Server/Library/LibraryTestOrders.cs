@@ -27,7 +27,7 @@ sealed class LibraryTestOrders(Realm realm, ReviewManager reviews, ReviewGenerat
         return new JsonObject { ["qid"] = review.Id };
     }
 
-    /// <summary>Makes the player one who may review questions, but hasn't done so yet.</summary>
+    /// <summary>Prepares a player for tests: he may review questions, but hasn't done so yet.</summary>
     [Example("reader")]
     public static void Reader(Player player)
     {

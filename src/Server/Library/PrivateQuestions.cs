@@ -58,7 +58,7 @@ sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
         return "";
     }
 
-    /// <summary>Adds a question, replaces an old one, or switches one on or off.</summary>
+    /// <summary>Adds or replaces one of the player's own questions, or switches it on or off.</summary>
     [Command("qpriv_save")]
     public string Save(Call call)
     {

@@ -13,6 +13,11 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 {
     /// <summary>One in this many questions that are made up for reviews contains a mistake.</summary>
     const int FaultInterval = 3;
+
+    /// <summary>
+    /// Mistakes that a question can contain: swapped answers, a misspelt word, the wrong topic, a wrong number, or a copy of an existing
+    /// question.
+    /// </summary>
     public static readonly string[] Faults = ["swap", "letter", "topic", "number", "twin"];
 
     readonly Random random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();

@@ -10,6 +10,7 @@ namespace Vexillora.Server.Library;
 /// <summary>Gives players questions to review, counts their votes, and carries out the majority's decisions.</summary>
 sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandler
 {
+    /// <summary>Season points that a player must once have reached to review questions, unless he is a VIP (paying player).</summary>
     public const int SeasonPointsForEntry = 54_000;
     const int ReviewsPerDay = 20, TestsPerDay = 10, RatingsPerDay = 2;
     const int GoldPerPoint = 100, MaxGold = 5000;
@@ -23,7 +24,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     /// <summary>Seconds for which a finished review is kept for players who still have it on their screen.</summary>
     const int KeptAfterEnd = 24 * 60 * 60;
 
-    /// <summary>Ratings of a player's work, which clients show as the colour of a seal.</summary>
+    /// <summary>Ratings of a player's work on a question, which clients show as the colour of a wax seal.</summary>
     const int Red = 1, Yellow = 2, Green = 3, None = 0;
 
     /// <summary>Values that clients send for a liked and for a disliked question; 2 means "so-so".</summary>
@@ -112,7 +113,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (before != (card.Review, card.Test, card.Rating)) realm.Players.Save(player);
     }
 
-    /// <summary>Returns all kinds of reviews, beginning with the one that follows the player's last kind.</summary>
+    /// <summary>Returns all kinds of question reviews, beginning with the one after the given kind, so that a player's reviews vary.</summary>
     static IEnumerable<string> KindsAfter(string last)
     {
         var next = Array.IndexOf(ReviewKinds, last) + 1;
@@ -273,8 +274,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>
-    /// Makes a reported question the next one that the player is to improve, unless another player is already improving it. If he isn't allowed to
-    /// review questions, another player gets it.
+    /// Lets a player improve the question that he has reported, unless somebody else is already improving it. If he may not review questions,
+    /// the task is left to others.
     /// </summary>
     public void Report(Player player, QuestionReview report)
     {
@@ -294,7 +295,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     // Votes
 
     /// <summary>
-    /// Ends the task of improving a question with the player's result: a better version, a translation, or a report that the question is
+    /// Receives the result of a player who was to improve a question: a better version, a translation, or a report that the question is
     /// unsuitable. Others then vote on it.
     /// </summary>
     public void Mark(Player player, QuestionReview task, Question version, string reason, string comment)

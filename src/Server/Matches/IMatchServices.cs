@@ -38,6 +38,8 @@ public record PlayerInfo(int UserId, string Name)
 {
     public int Sex { get; init; }
     public int LangId { get; init; }
+
+    /// <summary>Level of the player's soldier, his figure in the game.</summary>
     public int Soldier { get; init; } = 1;
 
     /// <summary>Special outfit of the player's soldier; empty if he isn't a VIP (paying player).</summary>

@@ -65,7 +65,9 @@ public sealed class MassDuel : Match
         SendState();
     }
 
-    /// <summary>Adds a player as a spectator, or to team 1 if he plays it alone.</summary>
+    /// <summary>
+    /// Adds a player to the duel: as a spectator, or as the only member of team 1 if the duel was planned so (see <see cref="MassPlan.Solo"/>).
+    /// </summary>
     void Admit(int userId)
     {
         var member = new Member(Services.GetPlayerInfo(userId));

@@ -15,7 +15,7 @@ public partial class Match
     int minDuration;
     bool isPhaseCut, isProceeding;
 
-    /// <summary>The running method <see cref="Play"/>.</summary>
+    /// <summary>Task of the running method <see cref="Play"/>, which is the whole course of the match.</summary>
     Task? course;
     long moveCount;
 

@@ -4,17 +4,20 @@ namespace Vexillora.Server.Players;
 [Flags]
 enum Flags : long
 {
-    /// <summary>Whether the player, a VIP (paying player), has used his free replacement of a match today (see <see cref="Economy.SavePoints"/>).</summary>
+    /// <summary>
+    /// Whether the player, a VIP (paying player), has used today's free replacement of a weak match with a better one (see
+    /// <see cref="Economy.SavePoints"/>).
+    /// </summary>
     FreeVipSaveUsed = 1L << 0,
 
-    /// <summary>Whether the player has used the free replacement of a match today that his clan has paid for.</summary>
+    /// <summary>Whether the player has used the free replacement of a weak match that he has every day while his clan pays for it.</summary>
     FreeClanSaveUsed = 1L << 1,
 
     OptionalQuestsAvailable = 1L << 2,
     Developer = 1L << 3,
     ChatBanned = 1L << 6,
 
-    /// <summary>Whether the player has decided about <see cref="OwnLanguageOnly"/>.</summary>
+    /// <summary>Whether the player has ever switched <see cref="OwnLanguageOnly"/> on or off.</summary>
     MatchingChosen = 1L << 7,
 
     /// <summary>Whether the player only wants opponents who speak his language.</summary>
@@ -48,7 +51,7 @@ enum Flags : long
     /// <summary>Whether the player has redeemed the code from the box of the board game.</summary>
     BoardGame = 1L << 30,
 
-    /// <summary>Whether the player has decided about <see cref="ParchmentMap"/>.</summary>
+    /// <summary>Whether the player has ever switched <see cref="ParchmentMap"/> on or off.</summary>
     MapStyleChosen = 1L << 32,
 
     /// <summary>Whether the player wants maps that look like parchment.</summary>

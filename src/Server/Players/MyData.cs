@@ -144,7 +144,10 @@ static class MyData
         return scores;
     }
 
-    /// <summary>Returns one value of each of the day's matches that count. The list always has seven items; missing ones are "none".</summary>
+    /// <summary>
+    /// Returns one value, such as the points, of each match that counts for the season today. The list always has seven items; missing ones are
+    /// "none".
+    /// </summary>
     static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);
 

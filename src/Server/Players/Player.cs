@@ -94,7 +94,7 @@ sealed class Player : Document
     public bool IsBreakDue { get; set; }
     public LibraryCard Library { get; set; } = new();
 
-    /// <summary>Number of questions that the player was asked for the board game, by list, language and kind.</summary>
+    /// <summary>Number of questions that the player was asked for the real board game, by list, language and kind.</summary>
     public Dictionary<string, int> BoardGame { get; set; } = [];
 
     /// <summary>Number of the topic about which the player doesn't want to be asked; 0 for none.</summary>
@@ -106,7 +106,7 @@ sealed class Player : Document
     public SeasonCount Season { get; set; } = new() { Bonus = SeasonCount.NewcomerBonus };
     public Today Today { get; set; } = new();
 
-    /// <summary>Copies of the player's counters from before days on which he wasn't online.</summary>
+    /// <summary>Copies of the player's counters from before he missed whole days. They are restored if only the system's clock was wrong.</summary>
     public List<SkippedDays> Skipped { get; set; } = [];
 
     /// <summary>The latest days (since 1970) whose final rewards the player has got. He doesn't get them again if the system's clock is set back.</summary>
@@ -211,7 +211,7 @@ sealed class SeasonCount
     /// <summary>Returns the points with which a player starts the next season.</summary>
     static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
 
-    /// <summary>Creates the counters for the season after "old".</summary>
+    /// <summary>Creates a player's counters (points and bonuses) for the season after "old". "soldier" is the level of his soldier.</summary>
     public static SeasonCount After(SeasonCount old, int soldier, int number) => new()
     {
         Number = number, Best = old.Best, Points = Beginning(old, soldier), Start = Beginning(old, soldier), Bonus = soldier == 1 ? NewcomerBonus : 0,
@@ -233,10 +233,10 @@ sealed class SeasonCount
     /// <summary>Extra points that the player gets for each match of the season.</summary>
     public int Bonus { get; set; }
 
-    /// <summary>Season points that were required for the last legend bonus (a reward for the best players) that the player has taken.</summary>
+    /// <summary>Season points that the player's last legend bonus (a reward for the best players) required; 0 if he has taken none this season.</summary>
     public int LegendBonusTaken { get; set; }
 
-    /// <summary>Season points that were required for the last legend bonus for VIPs (paying players) that the player has taken.</summary>
+    /// <summary>Season points that the player's last legend bonus for VIPs (paying players) required; 0 if he has taken none this season.</summary>
     public int LegendBonusVipTaken { get; set; }
 
     /// <summary>Points that were earned on each day of the current week, starting with Monday.</summary>
@@ -249,14 +249,14 @@ sealed class Today
     /// <summary>The day to which the counters belong, in days since 1970.</summary>
     public int Day { get; set; }
 
-    /// <summary>Number of times that the player has paid today to count a better match instead of one of the day's seven.</summary>
+    /// <summary>Number of today's seven counted matches that the player has paid to replace with better ones.</summary>
     public int Saves { get; set; }
 
     /// <summary>The day's matches that count for the season, at most seven.</summary>
     public List<CountedMatch> Counted { get; set; } = [];
 
     /// <summary>
-    /// Match that the player can count instead of one of the seven, usually for a price. He played it later, but it brought more points.
+    /// Later, better match with which the player can replace one of today's seven counted matches, usually for a price; null if there is none.
     /// </summary>
     public CountedMatch? Offer { get; set; }
 

@@ -71,7 +71,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     /// <summary>Returns how many matches a player has played whose kind begins with this text.</summary>
     static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
-    /// <summary>Writes a player's complaint about another one to the server's log.</summary>
+    /// <summary>Writes a player's complaint about another player to the server's log.</summary>
     [Command("report_user")]
     public string Report(Call call)
     {

@@ -9,7 +9,7 @@ sealed record QuestionSettings(int Topics)
     /// <summary>Whether to ask questions that the player has written himself.</summary>
     public bool Own { get; init; }
 
-    /// <summary>Whether to ask the public question list that is featured this season.</summary>
+    /// <summary>Whether to ask questions from the public list that is featured this season.</summary>
     public bool OfSeason { get; init; }
 
     /// <summary>Id of a public question list; 0 for none.</summary>

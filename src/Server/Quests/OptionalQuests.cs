@@ -19,7 +19,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200;
 
     /// <summary>
-    /// Lowest quest level whose reward can be a "save" card, with which a player keeps a broken login streak or counts a better match.
+    /// Lowest quest level whose reward can be a "save" card, which buys back a broken login streak or replaces a weak match of the day with a
+    /// better one.
     /// </summary>
     const int MinSaveLevel = 4;
 
@@ -140,8 +141,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     }
 
     /// <summary>
-    /// Cancels the optional quest. This costs a "save" card (which otherwise keeps a broken login streak or counts a better match), or else
-    /// gold.
+    /// Cancels the optional quest. This costs gold or a "save" card, which otherwise buys back a login streak or replaces a weak match of the
+    /// day.
     /// </summary>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)

@@ -8,7 +8,9 @@ namespace Vexillora.Server.Quests;
 /// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestProgress"/>).</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
-    /// <summary>Additional reward of each weekly goal of the league (the better players): extra points for every match of the season.</summary>
+    /// <summary>
+    /// Second part of the reward for each weekly goal of the league (the better players): 50 extra points for every later match of the season.
+    /// </summary>
     const string Bonus = ",seasonbonus:50";
 
     /// <summary>Places in a daily ranking list that one series of quests requires, one after another.</summary>

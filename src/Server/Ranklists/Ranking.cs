@@ -14,7 +14,7 @@ namespace Vexillora.Server.Ranklists;
 sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists clans, ClanRegistry clanRegistry, RewardQueue rewards, OptionalQuests quests)
     : IPeriodEndHandler, IMyDataContributor
 {
-    /// <summary>Stands in place of a language's number for the worldwide lists.</summary>
+    /// <summary>Language number that stands for the worldwide lists.</summary>
     public const int Everywhere = 99;
     const int MaxRows = 1000;
     const int LeagueLevel = 10;

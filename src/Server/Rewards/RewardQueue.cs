@@ -17,13 +17,13 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>Number of small windows that are shown after a match.</summary>
     const int WindowsAfterMatch = 2;
 
-    /// <summary>Number of small windows for which a promotion counts.</summary>
+    /// <summary>Number of small windows that a promotion's screen replaces, so that fewer of them are shown after it.</summary>
     const int PromotionWindows = 2;
 
     /// <summary>Maximum number of full-screen rewards in a row.</summary>
     const int MaxFullScreens = 3;
 
-    /// <summary>Seconds within which the next full-screen reward must be shown.</summary>
+    /// <summary>Seconds in which the next full-screen reward can still be shown. After that, it waits until the next login or match.</summary>
     const int SecondsForNext = 10;
 
     /// <summary>Kinds of rewards that are always shown, because the player has just asked for them or must know about them.</summary>
@@ -44,7 +44,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>State that decides which rewards an online player is shown. It changes with each login, match and reward.</summary>
     sealed class Visit
     {
-        /// <summary>Id of the reward for which the player is waiting. It is shown in any case.</summary>
+        /// <summary>Id of the reward that the player has just asked for. It is shown even if no other rewards are shown now.</summary>
         public int Awaited;
 
         /// <summary>Whether the player has just logged in or finished a match.</summary>

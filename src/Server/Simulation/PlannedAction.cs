@@ -18,7 +18,7 @@ sealed class PlannedAction : Document
     /// <summary>Id of the person for whom the action is performed.</summary>
     public int For { get; set; }
 
-    /// <summary>Parameters of the person's command that the action needs.</summary>
+    /// <summary>Parameters of the command to which the computer player responds, such as the text of a chat message.</summary>
     public JsonObject Asked { get; set; } = [];
 }
 

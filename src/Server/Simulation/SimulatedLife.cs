@@ -90,7 +90,7 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Returns the time of day, in seconds, at which a fraction of the player's waking hours of this day has passed. These can be in two parts,
+    /// Returns the time of day, in seconds, at which a fraction of the player's waking hours has passed. The waking hours can be in two parts,
     /// because some players are awake past midnight.
     /// </summary>
     static long TimeOfDay(int id, double fraction)

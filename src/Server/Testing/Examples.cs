@@ -34,7 +34,9 @@ static class Examples
         (player.Emerald, player.Sapphire, player.Ruby) = (9999, 9999, 9999);
     }
 
-    /// <summary>Gives the player an eighth match today that was better than one of the seven that count.</summary>
+    /// <summary>
+    /// Prepares a player for a test: he has played eight matches today, and can replace one of the seven that count with the last, better one.
+    /// </summary>
     [Example("eighth match")]
     public static void EighthMatch(Player player) =>
         (player.Today.Counted, player.Today.Offer) = ([new CountedMatch(300, 31, 1)], new CountedMatch(700, 41, 2));

@@ -5,6 +5,7 @@ namespace Vexillora.Server.Web;
 /// <summary>Makes requests for files fail, for tests.</summary>
 sealed class BrokenFiles
 {
+    /// <summary>By path: how many of the next requests for the file must fail.</summary>
     readonly Dictionary<string, int> times = [];
 
     /// <summary>Makes the next "times" requests for the file "path" fail, such as /pictures/campaign.jpg.</summary>
