@@ -8,6 +8,7 @@ public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
 
     public int sex;
 
+    /// <summary>Row with the cancel button, for players who create a soldier for another language.</summary>
     Element newCastle = null!;
 
     /// <summary>

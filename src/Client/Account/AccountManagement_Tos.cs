@@ -20,7 +20,9 @@ public sealed class AccountManagement_Tos : AccountPage
         backBtn.SetActive(Storage.Settings.Text("tos") == "ok");
     }
 
-    /// <summary>Opens one of the three documents in the browser. The player then has to accept the terms again.</summary>
+    /// <summary>
+    /// Opens the terms of use, the privacy policy or the house rules in the browser. The player then has to accept the terms again.
+    /// </summary>
     void OnClick(int id)
     {
         if (id is < 1 or > 3) return;

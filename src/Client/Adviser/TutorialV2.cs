@@ -12,6 +12,7 @@ public sealed partial class TutorialV2 : Component, ISpeaks
     /// <summary>Duration of the fade to another character or text, in seconds.</summary>
     const float FadeSeconds = .3f;
 
+    /// <summary>Animation of the pop-up's parts: durations and the delay between two parts in seconds, and distance in layout units.</summary>
     public static float fadeDuration = .3f, moveDuration = .2f, moveAmount = 50, wait = .15f;
     public static Ease moveEaseIn = Ease.InCirc, moveEaseOut = Ease.OutCirc;
 

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Cards;
 /// <summary>Horizontal strip of elements that can scroll to any of them.</summary>
 public sealed class HorizontalCardScroller : Component
 {
+    /// <summary>Seconds before the strip begins to scroll.</summary>
     const double Settling = .3;
 
     /// <summary>Index of the element in the middle, or of the one to which the strip is scrolling.</summary>

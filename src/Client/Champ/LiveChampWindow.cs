@@ -32,7 +32,10 @@ public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
         landingButton.SetText("Text", Lang.Get("registration_to_clan"));
     }
 
-    /// <summary>Closes the window if the list couldn't be loaded, because the player can't see or close it then.</summary>
+    /// <summary>
+    /// Enables the buttons again after the server's reply or a timeout. If the ranking couldn't be loaded, closes the window, which is still
+    /// invisible then.
+    /// </summary>
     protected override void ReEnableButtons()
     {
         base.ReEnableButtons();

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Calculates the player's rank and the gems for it, and the next higher rank that brings gems, for the season and for today in each kind of
-/// match.
+/// Calculates for each ranking (of the season, and of today in each kind of match) the player's rank, the gems for it, and the next higher rank that
+/// brings gems.
 /// </summary>
 public static partial class TopListHelper
 {
@@ -36,16 +36,16 @@ public static partial class TopListHelper
     /// <summary>The player's rank in one of the rankings, and the next higher rank that brings gems.</summary>
     public sealed class Board
     {
-        /// <summary>Highest rewarded rank that the player's points reach; 0 if none.</summary>
+        /// <summary>Highest rank with gems that the player's points reach; 0 if none.</summary>
         public int ActPos;
 
         /// <summary>"global" if the rank is worldwide, "local" if it counts only players of his language.</summary>
         public string ActPosType = "";
 
-        /// <summary>Points that the rank requires.</summary>
+        /// <summary>Points that a player needs for the rank in <see cref="ActPos"/>.</summary>
         public int ActPosPoints;
 
-        /// <summary>Gems for the rank: the rank itself, then rubies, sapphires and emeralds.</summary>
+        /// <summary>Gems for the rank in <see cref="ActPos"/>: the rank itself, then rubies, sapphires and emeralds.</summary>
         public int[] ActGems = new int[4];
 
         /// <summary>Next higher rank that brings gems.</summary>
@@ -54,10 +54,10 @@ public static partial class TopListHelper
         /// <summary>"global" if the next rank is worldwide, "local" if it counts only players of his language.</summary>
         public string NextPosType = "";
 
-        /// <summary>Points that the next rank requires.</summary>
+        /// <summary>Points that a player needs for the rank in <see cref="NextPos"/>.</summary>
         public int NextPosPoints;
 
-        /// <summary>Gems for the next rank: the rank itself, then rubies, sapphires and emeralds.</summary>
+        /// <summary>Gems for the rank in <see cref="NextPos"/>: the rank itself, then rubies, sapphires and emeralds.</summary>
         public int[] NextGems = new int[4];
     }
 
@@ -148,7 +148,7 @@ public static partial class TopListHelper
         else if (!isLocal) board.NextGems = board.ActGems;
         else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
 
-        /// <summary>Stores the next higher rank that brings gems.</summary>
+        /// <summary>Stores a row of the server's list as the next higher rank that brings gems.</summary>
         void SetNext(JsonValue row)
         {
             board.NextPos = row["pos"].Int;

@@ -44,7 +44,9 @@ public abstract class ClanListPage : Component
         }
     }
 
-    /// <summary>Fills the row of a clan. A click opens the clan's results. The player's own clan is highlighted and can't be clicked.</summary>
+    /// <summary>
+    /// Fills the row of a clan. A click opens the page with the clan's results. The player's own clan is highlighted and can't be clicked.
+    /// </summary>
     protected static void DrawClan(Element row, JsonValue clan, string shield, int best)
     {
         row.Show("BG_HI", IsOwn(clan));

@@ -244,7 +244,9 @@ static class ClanReplies
         },
     });
 
-    /// <summary>Tells an open profile that the server has refused to change the player's rank in the clan, so that it is reloaded.</summary>
+    /// <summary>
+    /// Tells an open profile that the server has refused to promote or demote the shown clan member, so that the profile is reloaded.
+    /// </summary>
     static void BroadcastRankRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnRankRefused");

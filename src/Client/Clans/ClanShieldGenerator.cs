@@ -54,12 +54,14 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Part that is being edited: "PATTERN", "COLOR1", "COLOR2", "ICON" or "ICON_COLOR".</summary>
     public string state = "";
 
+    /// <summary>Whether the selected variant of each part is unlocked.</summary>
     public bool patternEnabled = true, color1Enabled = true, color2Enabled = true, iconEnabled = true, iconColorEnabled = true;
 
     /// <summary>Called after each change with the code of the new coat of arms.</summary>
     public Action<string>? Changed;
 
     static JsonValue Clan => ClanV2Helper.myClanData;
+    /// <summary>The clan's level, which is shown as stars and unlocks variants.</summary>
     static int Stars => CoopUtil.GetClanLevel(Clan["gold_best"].Int);
 
     protected override void Created()

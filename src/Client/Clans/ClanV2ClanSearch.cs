@@ -131,7 +131,9 @@ public sealed class ClanV2ClanSearch : ClanListPage
     void OnClanData() => UpdateForOwnClan();
     void OnMyDataChanged() => UpdateForOwnClan();
 
-    /// <summary>Updates the page after a change of the player's clan or of his rank in it, because leaders see other clans.</summary>
+    /// <summary>
+    /// Updates the page after the player has changed his clan or his rank in it, because clan leaders see clans with which theirs could merge.
+    /// </summary>
     void UpdateForOwnClan()
     {
         if (CLAN_LIST_SEARCH_FILTER_GROUP.ActiveSelf != IsLeader) DrawTabs("CLAN_SEARCH_TOGGLE_GROUP", 1);

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanV2ExternalMenu : Component
 {
     /// <summary>
-    /// What the main button does. This depends on whether the player has a clan, and on requests and offers between him and the viewed clan.
+    /// Possible actions of the main button. They depend on whether the player has a clan, and on requests and offers between him and the viewed clan.
     /// </summary>
     enum ButtonAction { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
 
@@ -74,7 +74,9 @@ public sealed class ClanV2ExternalMenu : Component
         return HasRequested && !IsInvited ? ButtonAction.Revoke : ButtonAction.Join;
     }
 
-    /// <summary>Returns what the main button does for the leader of another clan.</summary>
+    /// <summary>
+    /// Returns what the main button does if the player is himself the leader of another clan, and could merge it with the viewed one.
+    /// </summary>
     static ButtonAction ChooseMergeAction()
     {
         var own = OwnClan["id"].Int;

@@ -7,9 +7,13 @@ namespace Vexillora.Client.Clans;
 [PersistentComponent]
 public sealed class ClanV2Helper : Component
 {
+    /// <summary>Seconds after which buttons are enabled again if the server doesn't reply.</summary>
     const double ReplyTimeout = 3;
 
-    /// <summary>Bits of the field "flags" in a clan's data.</summary>
+    /// <summary>
+    /// Bits of the field "flags" in a clan's data: the clan has used its only change of name, its name was checked, its leader refuses offers to
+    /// merge, and it can never merge.
+    /// </summary>
     [Flags]
     public enum Flags { CF_NAME_CHANGED = 1, CF_NAME_CHECKED = 2, CF_REJECT_MERGE = 4, CF_MERGE_DISABLED = 8 }
 
@@ -194,8 +198,8 @@ public sealed class ClanV2Helper : Component
 }
 
 /// <summary>
-/// Gems for a range of positions in the ranking, which ends at "position". From "nextPosition" on, the reward is higher. For rewards by stars,
-/// both are numbers of stars.
+/// Gems for a range of positions in the ranking ("position" is the last one), and the position from which the reward is higher. Rewards for stars
+/// contain numbers of stars instead.
 /// </summary>
 public readonly record struct ClanRangeDataV2(int position, int nextPosition, int emerald, int sapphire, int ruby)
 {

@@ -13,6 +13,9 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>Number of seconds in a day.</summary>
     const int Day = 86400;
 
+    /// <summary>
+    /// Kinds of boosters in the store: six for use in matches, and "save", which replaces a weak match of the day with a better one.
+    /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 
     Element LEFT = null!, storeListScroll = null!, CLAN_INVENTORY_PAGE = null!;
@@ -27,6 +30,7 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>Price that the player was asked to confirm.</summary>
     long price;
 
+    /// <summary>A booster in the store, with its price in gold. "Expire" is the Unix time until which the clan's members can use it.</summary>
     public sealed record Offer(string Kind, long Price, long Expire)
     {
         public bool IsActive => CoopUtil.GetTimeDiff(Expire) > 0;

@@ -101,7 +101,9 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
         foreach (var side in ((Element)chosen.Parent!).Elements) side.Show("highlite", side == chosen);
     }
 
-    /// <summary>Shows the player's flag or a globe, and returns "local" or "global".</summary>
+    /// <summary>
+    /// Shows the player's flag or a globe beside the filter, and returns "local" (only clans of his language) or "global" (worldwide).
+    /// </summary>
     static string SwitchPlace(string button, Element flag, Element world)
     {
         var isLocal = button.EndsWith("Local", StringComparison.Ordinal);

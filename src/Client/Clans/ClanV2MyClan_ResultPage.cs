@@ -11,7 +11,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>Gold that a member must have earned in the previous week to get a highlighted row.</summary>
     const int GoodWeek = 63_000;
 
-    /// <summary>Number of members at the top of the list whose season points have the usual colour. The points of all others are red.</summary>
+    /// <summary>Number of the clan's best members whose season points count for the clan. The points of all others are red.</summary>
     const int CountedMembers = 30;
 
     /// <summary>Height of a row, in layout units.</summary>
@@ -19,6 +19,9 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 
     const double MoveSeconds = .35;
 
+    /// <summary>
+    /// What a filter shows in each row: an icon, and a field of the member's data. "Order" lists the fields by which members are sorted.
+    /// </summary>
     sealed record View(string Sign, string Figure, params string[] Order);
 
     static readonly Dictionary<string, View> views = new()

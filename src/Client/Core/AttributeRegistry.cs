@@ -69,12 +69,19 @@ public static class AttributeRegistry
         from mark in member.GetCustomAttributes(typeof(RegisteredMemberAttribute), false)
         select (member, (RegisteredMemberAttribute)mark);
 
+    /// <summary>
+    /// Calls Register() of all classes that add element types or drawings to the layouts' format (marked with
+    /// <see cref="LayoutExtensionAttribute"/>).
+    /// </summary>
     public static void RegisterLayoutExtensions()
     {
         foreach (var type in TypesWith<LayoutExtensionAttribute>())
             type.GetMethod("Register", DeclaredStatic)!.Invoke(null, null);
     }
 
+    /// <summary>
+    /// Creates all components that live as long as the client (marked with <see cref="PersistentComponentAttribute"/>) on the main node.
+    /// </summary>
     public static void AddPersistentComponents(Node main)
     {
         foreach (var type in TypesWith<PersistentComponentAttribute>()) main.Attach((Component)Activator.CreateInstance(type)!);

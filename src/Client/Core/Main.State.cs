@@ -84,7 +84,9 @@ public sealed partial class Main
     /// <summary>Names of the visited screens, for the back button; the last one is the current screen.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static List<string> history = [];
 
+    /// <summary>Invitation link that the player has opened, until it is handled.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string deeplinkURL = "";
+    /// <summary>Address from which the configuration was last downloaded.</summary>
     public static string configUri = "";
 
     /// <summary>The open message box; null if there is none.</summary>
@@ -105,6 +107,7 @@ public sealed partial class Main
         GAMETYPES.DUEL_MASSGAME_TORURNAMENT,
     ];
 
+    /// <summary>Folders that exist only in an Android emulator.</summary>
     public static readonly string[] s_BlueStacksDirSigs = ["/sdcard/windows/BstSharedFolder", "/mnt/windows/BstSharedFolder"];
 
     static JsonValue NoGame() => JsonValue.Parse("""{"type":null}""");
@@ -123,29 +126,44 @@ public sealed partial class Main
     [Flags]
     public enum MyDataFlags64 : long
     {
+        /// <summary>The player, a VIP (paying player), has used today's free replacement of a weak match with a better one.</summary>
         DAILY_FREE_VIP_SAVE_USED = 1L << 0,
+        /// <summary>The player has used today's replacement of a weak match for which his clan has paid.</summary>
         DAILY_FREE_CLAN_SAVE_USED = 1L << 1,
         OPTIONAL_QUESTS_AVAILABLE = 1L << 2,
         DEVELOPER_OR_TESTER = 1L << 3,
+        /// <summary>Unused.</summary>
         UF_WEEKLY_LEVELUP = 1L << 4,
+        /// <summary>Unused.</summary>
         UF_ONE_TIME_RATING_POPUP = 1L << 5,
         UF_CHAT_BANNED = 1L << 6,
+        /// <summary>The player has chosen whether his opponents can speak other languages.</summary>
         UF_INTERMATCHING_SELECTED = 1L << 7,
+        /// <summary>The player only wants opponents who speak his language.</summary>
         UF_INTERMATCHING_DISABLED = 1L << 8,
+        /// <summary>The client measures delays in matches and reports them to the server.</summary>
         UF_GAMELAGLOG_ENABLED = 1L << 9,
         NAME_CHANGED = 1L << 11,
         CLAN_INVITE_DISABLED = 1L << 12,
         FRIEND_INVITE_DISABLED = 1L << 13,
+        /// <summary>The player has already created the one tournament that VIPs (paying players) can create per season.</summary>
         UF_TOURNAMENT_VIP_USED = 1L << 16,
+        /// <summary>The player doesn't want to test new questions.</summary>
         UF_QTEST_DISABLED = 1L << 18,
+        /// <summary>The player wants to translate questions into English.</summary>
         UF_QTRAN_ENABLED = 1L << 19,
         UF_STREAMER = 1L << 20,
+        /// <summary>The server has a clan to recommend to the player.</summary>
         CLAN_RECOMMEND = 1L << 21,
         UF_CHANGE_PASSWORD = 1L << 22,
         UF_SEX_CHANGED = 1L << 23,
+        /// <summary>Unused.</summary>
         UF_EARLY_ACCESS = 1L << 28,
+        /// <summary>Unused.</summary>
         UF_RL_TUTORIAL = 1L << 29,
+        /// <summary>The player has redeemed the code from the box of the board game.</summary>
         UF_GIFTCODE = 1L << 30,
+        /// <summary>The player has chosen the background of the maps.</summary>
         UF_MAPSTYLE_SELECTED = 1L << 32,
         UF_MAPSTYLE_PARCHMENT = 1L << 33,
     }

@@ -52,6 +52,7 @@ public sealed class SoundManager : Component
     /// <summary>Sounds of soldiers, with two clips each: the first for a man, the second for a woman.</summary>
     public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;
 
+    /// <summary>Soldiers' voices for the default emotes, for further emotes, and for those of VIPs (paying players).</summary>
     public SoundClip[]? maleDefaultSounds, femaleDefaultSounds, maleEmoteSounds, femaleEmoteSounds, maleVIPSounds, femaleVIPSounds;
 
     public Voices hu_voice = new();

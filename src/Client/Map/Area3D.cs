@@ -53,6 +53,10 @@ public sealed partial class Area3D : Component
     public Camera3D mainCamera = null!, mapAreaCamera = null!, mapAreaCamera_16x9 = null!, mapAreaCamera_4x3 = null!,
         battlegroundsAreaCamera = null!, battlegroundsAreaCamera_16x9 = null!, battlegroundsAreaCamera_4x3 = null!;
     public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
+    /// <summary>
+    /// The battlegrounds. Their names tell the kind of question ("mcq": four answers, "gq": a number to guess), the stage of the match, and the
+    /// number of players.
+    /// </summary>
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
     /// <summary>The battleground for questions with four answers in the current round.</summary>

@@ -7,6 +7,7 @@ namespace Vexillora.Client.Map;
 /// <summary>Downloads the image that replaces the background of the map in some matches.</summary>
 public sealed class ExternalMapLoader : Component
 {
+    /// <summary>Largest width and height of the image, in pixels.</summary>
     const int MaxSide = 8192;
 
     public int retryCnt, maxRetryCnt = 3;

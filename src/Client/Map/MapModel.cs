@@ -71,6 +71,7 @@ public sealed class MapModel : Node3D
         external.Get<ExternalMapLoader>()!.StartLoading();
     }
 
+    /// <summary>Shows the map if all its meshes were built without errors, and reports that loading has ended.</summary>
     void Finish()
     {
         if (land.IsCompletedSuccessfully && MapMeshes.Ready.IsCompletedSuccessfully) Show();

@@ -110,6 +110,7 @@ public sealed class LocalstorageLagLogItemData
     /// <summary>Delay of the event, measured from the end of the phase before it.</summary>
     public float lag;
 
+    /// <summary>Sender of the event ("backend" for the server, "client" for this player), and texts from its message.</summary>
     public string sender = "backend", type = "", info = "", action = "", booster = "", message = "";
     public int from, value;
 }

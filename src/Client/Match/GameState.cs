@@ -101,6 +101,7 @@ public sealed class GameState
     /// <summary>Whether a mass duel has a host, who leads the game and reads the questions out.</summary>
     public bool hosted = true;
 
+    /// <summary>Number of people in a mass duel (a match of two teams that vote), including spectators.</summary>
     public int users;
 
     /// <summary>
@@ -109,6 +110,7 @@ public sealed class GameState
     /// </summary>
     public string distribution = "";
 
+    /// <summary>Unused. The numbers of questions that were asked stand in each player's data.</summary>
     public int mcq_asked, gq_asked;
 
     /// <summary>Direction of the bar that shows the rounds: "horizontal" or "vertical".</summary>
@@ -165,6 +167,7 @@ public sealed class GameQuestion
 /// <summary>A gift that lies on an area. The player who first gets the land gets the gift, too.</summary>
 public sealed class MapEvent
 {
+    /// <summary>Name and icon of the gift. The name is that of the holiday on which it appears.</summary>
     public string name = "", icon = "";
 
     /// <summary>Number of the area where the gift lies; 0 if there is none.</summary>
@@ -177,6 +180,7 @@ public sealed class MapEvent
 /// <summary>What the local player has achieved in the match.</summary>
 public sealed class GameResult
 {
+    /// <summary>Season points that the player has won with this match.</summary>
     public int season_points;
 
     /// <summary>

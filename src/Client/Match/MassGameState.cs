@@ -55,11 +55,14 @@ public sealed class MassGameResultToplist
     public int sharpshooter_id, sharpshooter_points;
 }
 
-/// <summary>State of a mass duel after the last message. The match screen is completely redrawn only if the next message changes it.</summary>
+/// <summary>
+/// State of a mass duel after the previous message. If a new message changes any of these values, the whole match screen is redrawn.
+/// </summary>
 public sealed class LastGameState
 {
     public string state = "";
     public int round = -1, turn = -1;
     public string phase = "";
+    /// <summary>Number of the player's team; 0 for none.</summary>
     public int index = -1;
 }

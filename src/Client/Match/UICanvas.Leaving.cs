@@ -3,6 +3,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Part of UICanvas that lets the player leave a match, or stop waiting for one.</summary>
 public sealed partial class UICanvas
 {
+    /// <summary>Seconds for which a button is disabled after a click.</summary>
     const double LockTime = 3;
 
     public void OnLeaveClick()

@@ -23,9 +23,11 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// <summary>Values of <see cref="selected_map"/>: none chosen, a random map, and the fantasy map.</summary>
     const int NoMap = -2, RandomMap = -1, Fantasy = 2;
 
-    /// <summary>Game types (values of <see cref="Main.GAMETYPES"/>) for a short war, a long war, an alliance and a duel.</summary>
+    /// <summary>
+    /// Game types (values of <see cref="Main.GAMETYPES"/>) for a short war, a long war, an alliance (two players against the dark lord) and a duel.
+    /// </summary>
     public static readonly int[] room_types = [COMP_SHORT_FRIENDLY, COMP_LONG_FRIENDLY, COOP_FRIENDLY, DUEL];
-    /// <summary>Numbers of players for a short war, a long war, an alliance and a duel.</summary>
+    /// <summary>Numbers of players in a short war, a long war, an alliance (two players against the dark lord) and a duel.</summary>
     public static readonly int[] players_count = [3, 3, 2, 2];
 
     /// <summary>Ids of the maps. The first entry stands for a random map.</summary>
@@ -49,7 +51,9 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// <summary>Whether the player has opened the step with the topics.</summary>
     static bool categories_seen;
 
+    /// <summary>Whether each topic of questions is selected.</summary>
     static readonly bool[] selected_categories = new bool[10];
+    /// <summary>Number of selected topics.</summary>
     static int categories_count = 10;
 
     /// <summary>The current step, such as <see cref="MapStep"/>.</summary>
@@ -248,7 +252,9 @@ public sealed partial class FriendlyGameCreateScene : Component
         if (state < Lobby) groups[state].AppearInTurn();
     }
 
-    /// <summary>Selects the default map for the kind of match: a random one for duels, the fantasy map for alliances.</summary>
+    /// <summary>
+    /// Selects the default map for the kind of match: a random one for duels, the fantasy map for alliances (two players against the dark lord).
+    /// </summary>
     static void PresetMap() => selected_map = game_type switch
     {
         Duel => RandomMap,

@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Chooses the questions of a mass duel and the player who fights alone, and starts it.</summary>
+/// <summary>
+/// Part of the page for creating a mass duel (two large teams): choice of the questions and of the player who fights alone, and the start.
+/// </summary>
 public sealed partial class MassGameCreateScene
 {
     /// <summary>Opens the choice of questions, or starts the mass duel if the player can't choose them.</summary>

@@ -43,6 +43,7 @@ public sealed partial class MassGameCreateScene : Component
     }
 
     string selectedMapId = "WD";
+    /// <summary>Selected topics as a bit mask (the lowest bit stands for the first topic), and index of the selected question list.</summary>
     int themes, actListDataIndex;
     List<SoldierRequirementDataV2> soldiers = [];
     /// <summary>Which data have arrived from the server: the number of private questions, the question lists, and both.</summary>

@@ -114,8 +114,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. The best ones are drawn as frozen: as many as the player has put in the place of
-    /// weaker matches today.
+    /// Shows the seven matches that count for today's season points. If the player has replaced weak matches today, as many of his best ones are
+    /// drawn as frozen.
     /// </summary>
     void DrawSeason()
     {

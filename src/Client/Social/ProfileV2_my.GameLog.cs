@@ -1,8 +1,7 @@
 namespace Vexillora.Client.Social;
 
 /// <summary>
-/// Part of the player's profile: the page with his last matches. Players without a membership of the Dragon Order (paying players) see only the
-/// latest match.
+/// Part of the player's profile: the page with his last matches. Only members of the Dragon Order (paying players) see more than the latest match.
 /// </summary>
 public sealed partial class ProfileV2_my
 {
@@ -44,7 +43,9 @@ public sealed partial class ProfileV2_my
         if (mystate == "GAME_LOG") GameLogSetScrollView();
     }
 
-    /// <summary>Fills the list of matches. Without a membership, it contains only the latest match and a hint.</summary>
+    /// <summary>
+    /// Fills the list of matches. For players outside the Dragon Order (who don't pay), it contains only the latest match and a hint.
+    /// </summary>
     void GameLogSetScrollView()
     {
         var games = gameLogData["games"].ToList();

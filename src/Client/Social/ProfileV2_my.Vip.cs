@@ -13,13 +13,13 @@ public sealed partial class ProfileV2_my
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
 
-    /// <summary>Whether the dragon's shadow has already passed.</summary>
+    /// <summary>Whether the animation of the preview was already shown, in which a dragon's shadow passes.</summary>
     bool hasPreviewed;
 
-    /// <summary>Price of a membership in gold.</summary>
+    /// <summary>Price in gold of a membership in the Dragon Order (paying players).</summary>
     static int VipPrice => int.Parse(Lang.Get("profile_scene_my_player_vip_5_p"), CultureInfo.InvariantCulture);
 
-    /// <summary>Shows how long the membership lasts, or how the player can join.</summary>
+    /// <summary>Shows how long the player's membership in the Dragon Order (paying players) lasts, or how he can join.</summary>
     void DrawMyDevelopmentPage()
     {
         vipStatus.SetActive(IsVip);
@@ -45,7 +45,9 @@ public sealed partial class ProfileV2_my
         PreviewVip();
     }
 
-    /// <summary>Shows the player's castle and soldier as they would look with a membership. The first time, the shadow of a dragon passes.</summary>
+    /// <summary>
+    /// Shows the player's castle and soldier as they would look in the Dragon Order (paying players). The first time, a dragon's shadow passes.
+    /// </summary>
     void PreviewVip()
     {
         Castle.DrawMyCastleVipPreview();
@@ -64,7 +66,7 @@ public sealed partial class ProfileV2_my
         World.Tweens.Number(soldierNode, 0, 360, 1.4, turn => soldierNode.Yaw = yaw + turn).With(Ease.InOutCubic).After(.5);
     }
 
-    /// <summary>Shows the price of a membership.</summary>
+    /// <summary>Shows the price of a membership in the Dragon Order (paying players), after the player has clicked the offer.</summary>
     void OnDevelopmentClick()
     {
         vipOffer.SetActive(false);
@@ -73,7 +75,7 @@ public sealed partial class ProfileV2_my
         vipOptions.SetText("5/price", CoopUtil.FormatNumbers(VipPrice));
     }
 
-    /// <summary>Buys a membership with gold, after the player has confirmed it.</summary>
+    /// <summary>Asks the player to confirm that he buys a membership in the Dragon Order (paying players) with gold.</summary>
     public void OnDevelopmentTimeClick(int option)
     {
         if (IsGuest)

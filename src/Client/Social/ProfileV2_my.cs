@@ -3,11 +3,12 @@ namespace Vexillora.Client.Social;
 /// <summary>The player's own profile, which has five pages. The larger pages are in files of their own.</summary>
 public sealed partial class ProfileV2_my : ProfilePage
 {
-    /// <summary>Index of the page about the membership.</summary>
+    /// <summary>Index of the page about the Dragon Order (paying players).</summary>
     const int VipPage = 1;
 
     /// <summary>
-    /// Index of the page that opens first: 0 for personal data, 1 for the membership, 2 for results, 3 for topics, and 4 for the last matches.
+    /// Index of the page that opens first: 0 for personal data, 1 for the Dragon Order (paying players), 2 for results, 3 for topics, and 4 for the
+    /// last matches.
     /// </summary>
     public static int startPage;
 

@@ -36,7 +36,7 @@ public sealed class DailygoldContent : StepsContent
         foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(Count == Stars || alert.Name == Goal.ToString());
     }
 
-    /// <summary>Shows only the reward, because the player knows the rest.</summary>
+    /// <summary>Shows only the reward. Used for players who have seen the explanations before.</summary>
     void DrawProVersion() => ShowRewardCards("phase2", "ADVISOR_TALK", TextFor("p1"));
 
     static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");

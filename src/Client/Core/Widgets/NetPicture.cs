@@ -9,6 +9,7 @@ namespace Vexillora.Client.Core;
 [LayoutExtension]
 public sealed class NetPicture : Picture
 {
+    /// <summary>Largest width and height of an image in pixels, and number of further attempts after a failed download.</summary>
     const int MaxSide = 4096, MaxRetries = 3;
     const double RetrySeconds = 3;
 

@@ -100,6 +100,7 @@ public sealed partial class MapAreaElement
 /// <summary>Passes clicks on an area's land to its <see cref="MapAreaElement"/>.</summary>
 public sealed class MapAreaElementClickArea : Component
 {
+    /// <summary>The map area to which the land belongs.</summary>
     public MapAreaElement p = null!;
 
     protected override void Created()

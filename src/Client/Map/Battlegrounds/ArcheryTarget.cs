@@ -6,6 +6,7 @@ namespace Vexillora.Client.Map.Battlegrounds;
 /// <summary>Archery target for questions with a number to guess. It calculates where an arrow hits.</summary>
 public sealed class ArcheryTarget : Component
 {
+    /// <summary>Radius of the target, in metres.</summary>
     public const float Radius = 1.25f;
 
     /// <summary>Degrees by which the target leans back.</summary>

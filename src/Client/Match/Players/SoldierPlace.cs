@@ -9,6 +9,7 @@ namespace Vexillora.Client.Match;
 /// <summary>3D node with one player's soldier, and a pedestal that is only shown for the podium at the end of the match.</summary>
 public sealed class SoldierPlace : Node3D
 {
+    /// <summary>Width of the pedestal, and height of the golden plate on it, in metres.</summary>
     const float Width = 1.2f, Rim = .1f;
 
     static readonly Lazy<Mesh> column = Build("stand-wood", new(0, -1, 0), new(Width, 1, Width));

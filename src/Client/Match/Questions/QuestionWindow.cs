@@ -28,6 +28,7 @@ public abstract class QuestionWindow : Component
     /// <summary>The player's rating of the question; empty if he hasn't rated it.</summary>
     protected string rated = "";
 
+    /// <summary>Last reply to a booster whose effect was shown.</summary>
     Booster? drawnBooster;
 
     (string Phase, string Question, float Duration, bool IsMine) drawn;

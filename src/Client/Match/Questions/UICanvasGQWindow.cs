@@ -19,6 +19,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     /// <summary>Digits that the player has entered.</summary>
     string num = "";
 
+    /// <summary>Whether the player has used the boosters "aver" (suggests a number) and "rang" (shows a range) for this question.</summary>
     bool boosterAverClicked, boosterRangClicked;
 
     /// <summary>

@@ -6,6 +6,7 @@ public sealed partial class UICanvasResults
     /// <summary>Number of matches whose points are shown.</summary>
     const int ShownMatches = 7;
 
+    /// <summary>Opacity of details that don't count in tournaments.</summary>
     const float Pale = .35f;
 
     /// <summary>

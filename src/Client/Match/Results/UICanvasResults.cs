@@ -6,6 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class UICanvasResults : Component
 {
+    /// <summary>Seconds before a message suggests a ranked match, after the end of a practice match.</summary>
     const double PracticeNoticeAfter = 2;
 
     /// <summary>User id of the player whom a message box offers to invite as a friend.</summary>
@@ -16,7 +17,7 @@ public sealed partial class UICanvasResults : Component
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
-    /// <summary>The part of <see cref="lasts"/> with today's stars.</summary>
+    /// <summary>Panel with today's stars, a part of the row in <see cref="lasts"/>.</summary>
     Element todayGo = null!;
     /// <summary>Row with the results of the last days, or of the tournament.</summary>
     Element lasts = null!;

@@ -14,19 +14,23 @@ public class ACC_LoginNewGuidData() : CommandRecord("acc_guid_create")
 public class ACC_LoginGuidData() : CommandRecord("acc_guid_login")
 {
     public int langid = Device.Language, sex;
+    /// <summary>Id and secret of the guest account.</summary>
     public string ident = "", secret = "";
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
+    /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
     public bool mobilenet;
     public string opsys = Device.System, device_model = Device.Model;
 }
 
 public class ACC_LoginEmailData() : CommandRecord("acc_email_login")
 {
+    /// <summary>E-mail address and password.</summary>
     public string ident = "", secret = "";
     public int langid = Device.Language, sex;
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
+    /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
     public bool mobilenet;
     public string opsys = Device.System, device_model = Device.Model;
 }
@@ -37,6 +41,7 @@ public class ACC_LoginVerifyEmailData() : CommandRecord("acc_login_verify")
     public int langid = Device.Language, sex;
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
+    /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
     public bool mobilenet;
     public string opsys = Device.System;
 }
@@ -46,6 +51,7 @@ public class AccChangeRevokeData() : CommandRecord("acc_change_revoke")
     public string code = "", email = "";
     public int langid = Device.Language;
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id, conn_reason = "", conn_state = "";
+    /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
     public bool mobilenet;
     public string opsys = Device.System;
 }

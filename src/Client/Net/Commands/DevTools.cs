@@ -12,7 +12,9 @@ public class MiniTourData() : TestRecord("minitour") { public int gametype = 14,
 public class FakeCreateTournamentData() : TestRecord("minitour")
 {
     public string name = "duel-teszt";
+    /// <summary>Kind of match (44 is a duel in a tournament), and points that a player must have reached in a season to join.</summary>
     public int gametype = 44, min_points = 100;
+    /// <summary>Whether only registered players, and whether only members of the Dragon Order (paying players), can join.</summary>
     public bool wolf_order, dragon_order;
     public int rounds = 4;
 }

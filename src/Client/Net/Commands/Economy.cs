@@ -49,14 +49,13 @@ public partial class ConnectionManager
     public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
 
     /// <summary>
-    /// Replaces the day's worst match by a later one, because only seven matches a day earn season points. "offer" is the later
-    /// match's points; 0 declines.
+    /// Replaces the worst of the day's seven counted matches by a later match. "offer" is the later match's season points; 0 declines.
     /// </summary>
     public static void SendDailySeasonOffer(int offer) => ConnV2.Send(new DailySeasonOfferData { offer = offer });
 
     /// <summary>
-    /// Replaces one of the seven matches that count for the day by a later, better one. "offer" is the later match's points (0 declines), "index" the
-    /// number of the replaced match, and "force_booster" pays with a more expensive card.
+    /// Replaces one of the day's seven counted matches by a later match. "offer" is the later match's points (0 declines), "index" the number of the
+    /// replaced match, and "force_booster" pays with a more expensive card.
     /// </summary>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });

@@ -34,6 +34,7 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
     public int soloid;
 
     public string mapid = "";
+    /// <summary>Number of computer players.</summary>
     public int robots;
     public bool private_questions;
 
@@ -58,6 +59,7 @@ public class SendCreateRoomData() : CommandRecord("room_create")
     /// <summary>Unused.</summary>
     public string edu_questions = "";
 
+    /// <summary>Whether the questions come from the season's question list.</summary>
     public bool season_qlist;
 }
 
@@ -75,6 +77,7 @@ public class MiniTourLeaveData(string command = "tournament_leave") : CommandRec
 public class CreateTournamentData() : CommandRecord("tournament_create")
 {
     public string name = "teszt";
+    /// <summary>Kind of match (44 is a duel in a tournament), number of rounds, and difficulty of the questions.</summary>
     public int gametype = 44, rounds = 4, difficulty;
     public bool private_questions;
     public int themes;

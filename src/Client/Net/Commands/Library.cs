@@ -46,11 +46,12 @@ public partial class ConnectionManager
     public static void SendSaveQuestionDupling(JsonValue verdict) => SendCommand("qdupl_save", verdict);
     /// <summary>Sends whether the English translation of a question is right.</summary>
     public static void SendSaveQuestionQRead(JsonValue verdict) => SendCommand("qread_save", verdict);
-    /// <summary>Sends a question that the player has written for all players.</summary>
+    /// <summary>Submits a question that the player has written for the question library, so that it can appear in everybody's matches.</summary>
     public static void SendSaveNewQuestion(JsonValue question) => SendCommand("qsend_save", question);
 
     /// <summary>
-    /// Saves one of the player's own questions, or switches it on or off. These questions have no topic, so the field "theme" is removed.
+    /// Saves a private question (one that the player has written for his own matches), or switches it on or off. Private questions have no topic, so
+    /// the field "theme" is removed.
     /// </summary>
     public static void SendSaveNewPrivateQuestion(JsonValue question)
     {
@@ -58,7 +59,7 @@ public partial class ConnectionManager
         SendCommand("qpriv_save", question);
     }
 
-    /// <summary>Reports one of the two versions of a question that the player has just compared.</summary>
+    /// <summary>Reports one version of a question as faulty, after the player has compared it with another version.</summary>
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
     /// <summary>Requests two versions of a question, so that the player decides which one is better.</summary>
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });

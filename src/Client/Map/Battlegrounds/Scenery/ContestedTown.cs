@@ -48,6 +48,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
 /// <summary>Castle for which the players fight, on the hill of a battleground. It looks as on the map, with the towers that still stand.</summary>
 sealed class ContestedCastle(Terrain land) : Node3D("Castle"), IAsyncMeshes
 {
+    /// <summary>Scale of the castle's 3D model.</summary>
     const float Size = 3.3f;
 
     Castle? castle;

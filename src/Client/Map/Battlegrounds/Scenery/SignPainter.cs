@@ -10,6 +10,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// </summary>
 static class SignPainter
 {
+    /// <summary>Size of the sign's texture, in pixels.</summary>
     const int Wide = 640, High = 400;
 
     static readonly SKColor Ink = new(0x3a, 0x21, 0x15);

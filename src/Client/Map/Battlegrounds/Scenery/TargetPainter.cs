@@ -8,6 +8,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// <summary>Paints the front of the archery target: coloured rings on coiled straw rope.</summary>
 static class TargetPainter
 {
+    /// <summary>Width and height of the texture, in pixels.</summary>
     const int Size = 1024;
 
     static readonly (float Radius, uint Colour)[] Rings = [(.98f, 0xffe2c07a), (.80f, 0xfff6ead0), (.62f, 0xff3f6f8f), (.44f, 0xfff6ead0), (.27f, 0xffc8442f), (.125f, 0xfff3bd3e)];

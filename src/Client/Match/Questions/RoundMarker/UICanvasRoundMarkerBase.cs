@@ -9,6 +9,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public abstract class UICanvasRoundMarkerBase : Component
 {
+    /// <summary>Animation of a stage's items: distance in layout units, duration of each move, and delay between two items, in seconds.</summary>
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
     /// <summary>Part of the window's width that a horizontal bar leaves free for the buttons beside it, in layout units.</summary>
