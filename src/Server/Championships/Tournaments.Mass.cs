@@ -36,8 +36,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Records each player's points from a mass duel. Computer players didn't take part in the match itself, so each gets the points of one of
-    /// the two teams.
+    /// Records each player's points from a mass duel (a match of two teams). Computer players only register for it, so each gets the points of
+    /// one of the two teams.
     /// </summary>
     static void RecordMassResult(TournamentMatch game)
     {

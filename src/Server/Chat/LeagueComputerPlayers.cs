@@ -11,6 +11,7 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     /// <summary>Seconds without a message after which a computer player writes in the public room.</summary>
     const int LongSilence = 600;
 
+    /// <summary>Lets a computer player answer a person's message in the public room. If the message names a computer player, that one answers.</summary>
     [RespondTo("chat_message", 4, 15)]
     public void Answer(Player actor, PlannedAction action)
     {

@@ -84,6 +84,7 @@ sealed class Clan : Document
     /// <summary>Returns the clan's points in a season: the sum of those of its best members.</summary>
     public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(MembersCounted).Sum();
 
+    /// <summary>Adds gold that a member has earned to his own counter and to those of the clan.</summary>
     public void Earn(Member member, int gold)
     {
         member.Gold += gold;

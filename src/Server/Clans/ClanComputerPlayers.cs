@@ -32,6 +32,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         if (computerPlayers.Send(officer, "clan_request_accept", UserIdOf(player)) == "") Greet(officer, player);
     }
 
+    /// <summary>Lets a computer player greet a player who has joined his clan.</summary>
     [RespondTo("clan_join", 10, 60)]
     public void Welcome(Player _, PlannedAction action)
     {

@@ -36,6 +36,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
         timer = realm.CreateTimer(NotifyAboutAwakeFriends);
     }
 
+    /// <summary>Lets a computer player accept a person's invitation to become friends.</summary>
     [RespondTo("friend_invite", 5, 30)]
     public void Accept(Player actor, PlannedAction action)
     {

@@ -22,9 +22,15 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     const int AnimationTime = 1_000;
 
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>Boosters that the player has used in the current stage.</summary>
     readonly HashSet<string> used = [];
     PosedQuestion? question;
+
+    /// <summary>Start of the time on the open question that hasn't been subtracted from timeLeft yet, by the run's own clock.</summary>
     TimeSpan began;
+
+    /// <summary>Milliseconds that are left for the whole run.</summary>
     double timeLeft = TimeAtStart;
 
     /// <summary>Milliseconds that the player has won since the last message about the run.</summary>
@@ -32,6 +38,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
 
     /// <summary>Number of the answer that the player has chosen; 0 for none.</summary>
     int chosen;
+
+    /// <summary>Action that runs at the time <see cref="Due"/>.</summary>
     Action? next;
 
     public int GameId => gameId;

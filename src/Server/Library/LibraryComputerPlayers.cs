@@ -32,6 +32,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     /// <summary>Ids of the players for whose questions computer players are voting now.</summary>
     readonly HashSet<int> servedPlayers = [];
 
+    /// <summary>Lets computer players begin to vote on the questions that a person has written, improved or reported.</summary>
     [RespondTo("qsend_save", 30, 90)]
     [RespondTo("qmark_save", 30, 90)]
     [RespondTo("qvote_save", 30, 90)]
@@ -111,7 +112,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         return computerPlayers.Send(reviewer, Commands[review.Kind], answer) == "";
     }
 
-    /// <summary>Returns the parameters of the command with which a computer player votes.</summary>
+    /// <summary>Returns the parameters of the command with which a computer player votes on a question.</summary>
     JsonObject Vote(QuestionReview review) => new() { ["vote"] = review.Right != "" ? review.Right : ChooseVote(review) };
 
     /// <summary>Chooses a vote on what a person has written. Computer players know only how a question should look, not whether it is right.</summary>

@@ -13,7 +13,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     /// <summary>Season points that a player must once have reached to review questions, unless he is a VIP (paying player).</summary>
     public const int SeasonPointsForEntry = 54_000;
     const int ReviewsPerDay = 20, TestsPerDay = 10, RatingsPerDay = 2;
-    const int GoldPerPoint = 100, MaxGold = 5000;
+    const int GoldPerPoint = 100, MaxGold = 5000; // for the points of a week
 
     /// <summary>Points that a player gets for a new question.</summary>
     const int PointsForNew = 10;
@@ -137,6 +137,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
             reviews.Values.Where(review => review.Kind == kind && review.IsOfPeople == isOfPeople && IsSuitable(player, review)).MinBy(review => review.Id);
     }
 
+    /// <summary>
+    /// Whether the player can be given the review: it must be open to him and in his language. Translations are only for players who want them.
+    /// </summary>
     public bool IsSuitable(Player player, QuestionReview review)
     {
         if (review.Language != QuestionPool.LanguageOf(player) || !review.IsOpenTo(player.Id, realm.Calendar.Now)) return false;
@@ -310,7 +313,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         });
     }
 
-    /// <summary>Returns the vote that is right after a player has improved or reported a question whose correct version is known.</summary>
+    /// <summary>Returns how others should vote on a player's improvement or report of a question whose correct version is known.</summary>
     static string CorrectVote(Question old, Question version, Question truth, string reason)
     {
         if (reason != "unfit" && truth.HasSameContent(version)) return "newgood";
@@ -481,8 +484,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     // Computer players
 
     /// <summary>
-    /// Returns the open reviews that concern a player, for computer players to vote on. Those of questions that he has written or improved come
-    /// first.
+    /// Returns the open reviews whose result a player is waiting for, so that computer players can vote on them. Reviews of questions that he
+    /// has written or improved come first.
     /// </summary>
     public IEnumerable<QuestionReview> Unfinished(int player) => reviews.Values
         .Where(review => review.Outcome == "" && review.For != player && review.Concerns(player))

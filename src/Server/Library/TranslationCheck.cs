@@ -11,6 +11,7 @@ sealed class TranslationCheck(QuestionPool pool)
     /// <summary>How many times rarer a word must be in English questions than in the original language to count as untranslated.</summary>
     const int MinRatio = 10;
 
+    /// <summary>Whether a translation still contains words of the original language.</summary>
     public bool IsHalfDone(Question old, Question translation)
     {
         var (own, english) = (Count(old.Language), Count(QuestionStore.English));

@@ -72,6 +72,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         return computerPlayers.Send(host, "room_create", request) == "" && computerPlayers.Send(host, "room_public_toggle", []) == "";
     }
 
+    /// <summary>Lets a computer player accept a friend's invitation to a room.</summary>
     [RespondTo("room_invite", 4, 10)]
     public void Come(Player actor, PlannedAction action) => computerPlayers.Send(actor, "friend_game_accept", new JsonObject { ["friendid"] = action.For });
 

@@ -82,7 +82,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Whether the player is new, so that practice matches are explained to him.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>Keys of the explanations that the player has already seen, including earlier matches.</summary>
+    /// <summary>Keys of the explanations that the player has already seen, in this or an earlier match.</summary>
     public ISet<string> Heard { get; init; } = new HashSet<string>();
 }
 

@@ -7,6 +7,8 @@ namespace Vexillora.Server.Matches;
 public partial class Match
 {
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>Seats that must answer the last question, and seats in the order of their guesses in the tie-break.</summary>
     IReadOnlyList<Seat> asked = [], tieOrder = [];
 
     /// <summary>The last question that was asked. It stays until the next one is asked, so that players can report it.</summary>

@@ -8,6 +8,7 @@ public sealed class StreamCipher
 {
     const int Discarded = 768; // in bytes
 
+    // The cipher's state: a permutation of all bytes, and two indices into it.
     readonly byte[] box = new byte[256];
     byte first, second;
 

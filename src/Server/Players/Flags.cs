@@ -10,7 +10,9 @@ enum Flags : long
     /// </summary>
     FreeVipSaveUsed = 1L << 0,
 
-    /// <summary>Whether the player has used the free replacement of a weak match that he has every day while his clan pays for it.</summary>
+    /// <summary>
+    /// Whether the player has used today's free replacement of a weak match, for which his clan has paid (see <see cref="Economy.SavePoints"/>).
+    /// </summary>
     FreeClanSaveUsed = 1L << 1,
 
     OptionalQuestsAvailable = 1L << 2,

@@ -87,7 +87,7 @@ static class MyData
     /// </summary>
     static IEnumerable<string> HomeWords(Player player, Account account)
     {
-        const int beginner = 2, grown = 5;
+        const int beginner = 2, grown = 5; // numbers of finished matches
         var finished = player.Matches.Values.Sum();
         foreach (var word in player.Trials)
         {

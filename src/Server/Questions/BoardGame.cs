@@ -10,6 +10,7 @@ namespace Vexillora.Server.Questions;
 /// </summary>
 sealed class BoardGame(Realm realm, QuestionLists questionLists)
 {
+    // Kinds of questions, as clients know them: multiple-choice and estimation questions.
     const int Choice = 1;
     const int Guess = 2;
 

@@ -17,7 +17,10 @@ public sealed record QuestionSource
     /// <summary>Whether a player's own questions are asked. Such a match brings no season points, because he knows the answers.</summary>
     public bool IsOwn { get; init; }
 
-    /// <summary>Chooses the next question at random from one of the sources. If this source has no new question, one of the game's topics is asked.</summary>
+    /// <summary>
+    /// Chooses the next question at random from one of the sources. If this source has no new question, the question comes from the game's
+    /// topics.
+    /// </summary>
     public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {
         var drawn = random.Next(100);

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Questions;
 
-/// <summary>Questions that can be asked in matches. It chooses the next question so that questions repeat as late as possible.</summary>
+/// <summary>Stores the questions that can be asked in matches, and chooses the next one so that questions repeat as late as possible.</summary>
 public sealed class QuestionStore
 {
     public const int Topics = 10;

@@ -16,7 +16,7 @@ namespace Vexillora.Server.Quests;
 /// </summary>
 sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager reviews, HolidayCalendar holidays) : IMatchResultHandler, IMyDataContributor
 {
-    const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200;
+    const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200; // LeagueLevel is a soldier level, MaxLevel a quest level
 
     /// <summary>
     /// Lowest quest level whose reward can be a "save" card, which buys back a broken login streak or replaces a weak match of the day with a
@@ -37,6 +37,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         .Take(KindsOffered)
         .Where(kind => !player.Quests.OwnPaid.Contains($"{Kinds[kind].Name}_{MaxLevel}"));
 
+    /// <summary>Whether the player meets the requirement of a kind of quest (see <see cref="OptionalQuestKind.Needs"/>).</summary>
     bool Has(Player player, string need) => need switch
     {
         "" => true,

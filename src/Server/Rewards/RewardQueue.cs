@@ -11,10 +11,10 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
-    /// <summary>Number of small windows that are shown after a login.</summary>
+    /// <summary>Number of small windows with rewards that are shown after a login.</summary>
     const int WindowsAtLogin = 1;
 
-    /// <summary>Number of small windows that are shown after a match.</summary>
+    /// <summary>Number of small windows with rewards that are shown after a match.</summary>
     const int WindowsAfterMatch = 2;
 
     /// <summary>Number of small windows that a promotion's screen replaces, so that fewer of them are shown after it.</summary>
@@ -56,7 +56,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         /// <summary>Whether the player has got the prize for a daily ranking list since his login or last match.</summary>
         public bool HasPrize;
 
-        /// <summary>Number of small windows that can still be shown.</summary>
+        /// <summary>Number of small windows with rewards that can still be shown.</summary>
         public int WindowsLeft;
 
         /// <summary>Number of full-screen rewards that can still be shown.</summary>
@@ -88,6 +88,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         visit.IsInTime = true;
     }
 
+    /// <summary>Whether a full-screen reward can be shown now.</summary>
     bool IsGoodMoment(Visit visit) => visit.FullScreensLeft > 0 && realm.Calendar.Now <= visit.Until;
 
     static bool FillsScreen(Reward reward) => !smallWindows.Contains(reward.Kind) && reward.Info != "tutorial";

@@ -12,7 +12,7 @@ namespace Vexillora.Server.Season;
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
-    const int League = 10, Day = 24 * 60 * 60, Stars = 7, LastPlace = 1000, MaxDaysKept = 10;
+    const int League = 10, Day = 24 * 60 * 60, Stars = 7, LastPlace = 1000, MaxDaysKept = 10; // League is a soldier level
 
     /// <summary>Season points from which a place in the weekly or season list brings gems.</summary>
     const int LegendPoints = 132_000;

@@ -24,6 +24,7 @@ static class Examples
     [Example("at the gate")]
     public static void AtTheGate(Player player) => (player.Soldier, player.Season.Points, player.Season.Best) = (9, 53_900, 53_900);
 
+    /// <summary>Makes the player one of the best, with enough gold and gems for everything.</summary>
     [Example("legend")]
     public static void Legend(Player player)
     {
