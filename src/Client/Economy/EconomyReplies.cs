@@ -49,7 +49,9 @@ static class EconomyReplies
         Main.BroadcastToAll("OnCardRewardRefused");
     };
 
-    /// <summary>Creates a rule that broadcasts the result of a command to all screens: "OK", or the server's error code.</summary>
+    /// <summary>
+    /// Returns how the client reacts to the reply to a purchase or choice: it broadcasts "OK" or the server's error code to all screens.
+    /// </summary>
     static ReplyRule BroadcastResult(string broadcast) => new()
     {
         Lost = ShowReplyLost,

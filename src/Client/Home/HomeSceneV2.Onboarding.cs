@@ -57,7 +57,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Stops the automatic change of the visible reason to register.</summary>
     void StopReasonRotation() => CancelCall(nameof(DrawOnboardingFox2_rotation));
 
-    /// <summary>Shows the level of a player in the phase "beginner".</summary>
+    /// <summary>Shows the soldier level of a player who is in the phase "beginner" of the home screen.</summary>
     void DrawBeginner()
     {
         var soldier = Main.myData["soldier"].Int;

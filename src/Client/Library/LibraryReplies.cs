@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Handles the server's replies to commands about the question library, where players write and review questions.</summary>
 static class LibraryReplies
 {
-    /// <summary>Handles the error that a question no longer exists on the server.</summary>
+    /// <summary>Tells the player that the question no longer exists on the server, and removes it from his tasks.</summary>
     static readonly Action<JsonValue> invalidId = reply =>
     {
         Library_helper.FreeInvalidQuestion();
@@ -89,7 +89,9 @@ static class LibraryReplies
         OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
     });
 
-    /// <summary>Reloads the private questions if the server has refused a change, because the list already shows it.</summary>
+    /// <summary>
+    /// Reloads the player's private questions after the server has refused a change, because the list on the screen already shows the change.
+    /// </summary>
     static void ReloadAfterRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
@@ -101,10 +103,10 @@ static class LibraryReplies
         act?.Invoke(reply);
     };
 
-    /// <summary>Creates the rule for commands that load a review task.</summary>
+    /// <summary>Returns how the client reacts to the reply to a command that loads a review task.</summary>
     static ReplyRule Load() => new() { Errors = { ["library_unopened"] = openHome, ["invalid_question_id"] = invalidId } };
 
-    /// <summary>Creates the rule for commands that send a review. It clears the task and tells the screens.</summary>
+    /// <summary>Returns how the client reacts to the reply to a command that sends a review: it clears the task and informs the screens.</summary>
     static ReplyRule Save(Action clearTask, string broadcast) => new()
     {
         Done = ClearTaskAndBroadcast(clearTask, broadcast),
@@ -118,7 +120,7 @@ static class LibraryReplies
         Main.BroadcastToAll(broadcast);
     };
 
-    /// <summary>Returns the handlers for all errors that can occur when a player sends a new question.</summary>
+    /// <summary>Returns the reactions to all errors that can occur when a player sends a new question.</summary>
     static Dictionary<string, Action<JsonValue>> NewQuestion() => new(ForEachError(errorCode => Alert("library_newq_" + errorCode),
         "invalid_qtype", "invalid_theme", "theme_already_sent", "invalid_question", "invalid_a1", "invalid_a2", "invalid_a3", "invalid_a4",
         "invalid_answers", "invalid_good", "duplicate_question"))

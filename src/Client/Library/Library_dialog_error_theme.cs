@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Window for choosing the topic of a question.</summary>
 public sealed class Library_dialog_error_theme : Component
 {
-    /// <summary>Value of <see cref="choosed"/> until the window has read the question's topic.</summary>
+    /// <summary>Value of <see cref="choosed"/> (number of the selected topic) until the window has read the question's topic.</summary>
     const int Unknown = -1;
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
@@ -58,7 +58,7 @@ public sealed class Library_dialog_error_theme : Component
         framedButton = chosen;
     }
 
-    /// <summary>Screen for writing a question, if the window belongs to it.</summary>
+    /// <summary>Screen for writing a question; null if the window was opened from another screen.</summary>
     Library_new_question? Editor => Node.FindAbove<Library_new_question>();
 
     public void Draw()

@@ -66,7 +66,9 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qReadData = JsonValue.Missing;
 
-    /// <summary>The server's last message with the player's results in the question library.</summary>
+    /// <summary>
+    /// The server's last message with the player's points in the question library, and the latest results of his questions and reviews.
+    /// </summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue libraryStatData = JsonValue.Missing;
 
@@ -82,7 +84,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qPrivCountData = JsonValue.Missing;
 
-    /// <summary>The server's last message with special question lists.</summary>
+    /// <summary>The server's last message with the special question lists, from which the player can choose when he creates a match.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qListsData = JsonValue.Missing;
 
@@ -90,7 +92,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qRateData = JsonValue.Missing;
 
-    /// <summary>The player's answer to the current task. The screens fill it in before it is sent to the server.</summary>
+    /// <summary>The player's review of the current question, or his new question. The screens fill it in before it is sent to the server.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qSendData = JsonValue.Missing;
 
@@ -154,7 +156,7 @@ public sealed class Library_helper : Component
         });
     }
 
-    /// <summary>Requests the player's results in the question library.</summary>
+    /// <summary>Requests the player's points in the question library, and the latest results of his questions and reviews.</summary>
     public static void LoadLibrary()
     {
         LoadingRibbon.Show();
@@ -273,7 +275,7 @@ public sealed class Library_helper : Component
     static readonly string[] editableFields = ["theme", "question", "a1", "a2", "a3", "a4", "good"];
 
     /// <summary>
-    /// Creates an empty answer for a new task. For the task "marking" (improve a question), the answer begins with the question's current texts.
+    /// Creates an empty review for a new task. For the task "marking" (improve a question), it begins with the question's current texts.
     /// </summary>
     public static void ParseQuestionToQSendData(JsonValue task)
     {

@@ -28,7 +28,12 @@ public sealed class Library_mini_quiz : Component
     };
 
     public Text guessGoodBtnText = null!;
+
+    /// <summary>
+    /// Button that sends the report of abuse, and the buttons for the verdicts: unusable, needs to be improved, good, and written to annoy others.
+    /// </summary>
     public Button trollOkBtn = null!, unfitBtn = null!, notGoodBtn = null!, oldGoodBtn = null!, trollBtn = null!;
+
     public Element page = null!, timer = null!, commandPanel = null!, pageMcq = null!, mcqQuestionBtn = null!, pageGuess = null!, guessQuestionBtn = null!;
     public Element mcqAnswer1Btn = null!, mcqAnswer2Btn = null!, mcqAnswer3Btn = null!, mcqAnswer4Btn = null!;
     public Element guessAnswerGoodBtn = null!, guessAnswerGoodEaluateBtn = null!, guessNumPad = null!;
@@ -50,7 +55,9 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Positions of the four answers in the layout, among which the answers are shuffled.</summary>
     public List<(float X, float Y)> mcqButtonsPos = [];
 
-    /// <summary>Id of the question that the player has judged last. The quiz waits until the server names another one.</summary>
+    /// <summary>
+    /// Id of the question that the player has judged last. The next question can be loaded as soon as the server names a different id.
+    /// </summary>
     int lastJudgedId;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
@@ -78,7 +85,7 @@ public sealed class Library_mini_quiz : Component
 
     // From one question to the next
 
-    /// <summary>Requests the next question. If the server hasn't named it yet, waits a few seconds.</summary>
+    /// <summary>Requests the next question from the server. Waits a few seconds if its id isn't known yet.</summary>
     void Load()
     {
         LoadingRibbon.Hide();
@@ -89,7 +96,7 @@ public sealed class Library_mini_quiz : Component
         else Library_helper.LoadMiniquiz(next.Int);
     }
 
-    /// <summary>Loads the next question as soon as the server has named it in the player's data.</summary>
+    /// <summary>Requests the next question as soon as the player's data contain its id.</summary>
     void OnMyDataChanged()
     {
         if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == lastJudgedId) return;

@@ -8,7 +8,7 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Text that stands for a new private question, which has no text yet.</summary>
     public const string NewQuestionText = "#newprivatequestion";
 
-    /// <summary>Number of the topic for private questions, which have none.</summary>
+    /// <summary>Topic number that stands for private questions, because they have no topic.</summary>
     const int Private = -1;
 
     /// <summary>Whether the question is private: only used in matches that the player creates.</summary>
@@ -37,7 +37,11 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Seals that mark the parts of a question as complete, for both types of question.</summary>
     public Element mcqPipe1 = null!, mcqPipe2 = null!, mcqPipe3 = null!, guessPipe1 = null!, guessPipe2 = null!, guessPipe3 = null!;
 
+    /// <summary>
+    /// Buttons for the topic, check mark of "also send me questions to translate", help panel, and the raven that carries a sent question away.
+    /// </summary>
     public Element mcqThemeButton = null!, guessThemeButton = null!, qtran_enabled_check = null!, help = null!, raven = null!;
+
     public Library_dialog_error_theme dialogErrorTheme = null!;
     public Library_pub_priv_pop pubPrivPopup = null!;
     Button OK_BTN = null!, SKIP_BTN = null!, restart = null!;
@@ -70,9 +74,7 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Name of the saved draft of a question for all players.</summary>
     const string PublicDraft = "new";
 
-    /// <summary>
-    /// Name of the saved draft of a question that the player has begun by clicking "restart" while he was editing a private question.
-    /// </summary>
+    /// <summary>Name of the saved draft of a new question, if the player has clicked "restart" while he was editing a private question.</summary>
     const string RestartedDraft = "anew";
 
     /// <summary>Returns the name of the saved draft of a private question. The id of a new question is 0.</summary>
@@ -370,7 +372,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnHelpClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["new_question_help_url_" + Lang.langId].Text);
 
-    /// <summary>Switches whether the player also gets questions to translate into English.</summary>
+    /// <summary>Switches on or off whether the player also gets questions to translate into English.</summary>
     public void OnSetTransFlag() => ConnectionManager.SetFlag("qtran_enabled", !qtran_enabled_check.ActiveSelf);
 
     void OnMyDataChanged() => qtran_enabled_check.SetActive(Main.HasFlag(Main.MyDataFlags64.UF_QTRAN_ENABLED));

@@ -3,11 +3,14 @@ namespace Vexillora.Client.Library;
 /// <summary>Review page on which the player improves a question, rejects it as unusable, or reports it as abuse.</summary>
 public sealed class Library_page_mark : ReviewPage
 {
-    /// <summary>Number of check boxes with reasons for reporting a question.</summary>
+    /// <summary>Number of check boxes with reasons for reporting a question as abuse.</summary>
     const int Reasons = 6;
 
     public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!;
+
+    /// <summary>Panels for sending the review: the player has improved the question, or rejects it as unusable.</summary>
     public Element commandPaneliFixIt = null!, commandPanelUnfit = null!;
+
     public Button trollOkBtn = null!;
 
     protected override string VerdictField => "reason";
@@ -133,7 +136,7 @@ public abstract class MarkLayout : ReviewLayout
 
     void OnDialogErrorThemeClose() => Draw();
 
-    /// <summary>Fills the editable copy with the texts of a saved draft.</summary>
+    /// <summary>Shows a saved draft: the player's changes to the question, and his comment.</summary>
     public void RestoreDraft(JsonValue draft)
     {
         foreach (var member in (string[])[.. textMembers, "theme", "comment"]) Library_helper.qSendData[member] = draft[member];

@@ -48,6 +48,10 @@ public sealed class Library_page_vote : ReviewPage
 
     public Text panelLabelLeft = null!, panelLabelRight = null!;
     public Button trollOkBtn = null!;
+
+    /// <summary>
+    /// Panels for sending each verdict: the question was good before the review, is unusable, still needs to be improved, or is good now.
+    /// </summary>
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!, commandPanelNotgood = null!, commandPanelNewgood = null!;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
@@ -134,7 +138,7 @@ public sealed class Library_page_vote : ReviewPage
         else CloseTrollPanel();
     }
 
-    /// <summary>Returns from the panel for sending to the choice of a verdict.</summary>
+    /// <summary>Closes the panel for sending the verdict, so that the player can choose another one.</summary>
     public void OnOldgoodCommandBackBtn()
     {
         OffAllToggle();

@@ -137,7 +137,7 @@ public sealed class Library_question_mark_vote : Component
         Ask(reason is "global" or "unfit" ? reason : "");
     }
 
-    /// <summary>Asks the player to confirm that he sends a verdict or skips the task.</summary>
+    /// <summary>Asks the player to confirm before a verdict is sent or the task is skipped.</summary>
     static void Ask(string verdict)
     {
         if (confirmations.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);

@@ -7,6 +7,8 @@ public sealed class Library_question_rating : Component
     const float TipDistance = 35;
 
     public Element page = null!, pageMcq = null!, pageGuess = null!;
+
+    /// <summary>Buttons for the player's verdict: the old version is better, the new one is better, both are good, or neither is.</summary>
     public Button oldGoodBtn = null!, newGoodBtn = null!, allGoodBtn = null!, notGoodBtn = null!;
 
     /// <summary>Type of the question: "mcq" for multiple choice, or "guess" if its answer is a number.</summary>

@@ -13,8 +13,8 @@ public sealed class Library_stat : Component
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 
     /// <summary>
-    /// Texts for each kind of work in the library, such as "vote" (judge a review) or "send" (write a question): text key of the title, and
-    /// number of possible results.
+    /// Texts for each kind of work in the library, such as "vote" (judge a review) or "send" (write a question): text key of the title, and number of
+    /// texts for results.
     /// </summary>
     static readonly Dictionary<string, (string Title, int Results)> resultTexts = new()
     {
@@ -34,7 +34,7 @@ public sealed class Library_stat : Component
     public MessageBoard messageBoard = null!;
     public Element rightPanel = null!, line1 = null!, line2 = null!, line3 = null!, line4 = null!, line5 = null!, line6 = null!, line7 = null!;
 
-    /// <summary>Ratings of the player's last ten results.</summary>
+    /// <summary>Coloured marks that rate the player's last ten questions and reviews.</summary>
     public Element last10 = null!;
 
     /// <summary>Notice that the player is banned for good.</summary>
@@ -157,7 +157,10 @@ public sealed class Library_stat : Component
         static string GetText(string key) => key == "" ? "" : Lang.Get(key);
     }
 
-    /// <summary>Shows the ratings of the last ten results: 1 is bad (red), 2 is medium (yellow), 3 is good (green), 0 stands for none.</summary>
+    /// <summary>
+    /// Rates the player's last ten questions and reviews with coloured marks: 1 is bad (red), 2 medium (yellow), 3 good (green), and 0 stands for
+    /// none.
+    /// </summary>
     public void DrawLast10(int[] ratings)
     {
         foreach (var (index, rating) in ratings.Index())
@@ -165,7 +168,7 @@ public sealed class Library_stat : Component
                 last10.Show($"{index + 1}/{image}", rating == shownRating);
     }
 
-    /// <summary>Animates a stamp on the latest result if the player hasn't seen this result before.</summary>
+    /// <summary>Animates a stamp on the latest result of the player's work, if he sees it for the first time.</summary>
     void StampLatestResult()
     {
         var latest = history_list[0].ToString();
@@ -184,7 +187,7 @@ public sealed class Library_stat : Component
         progressText.Value = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{total}/{goal}");
     }
 
-    /// <summary>Welcomes a player who has no results yet.</summary>
+    /// <summary>Welcomes a player who has no results of questions or reviews yet.</summary>
     public void DrawNullUser()
     {
         messageBoard.AddNewLibraryStatMessage("blue", Lang.Get("library_null_user_msg_title"), Lang.Get("library_null_user_msg_body"), "");

@@ -9,7 +9,7 @@ public abstract class ReviewLayout : QuestionWriter
     /// <summary>The question before the review.</summary>
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
 
-    /// <summary>The changed, translated or other version of the question.</summary>
+    /// <summary>The other version of the question: improved, translated, or a similar question.</summary>
     protected QuestionSheet New => Node.Need<QuestionSheet>("NEW");
 
     public abstract void Draw();
@@ -80,6 +80,7 @@ public abstract class ReviewPage : Component
 /// <summary>Base class of review pages with only two verdicts: "oldgood" (everything is right) and "unfit" (the question is unusable).</summary>
 public abstract class TwoVerdictPage : ReviewPage
 {
+    /// <summary>Panels for sending each verdict: everything is right, or the question is unusable.</summary>
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;
 
     /// <summary>Writes the labels of the buttons. "kind" is the part of the text keys that names the task.</summary>

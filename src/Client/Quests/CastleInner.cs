@@ -14,7 +14,7 @@ public sealed class CastleInner : Component
     /// <summary>Number of positions for quests in the yard.</summary>
     const int Spots = 7;
 
-    /// <summary>State of a quest that was the last one of its series.</summary>
+    /// <summary>Value of a quest's state: completed, and the last quest of its series.</summary>
     const int Placeholder = 4;
 
     /// <summary>Login streaks (days in a row on which the player has logged in) from which each of the eight statues is shown.</summary>

@@ -8,7 +8,7 @@ public sealed class QuestItem
     /// </summary>
     public int id;
 
-    /// <summary>The server's number for the quest's group, such as 5 for optional quests.</summary>
+    /// <summary>Number of the quest's group on the server, such as 5 for optional quests.</summary>
     public int group;
 
     /// <summary>Name of the quest, which selects its texts and icon. An empty name marks a position without a quest.</summary>
@@ -127,10 +127,10 @@ public sealed class SetOptionalQuests
     public List<SetOptionalQuestsItem> quests = [];
 }
 
-/// <summary>The player's choice: ids of the quest and of the reward, and number of the optional quest.</summary>
+/// <summary>The player's choice of an optional quest, with its level and reward.</summary>
 public sealed class SetOptionalQuestsItem
 {
-    /// <summary>Ids of the quest and of the reward, and number (1 to 7) of the optional quest.</summary>
+    /// <summary>Id of the chosen level, id of the chosen reward, and number (1 to 7) of the optional quest to which the level belongs.</summary>
     public int questid, rewardid, group;
 }
 

@@ -164,8 +164,8 @@ public static class QuestsV2Manager
     }
 
     /// <summary>
-    /// Stores the optional quests that the player can choose from, and opens the page for choosing. If he has moved on meanwhile, the page stays
-    /// closed.
+    /// Stores the optional quests that the player can choose from, and opens the page for choosing. The page stays closed if he has stopped waiting
+    /// for it.
     /// </summary>
     public static void OnOptionalQuestsLoaded(JsonValue message)
     {

@@ -12,6 +12,7 @@ public sealed class GameEndPromoScene : Component
     /// <summary>Seconds until the player can continue without an advertisement.</summary>
     const double SkipDelay = 8;
 
+    /// <summary>"wait" during the first seconds, "go" while the advertisement can start, and "ready" once it has started.</summary>
     public string state = "wait";
 
     Text textMain1 = null!, textMain2 = null!, textLoader1 = null!, textLoader2 = null!, textFooter = null!;

@@ -18,9 +18,7 @@ sealed class PuppetAds : IAdService
         else ShowPrivacyOptions(done);
     }
 
-    /// <summary>
-    /// Asks the player whether advertisements may be personalised, and stores his answer. The built-in ones are the same after either answer.
-    /// </summary>
+    /// <summary>Asks the player whether advertisements may be personalised, and stores his answer. The built-in advertisements ignore it.</summary>
     public void ShowPrivacyOptions(Action<string> done) => AdConsent.Ask(agrees =>
     {
         Storage.Settings.Set(Answer, agrees ? "yes" : "no");

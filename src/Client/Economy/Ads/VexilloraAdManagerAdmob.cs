@@ -8,8 +8,7 @@ namespace Vexillora.Client.Economy;
 public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 {
     /// <summary>
-    /// Seconds after closing during which an advertisement still counts as visible. A visible one prevents that minimising the window disconnects
-    /// the player.
+    /// Seconds for which a closed advertisement still counts as visible. While one is visible, minimising the window doesn't disconnect the player.
     /// </summary>
     const double VisibleAfterClose = 1;
 
@@ -22,7 +21,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     IAd? interstitial, rewardedAd;
 
-    /// <summary>Number of today's rewarded videos according to the server, at the moment when the player finished the latest one.</summary>
+    /// <summary>Number of rewarded videos that the server had counted today before the player finished the latest one.</summary>
     static int watchedBeforeLatest;
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;

@@ -3,7 +3,10 @@ namespace Vexillora.Client.Economy;
 /// <summary>Window that announces the soldier's new level.</summary>
 public sealed class SoldierUpgrade : Component
 {
-    /// <summary>Whether the player has earned the new level with season points, instead of buying it. Then a reward is announced next.</summary>
+    /// <summary>
+    /// Whether the player has earned the new level with season points, instead of buying it. Such a level also brings a reward, which is announced
+    /// next.
+    /// </summary>
     [ResetOn(ResetEvent.Login)] public static bool normalUpgrade;
 
     Text text1 = null!, text2 = null!;

@@ -23,7 +23,10 @@ public sealed class MarketScene : Component
 
     Element warehouse = null!, backBtn = null!, homeBtn = null!;
     Element noCardReward = null!, yesCardReward = null!, yesCardRewardNoGame = null!, loginStreak = null!;
+
+    /// <summary>Titles of the groups of cards, in this order: for replacing matches, for questions, for tactics, gems, and Dragon Order.</summary>
     Text text1 = null!, text2 = null!, text3 = null!, text3_b = null!, text4 = null!;
+
     MarketSceneExchangeWindow exchangeWindow = null!;
 
     protected override void Created() => current = this;

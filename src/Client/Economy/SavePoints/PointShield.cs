@@ -18,7 +18,7 @@ public sealed class PointShield : Component
     /// <summary>Season points of the match.</summary>
     public int points;
 
-    /// <summary>Result of the match: stars from 0 to 2, or -1 for a skull.</summary>
+    /// <summary>Result of the match: 0 to 2 stars, or -1 for a skull (a bad result).</summary>
     public int score;
 
     /// <summary>Type of the match, as a number of Main.GAMETYPES.</summary>
@@ -31,8 +31,8 @@ public sealed class PointShield : Component
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
     /// <summary>
-    /// Shows a match in the colour of its result. "score" is the number of stars from 0 to 2, or -1 for a skull; other numbers stand for an
-    /// unknown result.
+    /// Shows a match in the colour of its result. "score" is the number of stars from 0 to 2, or -1 for a skull (a bad result); other numbers stand
+    /// for an unknown result.
     /// </summary>
     public void Draw(int points, int gameType, int index, int score)
     {

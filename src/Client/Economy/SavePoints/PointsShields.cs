@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shows the seven matches that count for today's season points, and the new match that can replace one of them.</summary>
+/// <summary>Shows the seven matches that count for today's season points, and a new match with which the player can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
     /// <summary>The server sends the result of each match increased by this number.</summary>
@@ -11,7 +11,7 @@ public sealed class PointsShields : Component
     /// <summary>Shield of the new match.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Today's season points.</summary>
+    /// <summary>Today's season points before the replacement.</summary>
     public int oldPoints;
 
     /// <summary>Today's season points after the replacement of the selected match.</summary>

@@ -2,16 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// A way to pay for replacing a weak match with a better one, because only seven matches a day count. "id" is the required card and "value" how many
-/// the player has; "id2" and "value2" are the gold that he pays if he has none.
-/// </summary>
+/// <summary>One way to pay for replacing a weak match of today with a better one: for free, with a card, or with gold instead of the card.</summary>
 public sealed class SavePointsBoostersCardSlotData
 {
-    /// <summary>The card that is required, and how many of it the player has ("free" if the replacement is free).</summary>
+    /// <summary>Kind of card that is required, and how many of them the player has. The number is "free" if the replacement costs nothing.</summary>
     public string id = "", value = "";
 
-    /// <summary>"gold" and the amount of gold that the player can pay instead of the card.</summary>
+    /// <summary>"gold", and the amount that the player pays if he has no such card; "none" and 0 if the replacement is free.</summary>
     public string id2 = "", value2 = "";
 
     /// <summary>Whether the player can choose this way to pay now.</summary>
@@ -64,8 +61,8 @@ public sealed class SavePointsBoostersCardSlot : Component
 }
 
 /// <summary>
-/// Lets the player choose how he pays for replacing one of today's matches: not at all, with a card, or with gold. Each further replacement on
-/// the same day costs more.
+/// Lets the player choose how he pays for replacing one of today's matches: for free, with a card, or with gold. Each further replacement on the same
+/// day costs more.
 /// </summary>
 public sealed class SavePointsBoosters : Component
 {
@@ -84,7 +81,7 @@ public sealed class SavePointsBoosters : Component
     Element Slots = null!;
     SavePointsBoostersCardSlot[] slots = [];
 
-    /// <summary>Points of the new match.</summary>
+    /// <summary>Season points of the new match, which can replace a weaker one.</summary>
     static JsonValue Offer => Main.myData["scores"]["daily_season_offer"];
 
     protected override void Created()
@@ -96,10 +93,10 @@ public sealed class SavePointsBoosters : Component
     /// <summary>Whether a Unix time is in the future, so that the advantage that ends then is still valid.</summary>
     static bool IsValid(JsonValue time) => CoopUtil.GetTimeDiff(time.Long) >= 1;
 
-    /// <summary>Whether the player can replace a match today for free, because his clan has bought this advantage.</summary>
+    /// <summary>Whether the player can replace one match for free today, because his clan has bought this advantage.</summary>
     public static bool HasClanSave => !Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED) && IsValid(Main.myData["boosters"]["fh_save"]);
 
-    /// <summary>Whether the player can replace a match today for free, because he is a member of the Dragon Order (paying players).</summary>
+    /// <summary>Whether the player can replace one match for free today, because he is a member of the Dragon Order (paying players).</summary>
     public static bool HasVipSave => !Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) && IsValid(Main.myData["vip_expire"]);
 
     /// <summary>Values of <see cref="HasClanSave"/> and <see cref="HasVipSave"/> when this element was last drawn.</summary>

@@ -37,7 +37,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Updates the screen after a change of the player's data. At midnight, closes it, because the new match can no longer replace another one.
+    /// Updates the screen after a change of the player's data. Closes it at midnight, because only matches of the same day can be replaced.
     /// </summary>
     void OnMyDataChanged()
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen that offers to replace the weakest of today's matches with a new, better one. Unlike <see cref="SavePointsScene"/>, it chooses the
-/// match and the payment itself.
+/// Screen that offers to replace the weakest of today's matches with a new, better one. Unlike in <see cref="SavePointsScene"/>, the player can't
+/// choose the match or how he pays.
 /// </summary>
 [DeveloperScreen]
 public sealed class SeasonOfferScene : Component
@@ -28,7 +28,7 @@ public sealed class SeasonOfferScene : Component
     /// <summary>Whether replacing the match is free.</summary>
     bool vipclan;
 
-    /// <summary>Whether the player has accepted the offer.</summary>
+    /// <summary>Whether the player has accepted the offer to replace the weakest match.</summary>
     bool save;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -123,7 +123,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows a free way to pay, which members of the Dragon Order or of some clans have. "until" is the Unix time at which it ends.
+    /// Shows a free replacement as a card, which members of the Dragon Order or of some clans have. "until" is the Unix time at which this advantage
+    /// ends.
     /// </summary>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {
@@ -221,7 +222,7 @@ public sealed class SeasonOfferScene : Component
         Particles.Play((Element)badShield.Node, "sparks");
     }
 
-    /// <summary>Moves the shield of the weakest match back to its position, because the player has declined the offer.</summary>
+    /// <summary>Moves the shield of the weakest match back to its position, because the player doesn't want to replace the match.</summary>
     void AnimateOldShieldBack()
     {
         var old = (Element)smallShield.Node;

@@ -8,10 +8,10 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
-    /// <summary>Unix time in the year 2030, at which memberships end that are switched on here.</summary>
+    /// <summary>Unix time in the year 2030, until which the free replacements are valid that a developer switches on here.</summary>
     const int Year2030 = 1911038514;
 
-    /// <summary>Switches for free replacements that were already used today, with their flags in the player's data.</summary>
+    /// <summary>Names of the switches that mark a free replacement as already used today, with their flags in the player's data.</summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
         ("DAILY_FREE_VIP_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED),
@@ -72,7 +72,7 @@ public sealed class SetSavePointsDatas : Component
         Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
     }
 
-    /// <summary>Applies the settings on which the ways to pay depend: earlier replacements, and memberships.</summary>
+    /// <summary>Applies the settings that decide how a replacement can be paid: number of earlier replacements, and free replacements.</summary>
     void ApplyPaymentSettings()
     {
         Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.SelectedIndex);

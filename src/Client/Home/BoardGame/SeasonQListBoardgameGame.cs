@@ -11,6 +11,7 @@ public sealed class SeasonQListBoardgameGame : Component
     Element startPageGo = null!, mcqGo = null!, gqGo = null!;
     Text startPageTitle = null!, startPageDesc = null!;
 
+    /// <summary>The server's last messages: name of the question list, a multiple-choice question, and a question whose answer is a number.</summary>
     JsonValue seasonQListInfoData = JsonValue.Missing, mcqData = JsonValue.Missing, gqData = JsonValue.Missing;
 
     protected override void FirstFrame()

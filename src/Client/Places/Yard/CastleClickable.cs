@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Opens the page on which castles are built when the player clicks the castle in his own yard.</summary>
+/// <summary>Opens the barracks page for buying castles when the player clicks the castle in his own yard.</summary>
 public sealed class CastleClickable : Component
 {
     /// <summary>Screens on which the castle reacts to clicks.</summary>

@@ -9,10 +9,13 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>Seconds that a segment takes to fill.</summary>
     public const double pDuration = .3;
 
-    /// <summary>Seconds between the starts of two segments.</summary>
+    /// <summary>Seconds after which the next segment begins to fill. Segments fill one after the other.</summary>
     public const double pDelay = .3;
 
-    /// <summary>Distance on the bar, in layout units, up to which the player's points and the season's elapsed time count as equal.</summary>
+    /// <summary>
+    /// Largest distance, in layout units, at which the labels for the player's points and for the season's elapsed time count as level with each
+    /// other.
+    /// </summary>
     const float EqualDistance = 10;
 
     /// <summary>Number of weeks in a season.</summary>
@@ -85,7 +88,9 @@ public sealed class QuestsV2Progressbar : Component
         return target;
     }
 
-    /// <summary>Sets the countdown's background: the given one, or a neutral one if the points and the season's elapsed time are equal.</summary>
+    /// <summary>
+    /// Sets the countdown's background: the given one, or a neutral one if the player's points and the season's elapsed time are level on the bar.
+    /// </summary>
     void SetCountdownColor(string background, bool isEqual)
     {
         if (isEqual) background = "bgBrown";

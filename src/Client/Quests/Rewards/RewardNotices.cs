@@ -7,7 +7,7 @@ public static class RewardNotices
     static readonly string[] popUpRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 
-    /// <summary>Names of screens on which no reward is announced. It waits until the player leaves them.</summary>
+    /// <summary>Names of screens on which no reward is announced. Rewards wait until the player leaves these screens.</summary>
     static readonly string[] uninterruptedScenes =
         ["AccountManagement", Main.MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
@@ -37,7 +37,9 @@ public static class RewardNotices
         public static bool IsSilent(JsonValue reward) =>
             !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (popUpRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
 
-        /// <summary>Confirms to the server that the player has seen a reward. A newer reward that is waiting isn't affected.</summary>
+        /// <summary>
+        /// Confirms to the server that the player has seen a reward. If a newer reward has arrived meanwhile, it is still announced.
+        /// </summary>
         public static void TakeReward(JsonValue shown)
         {
             if (!shown.Exists) return;

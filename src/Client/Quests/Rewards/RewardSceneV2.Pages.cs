@@ -262,14 +262,14 @@ public sealed partial class RewardSceneV2
         character.ShowFx("confetti falling");
     }
 
-    /// <summary>Shows how many of the seven daily stars the player has earned.</summary>
+    /// <summary>Shows for how many of today's stars the player gets gold: 1, 3, 5 or 7. He wins stars in ranked matches.</summary>
     void DrawDailyGoldPre()
     {
         DrawStars(actPre!, InfoNumber(0), mark => mark == InfoPart(0));
         actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + InfoPart(0)));
     }
 
-    /// <summary>Shows for how many daily stars the next gold is paid.</summary>
+    /// <summary>Shows how many stars the player needs today for his next gold.</summary>
     void DrawDailyGoldPost()
     {
         var goal = InfoNumber(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };
@@ -277,7 +277,7 @@ public sealed partial class RewardSceneV2
         actPost!.SetText("Text", Lang.Get("daily_gold_post_" + InfoPart(0)));
     }
 
-    /// <summary>Fills the first "count" of the seven daily stars, and shows the marks whose names meet the condition.</summary>
+    /// <summary>Fills the first "count" of the seven stars, and shows the marks whose names meet the condition.</summary>
     static void DrawStars(Element page, int count, Func<string, bool> isMarked)
     {
         foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())

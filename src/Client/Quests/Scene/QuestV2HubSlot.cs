@@ -52,7 +52,7 @@ public sealed class QuestV2HubSlot : Component
         return (quest.IconOf(quest.levels[next].level), GetFraction(quest.value - before, quest.levels[next].target - before));
     }
 
-    /// <summary>Returns which fraction of a target is reached, from 0 to 1. If the target is 0, anything counts as 1.</summary>
+    /// <summary>Returns which fraction of a target is reached, from 0 to 1. If the target is 0, any progress counts as 1.</summary>
     public static float GetFraction(int done, int target)
     {
         if (target == 0) return done > 0 ? 1 : 0;

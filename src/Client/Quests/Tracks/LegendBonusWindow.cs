@@ -15,12 +15,14 @@ public sealed class LegendBonusWindow : Component
     Element joinBtn = null!, imDragon = null!;
     Text titleSeasonPoints = null!;
 
-    /// <summary>Value of <see cref="Taken"/> when the cards were drawn.</summary>
+    /// <summary>Value of <see cref="Taken"/> when the window last showed the cards. If it has changed, they are shown again.</summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>Points of the milestones whose cards the player took last: everybody's card, and the Dragon Order's.</summary>
+    /// <summary>
+    /// Points of the latest milestones whose bonus cards the player has taken: the card for all players, and the one for members of the Dragon Order.
+    /// </summary>
     static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
 
     static bool IsDragon => AccountManagement_helper.GetMyAccountRank() == "dragon";
@@ -80,8 +82,8 @@ public sealed class LegendBonusWindow : Component
     }
 
     /// <summary>
-    /// Draws one of the two cards of a milestone. "kind" is empty for everybody's card, "Bonus" for the Dragon Order's. A card that was taken is
-    /// face down.
+    /// Shows one of the two cards of a milestone. "kind" is empty for the card for all players, or "Bonus" for the Dragon Order's card. A card that
+    /// was taken is face down.
     /// </summary>
     void DrawCard(Element item, string kind, string reward, bool isTaken, bool canBeTaken)
     {
