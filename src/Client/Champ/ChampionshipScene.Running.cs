@@ -227,6 +227,7 @@ public sealed partial class ChampionshipScene
         if (!list[index]["round"].Exists) RankRows.OpenProfile(list[index]);
     }
 
+    /// <summary>Shows the chat of a tournament that players enter with a code, in place of the player list.</summary>
     void ShowCodeChat()
     {
         chatHub.Node.SetActive(true);
@@ -242,6 +243,7 @@ public sealed partial class ChampionshipScene
         DrawChatButtons(true);
     }
 
+    /// <summary>Shows the player list of a tournament that players enter with a code, in place of the chat.</summary>
     void ShowCodeList()
     {
         chatHub.Hide();

@@ -105,6 +105,9 @@ public static partial class TopListHelper
         }
     }
 
+    /// <summary>
+    /// Calculates the player's rank in one ranking, and the next higher rank that brings gems. "field" is the server's name for the ranking's points.
+    /// </summary>
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
         var isSeason = field == "pts";

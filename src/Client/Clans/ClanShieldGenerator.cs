@@ -148,6 +148,7 @@ public sealed class ClanShieldGenerator : Component
         Changed?.Invoke(shield.id);
     }
 
+    /// <summary>Paints the changed coat of arms over the previous one, from left to right.</summary>
     void AnimateChange(string previousShield)
     {
         oldShield.DrawGenerator(previousShield);
@@ -180,6 +181,7 @@ public sealed class ClanShieldGenerator : Component
         button.Get<Button>()!.Selected = isSelected;
     }
 
+    /// <summary>Shows a pattern or emblem on a button.</summary>
     void DrawStencil(Icon stencil, int value)
     {
         var pattern = value == 0 ? "forbidden" : $"clan/pattern-{value}";

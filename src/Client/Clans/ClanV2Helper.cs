@@ -23,8 +23,11 @@ public sealed class ClanV2Helper : Component
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
 
     [ResetOn(ResetEvent.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
+    /// <summary>Data of the other clan that the player is looking at.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue externalClanData = JsonValue.Missing;
+    /// <summary>The server's last list of clans with which the player's clan could merge.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static JsonValue clanMergeListData = JsonValue.Missing;
+    /// <summary>Id of the other clan that the player is looking at.</summary>
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>

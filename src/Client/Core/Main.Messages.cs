@@ -5,6 +5,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Part of Main that passes each message from the server to the method registered for its type, see <see cref="HandlesMessageAttribute"/>.</summary>
 public sealed partial class Main
 {
+    /// <summary>Methods that handle the server's messages, by the type of message.</summary>
     static readonly Dictionary<string, Action<JsonValue>> routes =
         AttributeRegistry.MethodsByName<HandlesMessageAttribute, Action<JsonValue>>(method => method.CreateDelegate<Action<JsonValue>>());
 

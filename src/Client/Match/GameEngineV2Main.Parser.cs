@@ -242,6 +242,7 @@ public sealed partial class GameEngineV2Main
         };
     }
 
+    /// <summary>Sets the direction of the bar that shows the rounds, which depends on the window's aspect ratio.</summary>
     static void SetOrientation(GameState game)
     {
         var orientation = GetAspectName() == "4:3" ? "horizontal" : "vertical";

@@ -21,6 +21,7 @@ public sealed partial class UICanvas : Component
     public UICanvasPredefinedMsgsPanel predefinedMsgListPanel = null!;
     public UICanvasEmotesPanel emotesListPanel = null!;
     public Element closeBtn = null!, leaveBtn = null!, questionMarkingButton = null!;
+    /// <summary>Place for the bar that shows the rounds, menu for reporting a faulty question, and area around the menu that closes it.</summary>
     Element Strip = null!, Marks = null!, closeMarks = null!;
 
     /// <summary>Bar that shows the rounds. Its name depends on the rules of the match, such as "roundMarkerDuel".</summary>

@@ -150,6 +150,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         AnimateChoice(rules[id], selectedStates[0]);
     }
 
+    /// <summary>Selects a coop match in which a friend plays the opponent, the dark lord.</summary>
     void OnGameTypeClickLordGame()
     {
         lord_game = true;

@@ -10,7 +10,9 @@ static class LobbyReplies
 
     static readonly Action<JsonValue> maintenance = Alert("AlertDraw_msg_maintenance", "STARTGAME_MAINTENANCE", "AlertDraw_title_maintenance");
 
-    /// <summary>Opens the screen on which a new match can replace a weaker one of the same day, because the player must decide that first.</summary>
+    /// <summary>
+    /// Opens the screen on which the last match can replace a weaker one of the same day. The player must decide this before the next match.
+    /// </summary>
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 
     [Replies]

@@ -80,6 +80,7 @@ public sealed partial class MassGameCreateScene
 
     void HideRibbon() => LoadingRibbon.Hide();
 
+    /// <summary>Makes the player himself the one who fights alone against all others.</summary>
     void OnImSoloMassgameUserBtnClick()
     {
         soloMassgameUserID = Main.myData["userid"].Int;

@@ -140,6 +140,7 @@ public abstract class PublicRooms : Component
         place.SetText("name", name);
     }
 
+    /// <summary>Enters one of the listed rooms.</summary>
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
     /// <summary>

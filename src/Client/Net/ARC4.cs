@@ -5,6 +5,7 @@ public sealed class ARC4
 {
     const int Dropped = 768; // the first bytes of the key stream are weak, so they aren't used
 
+    /// <summary>Permutation of all bytes. Together with the indices I and J it is the state of the cipher.</summary>
     readonly byte[] S = new byte[256];
     int I, J;
 

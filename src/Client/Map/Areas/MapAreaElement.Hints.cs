@@ -8,6 +8,7 @@ namespace Vexillora.Client.Map;
 /// </summary>
 public sealed partial class MapAreaElement
 {
+    /// <summary>The gift that lies on this area; null if there is none.</summary>
     Node3D? mapEventGo;
     ParticleEffect? selectAreaVFX;
 
@@ -23,6 +24,7 @@ public sealed partial class MapAreaElement
     // The signs appear one after another, so that the eye can follow.
     double HintDelay => 1.5 + .05 * data.id;
 
+    /// <summary>Lets the player click the area if he can use the booster card "wings" here, to attack distant land.</summary>
     void DrawWings()
     {
         parts.Wings.SetActive(false);
@@ -54,6 +56,7 @@ public sealed partial class MapAreaElement
 
     public void ClearFortress() => parts.FortressExplode.SetActive(false);
 
+    /// <summary>Lets the player click the area if he can use the booster card "build" here, for a fortress or a tower.</summary>
     void DrawBuild()
     {
         parts.FortressIsAvailable.SetActive(false);
@@ -89,6 +92,7 @@ public sealed partial class MapAreaElement
         LiftUpAndColoriseTown(ActingPlayer?.color ?? "none");
     }
 
+    /// <summary>Shows the gift that lies on this area, and removes it when a player has found it.</summary>
     void DrawMapEvent()
     {
         var gift = Game.mapevent;

@@ -13,7 +13,9 @@ public abstract class Battleground : Component, IBattleground
 
     public static IReadOnlyDictionary<string, Emitter[]> Effects => AllEffects.Value;
 
+    /// <summary>Camera that another screen has set for this battleground, and the camera that was last moved to a view.</summary>
     Camera3D? ownCamera, viewCamera;
+    /// <summary>The current camera view, from battlegrounds.json.</summary>
     float[]? view;
 
     public VxSoldier? p1_soldier, p2_soldier, p3_soldier;

@@ -57,6 +57,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
             if (Node.Find<Text>(statistics[i]) is { } text) text.Value = CoopUtil.FormatNumbers(values[i]);
     }
 
+    /// <summary>Shows the icons for VIPs (paying players), friends, foes (blocked players) and members of the player's clan.</summary>
     void DrawMarks(GamePlayer player)
     {
         var me = Main.myData;

@@ -80,6 +80,7 @@ public sealed class UICanvasPlayerbox : Component
         }
     }
 
+    /// <summary>Moves a player's panel up to show his statistics, or back down if they are already shown.</summary>
     public void OpenPlayerColumn(UICanvasPlayerBoxPlayerRow row)
     {
         if (Game.gamerule == "duel_massgame" || GameEngineV2Main.is_tournament || row.userid < FirstHuman) return;
@@ -93,6 +94,7 @@ public sealed class UICanvasPlayerbox : Component
         closePanel.SetActive(true);
     }
 
+    /// <summary>Moves a player's panel back down, which hides his statistics.</summary>
     public void ClosePlayerColumn(UICanvasPlayerBoxPlayerRow row)
     {
         row.state = "closed";
@@ -128,6 +130,7 @@ public sealed class UICanvasPlayerbox : Component
     public void OnEmotesMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Emotes, "EmotePanel");
     public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Messages, "PredefPanel");
 
+    /// <summary>Opens the local player's emotes or sentences. On another player's panel, mutes that player or ends the muting.</summary>
     void OnTalkClick(Button button, HashSet<int> mutes, string panel)
     {
         var row = button.Node.FindAbove<UICanvasPlayerBoxPlayerRow>()!;

@@ -48,6 +48,7 @@ public sealed class BoosterCard : Component
         turning = World.Tweens.Start(Node, new Sequence().Wait(seconds - SecondsBeforeEnd).Call(Card.TurnBackSide));
     }
 
+    /// <summary>Hides the card at once.</summary>
     public void Withdraw()
     {
         turning?.Stop();

@@ -196,6 +196,9 @@ public abstract class QuestionWindow : Component
         }
     }
 
+    /// <summary>
+    /// Whether the player can rate the question now: only in the war of a match with three players, and only if he takes no part in the question.
+    /// </summary>
     static bool CanRate
     {
         get

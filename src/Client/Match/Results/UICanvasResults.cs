@@ -132,6 +132,7 @@ public sealed partial class UICanvasResults : Component
     [OnOk("GAMEEND_DELETE_FOE")]
     static void RemoveFoe() => ConnectionManager.SendDeleteFoe(deleteFoeUserId);
 
+    /// <summary>Shows the best members of both teams after a mass duel (a match of two teams that vote).</summary>
     void DrawTopLists()
     {
         duelMassgameHost.SetActive(true);

@@ -24,6 +24,7 @@ public class LoadSeasonQListGQData() : CommandRecord("season_qlist_question") { 
 /// <summary>Part of ConnectionManager that sends commands about the question library, where players check and write questions.</summary>
 public partial class ConnectionManager
 {
+    /// <summary>Requests the data for the start page of the question library.</summary>
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
     /// <summary>Requests a reported question that the player should improve or reject.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
@@ -33,9 +34,13 @@ public partial class ConnectionManager
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });
     /// <summary>Requests the English translation of a question, so that the player checks it.</summary>
     public static void SendLoadQuestionReading(int qid) => ConnV2.Send(new QuestionReadingLoadData { qid = qid });
+    /// <summary>Skips a reported question that the player should improve or reject.</summary>
     public static void SendSkipQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingSkipData { qid = qid });
+    /// <summary>Skips another player's improvement that the player should judge.</summary>
     public static void SendSkipQuestionVote(int qid) => ConnV2.Send(new QuestionVoteSkipData { qid = qid });
+    /// <summary>Skips two similar questions that the player should compare.</summary>
     public static void SendSkipQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingSkipData { qid = qid });
+    /// <summary>Skips an English translation that the player should check.</summary>
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
     /// <summary>Sends the player's improvement of a reported question, or his reason to reject it.</summary>
@@ -65,6 +70,7 @@ public partial class ConnectionManager
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
     /// <summary>Sends which of two versions of a question is better.</summary>
     public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
+    /// <summary>Skips two versions of a question that the player should compare.</summary>
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
     /// <summary>Requests a new question for the mini quiz, in which players test questions.</summary>
@@ -76,11 +82,13 @@ public partial class ConnectionManager
 
     /// <summary>Requests the questions that the player has written for his own matches.</summary>
     public static void SendLoadPrivateQuestions() => ConnV2.Send(new LoadPrivateQuestionsData());
+    /// <summary>Requests how many questions the player has written for his own matches.</summary>
     public static void SendLoadPrivateQuestionsCount() => ConnV2.Send(new LoadrivateQuestiosCountData());
     public static void SendDeletePrivateQuestion(int qid) => ConnV2.Send(new DeletePrivateQuestionsData { qid = qid });
     /// <summary>Requests the public question lists from which streamers choose the questions of a mass duel.</summary>
     public static void SendLoadQlistsData() => ConnV2.Send(new LoadQlistData());
 
+    /// <summary>Requests the description of the season's question list.</summary>
     public static void SendLoadSeasonQListInfo() => ConnV2.Send(new LoadSeasonQListInfoData());
     /// <summary>Requests a question with four answers from the season's question list.</summary>
     public static void SendLoadSeasonQListMCQ() => ConnV2.Send(new LoadSeasonQListMCQData());

@@ -40,12 +40,19 @@ public partial class ConnectionManager
     /// <summary>Fills the empty seats with bots instead of waiting for opponents.</summary>
     public static void SendVXRobotCommand() => ConnV2.Send(new SelectVXRobotData());
 
+    /// <summary>Uses the booster that shows which answers other people chose.</summary>
     public static void SendCoopGameAnswBooster() => SendBooster("answ");
+    /// <summary>Uses the booster that removes two wrong answers.</summary>
     public static void SendCoopGameHalfBooster() => SendBooster("half");
+    /// <summary>Uses the booster that suggests a number for the guess.</summary>
     public static void SendGameAvgBooster() => SendBooster("aver");
+    /// <summary>Uses the booster that shows a range in which the right number lies.</summary>
     public static void SendGameRangBooster() => SendBooster("rang");
+    /// <summary>Uses the booster with which the player can attack distant land.</summary>
     public static void SendCoopGameWingsBooster(int area) => SendBooster("wings", area);
+    /// <summary>Uses the booster that builds a fortress on an area, or a tower of the castle that stands there.</summary>
     public static void SendGameBuildFortressBooster(int area) => SendBooster("build", area);
+    /// <summary>Unused. Sends the same command as <see cref="SendGameBuildFortressBooster"/>.</summary>
     public static void SendCoopGameBuildBooster(int area) => SendBooster("build", area);
     static void SendBooster(string booster, int value = 0) => ConnV2.Send(new SendGameBoosterData { booster = booster, value = value });
 
