@@ -53,13 +53,10 @@ interface IPeriodEndHandler : IModuleEvent
     void OnPeriodEnd(Player player, Period period);
 }
 
-/// <summary>
-/// The longest period that has ended for a player. The end of a season includes that of its last week, and the end of a week that of its last
-/// day.
-/// </summary>
+/// <summary>The longest period that has ended for a player. A season always ends together with its last week and day.</summary>
 enum Period { Day, Week, Season }
 
-/// <summary>A module that can do at once what its computer players would do within the next hours, for tests.</summary>
+/// <summary>A module that, for tests, can immediately do what its computer players would do within the next hours.</summary>
 interface IFastForward : IModuleEvent
 {
     void FastForward();

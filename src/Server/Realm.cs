@@ -217,7 +217,7 @@ sealed class Realm : IDisposable
         online[player.Id] = session;
     }
 
-    /// <summary>Logs a player out at once. His connection closes when all messages have been sent.</summary>
+    /// <summary>Logs a player out immediately. His connection closes when all messages have been sent.</summary>
     public void Disconnect(Session session)
     {
         LogOut(session);

@@ -68,7 +68,10 @@ sealed class Guests : IDisposable
         return !TryCount(timestamps, Hour, MaxPerHour);
     }
 
-    /// <summary>Adds the current time to a list, unless there are already too many entries from the last seconds. Returns whether it was added.</summary>
+    /// <summary>
+    /// Adds the current time to a list, unless the list already has the maximum number of entries from the last "seconds" seconds. Returns
+    /// whether it was added.
+    /// </summary>
     bool TryCount(List<long> timestamps, int seconds, int maximum)
     {
         timestamps.RemoveAll(moment => realm.Time.GetElapsedTime(moment).TotalSeconds >= seconds);

@@ -255,7 +255,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         return IsValid(pending) && wrongTries < MaxWrongTries;
     }
 
-    /// <summary>Checks whether the command contains the code for one of the given changes. Releases the realm's lock meanwhile.</summary>
+    /// <summary>Checks whether the command contains the code for one of the given changes. Releases the realm's lock during the check.</summary>
     public bool Redeem(Call call, Account account, IEnumerable<Pending> changes)
     {
         var code = call.Request.Text("code");

@@ -15,7 +15,10 @@ static class Secrets
 
     public static string NewGuestSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
 
-    /// <summary>Creates a code of eight digits, of which the first is given. Passwords must contain letters, so clients can tell a code from a password.</summary>
+    /// <summary>
+    /// Creates a code of eight digits that starts with the given one. Passwords must contain letters, so clients can tell a code from a
+    /// password.
+    /// </summary>
     public static string NewCode(char first) => first + RandomNumberGenerator.GetString("0123456789", 7);
 
     public static string HashGuestSecret(string secret) => Quick.HashPassword(null!, secret);

@@ -44,7 +44,10 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     /// <summary>Whether a computer player has given this answer in one of the public room's last six messages.</summary>
     bool HasSaid(string answer, Player person) => rooms.LeagueMessages(person).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
-    /// <summary>Writes a message for a computer player, unless he also wrote the last one. His first message says that he is a computer player.</summary>
+    /// <summary>
+    /// Writes a computer player's message in the public room, unless he also wrote the last one. His first message says that he is a computer
+    /// player.
+    /// </summary>
     void Say(Player actor, Player person, string words)
     {
         var said = rooms.LeagueMessages(person);

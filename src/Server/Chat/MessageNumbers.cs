@@ -10,6 +10,6 @@ sealed class MessageNumbers(Realm realm)
 
     public int Next() => ++last;
 
-    /// <summary>Continues after the number of an existing message, which can be higher than the last one if the clock was set back.</summary>
+    /// <summary>Makes all following numbers higher than the given one, which an existing message has. This is needed if the clock was set back.</summary>
     public void ContinueAfter(int known) => last = Math.Max(last, known);
 }

@@ -81,7 +81,7 @@ sealed class Clan : Document
 
     public Member? Find(int player) => Members.Find(member => member.Id == player);
 
-    /// <summary>Returns the clan's points in a season: the sum of those of its best members.</summary>
+    /// <summary>Returns the clan's points in a season: the sum of its best members' season points.</summary>
     public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(MembersCounted).Sum();
 
     /// <summary>Adds gold that a member has earned to his own counter and to those of the clan.</summary>

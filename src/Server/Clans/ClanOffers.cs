@@ -73,7 +73,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
         registry.SaveAndSendLater(clan);
     }
 
-    /// <summary>Returns the clan that the sender leads, and the other one that his command names.</summary>
+    /// <summary>Returns the clan that the sender leads, and the other clan that his command names.</summary>
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
         var (_, own, rank) = registry.BeginCommand(call);

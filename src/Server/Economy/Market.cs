@@ -12,7 +12,7 @@ sealed class Market(Realm realm)
     const int VipPrice = 100_000; // in gold
     const int VipDays = 30;
 
-    /// <summary>Number of booster cards that can be bought or sold at once.</summary>
+    /// <summary>Maximum number of booster cards in one purchase or sale.</summary>
     const int MaxAmount = 10;
 
     /// <summary>By number of days: price in gold for excluding a topic from the player's questions.</summary>

@@ -70,7 +70,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// For tests: lets computer players at once give all missing votes on questions that online players have written, improved or reported.
+    /// For tests: lets computer players immediately give all missing votes on questions that online players have written, improved or reported.
     /// </summary>
     public void FastForward()
     {

@@ -31,7 +31,9 @@ sealed class QuestionReview : Document
     public string Kind { get; set; } = "";
     public string Language { get; set; } = "";
 
-    /// <summary>The original question. In a review of the kind "dupling", it is the most similar existing question.</summary>
+    /// <summary>
+    /// The original question. In a review of the kind "dupling" (does the question already exist?), it is the most similar existing question.
+    /// </summary>
     public Question Old { get; set; } = null!;
 
     /// <summary>The new version or question on which players vote; null if there is only <see cref="Old"/>.</summary>

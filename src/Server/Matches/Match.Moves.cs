@@ -166,7 +166,7 @@ public partial class Match
         IsOver |= !People.Any();
     }
 
-    /// <summary>Ends the match for everybody at once.</summary>
+    /// <summary>Ends the match immediately for everybody.</summary>
     public void Close(string reason = "")
     {
         foreach (var person in People.ToList()) Dismiss(person, reason);

@@ -51,8 +51,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     static int TargetOf(OptionalQuest quest, int level) => level * KindOf(quest).Target;
 
     /// <summary>
-    /// Returns the levels of a quest whose rewards the player hasn't got this season. They are always the last ones, because each level requires
-    /// those before it.
+    /// Returns the levels of a quest whose rewards the player hasn't got this season. These are always the highest levels, because he reaches
+    /// them in order.
     /// </summary>
     static IEnumerable<int> UnpaidLevels(Player player, string kindName) =>
         Enumerable.Range(1, MaxLevel).Where(level => !player.Quests.OwnPaid.Contains($"{kindName}_{level}"));
@@ -174,8 +174,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     public bool IsOver(Player player) => player.Quests.Own is { } quest && KindOf(quest) is { IsOfHoliday: true, Needs: var gift } && !Has(player, gift);
 
     /// <summary>
-    /// Rewards each level of the optional quest when it is reached, once per season. The last level ends the quest. Several levels at once are
-    /// paid as one reward.
+    /// Rewards each level of the optional quest when it is reached, once per season. Levels that are reached together bring one common reward,
+    /// and the last level ends the quest.
     /// </summary>
     public void Pay(Player player)
     {
@@ -188,7 +188,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         rewards.Give(player, QuestProgress.CreateReward($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
     }
 
-    /// <summary>Replaces the rewards "boosters" and "saves", which stand for any card of that sort, with particular cards.</summary>
+    /// <summary>Replaces "boosters" and "saves" in a quest's reward with the cards that the player gets: random booster cards, or a "save" card.</summary>
     static string ChooseCards(string pay)
     {
         if (pay == "saves:1") return "save1:1";

@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Quests;
 
 /// <summary>
-/// A quest. Clients sort quests by id: 11 to 37 are the groups for soldiers below the league, 41 to 44 are the league's weekly goals, and from
-/// 111 on there are seven series, in each of which a player has one quest at a time.
+/// A quest. Clients tell its kind from the id: 11 to 37 are for players below the league (the better players), 41 to 44 are the league's weekly
+/// goals, and from 111 on there are seven series of successive quests.
 /// </summary>
 /// <param name="Name">Name by which clients choose the quest's image and texts.</param>
 /// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestProgress"/>).</param>
@@ -13,7 +13,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// </summary>
     const string Bonus = ",seasonbonus:50";
 
-    /// <summary>Places in a daily ranking list that one series of quests requires, one after another.</summary>
+    /// <summary>Places in a daily ranking list that the quests of one series require, one after another.</summary>
     public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
 
     /// <summary>Returns the key that counts good places in daily ranking lists (see <see cref="Deed"/>), such as "place100".</summary>

@@ -4,7 +4,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;
 
-/// <summary>Example of a championship that takes place in a hall, with Hungarian players: its ranking list and description.</summary>
+/// <summary>Sample data of a championship that takes place in a real hall, with Hungarian players: its ranking list and description.</summary>
 static class LiveChampionship
 {
     public const string List = "rl_livechamp";

@@ -18,8 +18,8 @@ static class DailyStars
     }
 
     /// <summary>
-    /// Marks the reward for this number of stars as explained. Returns whether this is the first time, so that it must be explained in detail; the
-    /// first star needs no explanation.
+    /// Marks the reward for this number of stars as explained. Returns whether it must be explained in detail now, because the player gets it
+    /// for the first time.
     /// </summary>
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 

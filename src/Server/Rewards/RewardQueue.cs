@@ -234,8 +234,8 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     }
 
     /// <summary>
-    /// Shows the rewards that were stored while the player's data was updated. The quests have added theirs before, because modules are
-    /// called in alphabetical order.
+    /// Shows the rewards that were stored while the player's data was updated. Rewards for quests are among them, because modules are called in
+    /// alphabetical order, <see cref="Quests.QuestProgress"/> before this one.
     /// </summary>
     public void OnMyDataSent(Player player)
     {

@@ -108,8 +108,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     }
 
     /// <summary>
-    /// Gives a player the rewards for the best players (legend bonus) that he hasn't taken during the season. Those of the Dragon Order (paying
-    /// players) are included if he was a member on his last day.
+    /// Gives a player the legend bonuses (rewards for the best players) that he hasn't taken during the season. The additional ones for the
+    /// Dragon Order (paying players) are included if he was a member on his last day.
     /// </summary>
     void GiveForgottenCards(Player player)
     {

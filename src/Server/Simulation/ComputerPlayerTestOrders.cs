@@ -3,7 +3,7 @@ using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Simulation;
 
-/// <summary>Handles orders by which tests make computer players act at once.</summary>
+/// <summary>Handles orders by which tests make computer players act immediately.</summary>
 sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlayers)
 {
     /// <summary>Sends "command" as the computer player "userid", with the members of "ask". Returns the error code in "error".</summary>
@@ -14,7 +14,7 @@ sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlaye
         return new JsonObject { ["error"] = computerPlayers.Send(order.Player, order.Text("command"), order.Has("ask") ? order.Inner("ask") : []) };
     }
 
-    /// <summary>Makes computer players do everything at once that they have planned.</summary>
+    /// <summary>Makes computer players immediately do everything that they have planned.</summary>
     [TestOrder("company")]
     public void Hurry(TestOrder _)
     {

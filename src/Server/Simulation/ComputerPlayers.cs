@@ -174,7 +174,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         else alarm.Set(Math.Min(plannedActions.First("id > 0 ORDER BY At")?.At ?? long.MaxValue, lastUpdate + Minute));
     }
 
-    /// <summary>Performs all planned actions at once, but not those that they cause.</summary>
+    /// <summary>Performs all planned actions immediately, but not the actions that they cause.</summary>
     public void RunAllActions()
     {
         foreach (var action in plannedActions.All("id > 0 ORDER BY At, id")) Run(action);
