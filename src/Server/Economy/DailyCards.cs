@@ -17,7 +17,7 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     /// <summary>Second card of the day for members of the Dragon Order (paying players) who haven't logged in on several days in a row.</summary>
     const string VipCard = "gold:1000";
 
-    /// <summary>First cards of successive days. After the last one, they start again.</summary>
+    /// <summary>First reward card of each day, in this order. After the last card, the list starts again.</summary>
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 

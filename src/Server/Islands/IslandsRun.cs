@@ -27,7 +27,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     readonly HashSet<string> used = [];
     PosedQuestion? question;
 
-    /// <summary>Start of the time on the open question that hasn't been subtracted from timeLeft yet, by the run's own clock.</summary>
+    /// <summary>When timeLeft was last updated, by the run's own clock.</summary>
     TimeSpan began;
 
     /// <summary>Milliseconds that are left for the whole run.</summary>

@@ -113,8 +113,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Attacks an area, with one question after the other, until the attacker loses one or gets the area. In coop matches, each turn has
-    /// only one question.
+    /// Attacks an area, with one question after the other, until the attacker fails or gets the area. In coop matches, each turn has only one
+    /// question.
     /// </summary>
     async Task Attack(Seat attacker, int area)
     {

@@ -27,8 +27,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     static readonly string[] rewardKinds = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
     /// <summary>
-    /// Returns the indices of the kinds of quests that a player can choose now: first that of the current holiday, then others, which change
-    /// with each season.
+    /// Returns the indices of the kinds of quests that a player can choose now: first the kind for the current holiday, then others, which
+    /// change with each season.
     /// </summary>
     IEnumerable<int> AvailableTo(Player player) => Enumerable.Range(0, Kinds.Length)
         .Select(place => (realm.Calendar.SeasonNumber * KindsOffered + place) % Kinds.Length)

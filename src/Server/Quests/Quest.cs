@@ -90,7 +90,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         ]),
     ];
 
-    /// <summary>Creates a series of quests, in which each quest replaces the one before it when that is done.</summary>
+    /// <summary>Creates a series of quests. Each of them begins when the one before it is finished.</summary>
     static IEnumerable<Quest> CreateSeries(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
         quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

@@ -13,7 +13,7 @@ static class CombinedReward
     /// <summary>Maximum number of cards that can be read on one screen.</summary>
     const int MaxCards = 10;
 
-    /// <summary>Whether the reward can be combined with others. The one for registering ("wolforder") can't, because it has a text of its own.</summary>
+    /// <summary>Whether the reward can be combined with others. The reward for registering ("wolforder") can't, because it has a text of its own.</summary>
     static bool IsPart(Reward reward) => reward.Kind is "QUEST" or "DAILYGOLD" && reward is { Goods: not "", Info: not "wolforder" };
 
     /// <summary>Combines the next reward with others that are waiting, if possible. Returns the reward that is to be shown.</summary>

@@ -32,7 +32,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>Kinds of rewards that are shown in a small window. All others are full-screen rewards.</summary>
     static readonly HashSet<string> smallWindows = [.. urgent, "BEFRIEND", "TUTORIAL_REWARD_TEST", "DAILYGOLD", "QUEST"];
 
-    /// <summary>Beginning of the kinds of rewards that announce a new group of quests.</summary>
+    /// <summary>Prefix of the kinds of rewards that announce a new group of quests.</summary>
     const string QuestNews = "QUEST-";
 
     /// <summary>Kind of the prize for a daily ranking list. A player who has just got it sees announcements of quests later.</summary>
