@@ -4,6 +4,7 @@ namespace Vexillora.Client.Account;
 public sealed class AccountDeleteAlertPrefab : Component
 {
     Element flags = null!;
+    /// <summary>Name of the method that OK calls on all active components.</summary>
     string brId = "";
 
     /// <summary>Creates the window over the current screen, hidden at first.</summary>

@@ -6,6 +6,7 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     const double LockSeconds = 3;
 
     TextField emailInput = null!, passwordInput = null!;
+    /// <summary>Buttons for logging in, and for playing as a new guest with a male or female soldier.</summary>
     Button loginBtn = null!, guidBtn1 = null!, guidBtn2 = null!;
     Element helpCenterBg = null!;
     Flags loginFlag = null!;
@@ -38,6 +39,7 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     /// <summary>Highlights the help button after the server has refused a login.</summary>
     void LOGIN_FAILED() => AccountManagement.Flash(helpCenterBg);
 
+    /// <summary>Logs in with the e-mail address and the password (or login code) that the player has typed.</summary>
     void LoginWithExcistingAccount()
     {
         if (!AreFilled(emailInput, passwordInput)) return;
@@ -50,6 +52,7 @@ public sealed class AccountManagement_LoggedOut : AccountPage
 
     void UnlockLogin() => loginBtn.Enabled = true;
 
+    /// <summary>Creates a guest account with a male (1) or female (2) soldier.</summary>
     void CreateNewGuid(int sex)
     {
         AccountManagement_helper.Acc_SendNewGUID(sex, needTutorial ? 1 : 2);

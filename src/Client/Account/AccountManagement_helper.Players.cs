@@ -13,6 +13,9 @@ public static partial class AccountManagement_helper
         if (GetMyAccountRank() != "loggedout") SendGetMySoldiersData();
     }
 
+    /// <summary>
+    /// Returns the rank of the player's account: "loggedout", "fox" for guests, otherwise "wolf", "bear", "lion" or "dragon" (paying players).
+    /// </summary>
     public static string GetMyAccountRank() => ConnectionManager.loginAuth switch
     {
         "" => "loggedout",
@@ -30,6 +33,10 @@ public static partial class AccountManagement_helper
     /// <summary>Draws the player's own soldier on a node that has a <see cref="VxSoldier"/>.</summary>
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
+    /// <summary>
+    /// Returns the rank of a registered account: "dragon" for paying players, otherwise "lion", "bear" or "wolf", depending on the most points in a
+    /// season.
+    /// </summary>
     static string Rank(long vipExpire, int seasonBest)
     {
         if (CoopUtil.GetTimeDiff(vipExpire) > 0) return "dragon";

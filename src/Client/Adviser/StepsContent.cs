@@ -6,6 +6,7 @@ namespace Vexillora.Client.Adviser;
 /// </summary>
 public abstract class StepsContent : Component
 {
+    /// <summary>Duration of the fade between two steps, and delay before it, in seconds.</summary>
     const float Fade = .3f, FadeDelay = .1f;
 
     protected Button OkButton = null!;

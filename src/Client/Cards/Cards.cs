@@ -99,6 +99,7 @@ public sealed class Cards : Component
         if (turnIn) card.TurnFrontSide(turnWithFx); else card.DrawBackSide();
     }
 
+    /// <summary>Turns the cards face down one after another, while they fly away.</summary>
     public void DrawSlideOutAnim()
     {
         StopAnimations();
@@ -115,6 +116,7 @@ public sealed class Cards : Component
         }
     }
 
+    /// <summary>Turns the next card face down.</summary>
     void TurnBackSide()
     {
         CardAt(OnCardSlideOutTurnBackCounter++).TurnBackSide();

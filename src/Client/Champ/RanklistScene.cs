@@ -12,7 +12,10 @@ public sealed partial class RanklistScene : Component
     /// <summary>Fraction of the list that automatic scrolling moves in a second.</summary>
     const float ScrollSpeed = .03f;
 
-    // The selected ranking. It is selected again when the screen opens next.
+    /// <summary>
+    /// The selected ranking, which stays selected when the screen closes: kind (such as "season"), time (empty for now, or "prev"), "local" or
+    /// "global", and id on the server.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string type = "season", time = "", localOrGlobal = "global", rlId = "rl_season";
 
     /// <summary>Ids of the rankings that are requested only once while the screen is open.</summary>

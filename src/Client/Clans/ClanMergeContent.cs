@@ -142,6 +142,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         TutorialV2.RunAfter(3, () => TutorialV2.Hide(false));
     }
 
+    /// <summary>Does nothing, because the page closes by itself after the player has declined.</summary>
     void OnClanMergeRejectSuccess() { }
 
     /// <summary>Closes the page after the server has refused the merger, for example because the other leader has withdrawn the offer.</summary>

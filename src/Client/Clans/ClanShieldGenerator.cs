@@ -11,6 +11,7 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Seconds in which a new variant is painted over the old one.</summary>
     const double BrushSeconds = .35;
 
+    /// <summary>Width of the coat of arms, in layout units.</summary>
     const float ShieldWidth = 200;
 
     /// <summary>Numbers of patterns and emblems from which the player can choose.</summary>

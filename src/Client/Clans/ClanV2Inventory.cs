@@ -8,6 +8,7 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2Inventory : OwnClanPage
 {
+    /// <summary>Seconds after which buttons are enabled again if the server doesn't reply.</summary>
     const double ReplyTimeout = 5;
 
     /// <summary>Number of seconds in a day.</summary>

@@ -33,11 +33,17 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue messageData = JsonValue.Missing;
     /// <summary>Last message about the player's room, where friends meet for a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue fgData = JsonValue.Missing;
+    /// <summary>Last message with what was written in a chat room while the player wasn't there.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatData = JsonValue.Missing;
+    /// <summary>Last new message in a chat room.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
+    /// <summary>Last message with the conversation between the player and a friend.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue friendMsgData = JsonValue.Missing;
+    /// <summary>Last message with the chat messages that the player has saved.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue archiveMsgData = JsonValue.Missing;
+    /// <summary>Last message with the player's friends, foes (blocked players) and friend invitations.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue friendlistData = JsonValue.Missing;
+    /// <summary>Last reward that the server has sent for the player.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue rewardData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
@@ -45,7 +51,9 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue rateData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue ranklistData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue clanlistData = JsonValue.Missing;
+    /// <summary>Last list of all tournaments.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue tournamentsData = JsonValue.Missing;
+    /// <summary>Last message about the tournament that the player has joined.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue tournamentData = JsonValue.Missing;
 
     // These two are kept when the client restarts.

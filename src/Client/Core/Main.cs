@@ -275,7 +275,7 @@ public sealed partial class Main : Component
         SetClientState("CLIENT_READY", reconnectToGame ? "RECONNECT_TO_GAME" : null);
     }
 
-    /// <summary>Opens the first screen after a login: a running match, the room of an invitation, or the home screen.</summary>
+    /// <summary>Opens the first screen after a login: a running match, the room to which the player was invited, or the home screen.</summary>
     static void CompleteStart()
     {
         SetReady();

@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>The local player's own data in a mass duel, a match of two teams that vote. The state of the match is in <see cref="game"/>.</summary>
+/// <summary>
+/// The local player's own data in a mass duel, a match of two teams that vote. The property "game" contains the state of the match.
+/// </summary>
 public sealed class MassGameState
 {
     public string type = "";

@@ -6,6 +6,9 @@ namespace Vexillora.Client.Modes;
 /// </summary>
 public sealed class MassgameCreateAlertWindow : Component
 {
+    /// <summary>
+    /// Panels with explanations: for everybody, for becoming a streamer, and for registered ("wolf"), paying ("dragon") players and streamers.
+    /// </summary>
     Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
     Element wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
     Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
@@ -29,6 +32,7 @@ public sealed class MassgameCreateAlertWindow : Component
         SetEnabled(streamerBtn, mine is not null);
     }
 
+    /// <summary>Returns the panel for the player's account: streamer, paying player or registered player. Null for guests.</summary>
     Element? OwnPanel()
     {
         if (Main.streamer) return streamerPanel;

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Modes;
 /// <summary>Explains the six boosters: four help with questions, two on the map.</summary>
 public sealed class StarSelectSceneBoosters_help : Component
 {
+    /// <summary>Ids of the two boosters that are used on the map instead of with a question.</summary>
     static readonly string[] onTheMap = ["MAGIC", "FORTRESS"];
 
     Text footerText = null!;
@@ -10,7 +11,7 @@ public sealed class StarSelectSceneBoosters_help : Component
 
     protected override void Created() => SwitchOn("HALF");
 
-    /// <summary>Shows the footer for the explanation of a booster, such as "HALF".</summary>
+    /// <summary>Shows the footer for a booster, such as "HALF". Boosters for questions and boosters for the map have different footers.</summary>
     void SwitchOn(string id)
     {
         kind = onTheMap.Contains(id) ? "tactical" : "question";

@@ -52,7 +52,7 @@ public sealed partial class ChatHub
     [ResetOn(ResetEvent.PlayerChange)]
     static Queue<(string Text, (int Room, int Friend) Draft)> unconfirmed = new();
 
-    /// <summary>Key of the open conversation in <see cref="drafts"/>.</summary>
+    /// <summary>Key of the open room or conversation in the dictionary of unsent texts.</summary>
     (int Room, int Friend) Draft => (actRoomId, friendId);
 
     static int Me => Main.myData["userid"].Int;

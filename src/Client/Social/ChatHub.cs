@@ -49,6 +49,7 @@ public sealed partial class ChatHub : Component
     /// </summary>
     public int symsg_delay;
 
+    /// <summary>Width of the list of chat rooms, in layout units.</summary>
     const float RoomPaneWidth = 380;
 
     /// <summary>Whether another screen has covered the chat.</summary>

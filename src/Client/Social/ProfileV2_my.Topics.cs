@@ -19,10 +19,10 @@ public sealed partial class ProfileV2_my
     /// <summary>Name of the chosen topic's button, such as "STAT3".</summary>
     public string choosedTopic = "";
 
-    /// <summary>Name of the button for the chosen duration.</summary>
+    /// <summary>Name of the button that the player has clicked to choose how long a topic is excluded.</summary>
     public string choosedExclusionTime = "";
 
-    /// <summary>The chosen duration in days.</summary>
+    /// <summary>Number of days for which the player wants to exclude a topic.</summary>
     public string choosedExclusionDay = "";
 
     /// <summary>Durations in days for which a topic can be excluded.</summary>

@@ -87,6 +87,7 @@ public sealed partial class MCQArea : Battleground
         PrepareFighters(game, [p1_soldier, p2_soldier], type: 1);
     }
 
+    /// <summary>Shows the soldiers of all three players.</summary>
     void DrawLongAreas3Player(GameState game)
     {
         foreach (var seat in new[] { game.p1, game.p2, game.p3 }) DrawSoldier(seat, seat?.pid ?? 3, type: 3);
@@ -103,6 +104,7 @@ public sealed partial class MCQArea : Battleground
         }
     }
 
+    /// <summary>Shows the soldiers of both coop partners, and the skeletons that they fight.</summary>
     void DrawCoopSoldiers(GameState game)
     {
         foreach (var seat in game.Seats.Where(seat => seat.userid != 0)) Area3D.DrawSoldier(seat, SoldierIn(seat.pid), 1, 1, 1);

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class BoosterCard : Component
 {
+    /// <summary>Time before the end of the question at which the card turns face down.</summary>
     const double SecondsBeforeEnd = 2;
 
     sealed record Booster(string Word, Action Send, Func<SoundManager, SoundClip?> Sound);

@@ -27,6 +27,9 @@ public partial class ConnectionManager
             ConnV2.Send(new LogData { msg = msg, info = info, epoch = GameClient.Options.Clock.GetUtcNow().ToUnixTimeSeconds() });
     }
 
+    /// <summary>
+    /// Reports to the server which provider has shown a full-screen advertisement. "-failed" is added to the name if the provider had none.
+    /// </summary>
     public static void SendAdLog(string provider) => ConnV2.Send(new AdLogData { provider = provider });
 
     /// <summary>Stores the progress of the running match in the settings. The client reports it to the server after the next login.</summary>

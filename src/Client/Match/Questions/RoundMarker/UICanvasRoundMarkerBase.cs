@@ -57,6 +57,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         (background.Width, background.Height, background.X) = (window.Height, width, (window.Height - width) / 2);
     }
 
+    /// <summary>Stages whose names the bar shows.</summary>
     protected virtual string[] Stages => ["BASES", "AREAS", "WAR", "END"];
     protected virtual int PlayerCount => 3;
 
@@ -68,7 +69,9 @@ public abstract class UICanvasRoundMarkerBase : Component
     public virtual void DrawBases(int pid) =>
         Draw("BASES", Enumerable.Range(1, PlayerCount).Select(slot => slot <= pid ? GameEngineV2Main.GetPlayerFromPid(slot)?.color ?? "none" : "none"));
 
+    /// <summary>Shows who chooses the areas while free land is distributed.</summary>
     public abstract void DrawAreas();
+    /// <summary>Shows that the last free land is distributed.</summary>
     public virtual void DrawRest() => restGo.SetActive(true);
     public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
@@ -111,6 +114,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         Rail.SetActive(Groups.Any(group => group.ActiveSelf && group.Children.Count > 0));
     }
 
+    /// <summary>Shows that another castle has appeared on the map. "pid" is its owner's position on the screen.</summary>
     public void Castle_created(int pid)
     {
         if (GameEngineV2Main.gameData is { state: "BASES" }) DrawBases(pid);
