@@ -28,6 +28,7 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
     /// <summary>Lowest value of the server's field "banncnt" for players who are banned from writing and reviewing questions.</summary>
     const int FirstBanned = 11;
 
+    /// <summary>Badge that shows that review tasks are waiting for the player.</summary>
     public Element questionMarkVoteAlert = null!;
 
     /// <summary>Whether the sound for waiting review tasks has already been played on this page.</summary>

@@ -361,7 +361,7 @@ public sealed class Library_mini_quiz : Component
         ConnectionManager.SendSkipQuestionTest(lastJudgedId, daily);
     }
 
-    /// <summary>Handles the button with which the player refuses all further questions to test today.</summary>
+    /// <summary>Handles the button with which the player declines to test any more questions today.</summary>
     public void QTestDisableDailyOnClick()
     {
         SkipQuestion(daily: true);
@@ -369,7 +369,7 @@ public sealed class Library_mini_quiz : Component
         Main.AlertDraw("", Lang.Get("library_miniquiz_daily_skip"), true, false, "MINIQUIZ_QTEST_DISABLE_DAILY");
     }
 
-    /// <summary>Handles the button with which the player permanently refuses questions to test.</summary>
+    /// <summary>Handles the button with which the player declines to test questions from now on.</summary>
     public void QTestDisableOnClick()
     {
         ConnectionManager.SetFlag("qtest_disabled", true);

@@ -6,6 +6,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Builds tables, seats, shelves and vessels.</summary>
 public sealed partial class PlaceBuilder
 {
+    /// <summary>Height of all tables, in metres.</summary>
     public const float TableHeight = .82f;
 
     public void RoundTable(float r = .95f, string wood = "table-wood")

@@ -27,6 +27,7 @@ public sealed class CastleInner : Component
     static readonly (string Word, int Spot)[] questSpots =
         [("logindays", 1), ("cons", 1), ("rewardedvideo", 2), ("tourtop", 3), ("clangold", 4), ("dailytop", 5), ("collect", 6), ("season", 7)];
 
+    /// <summary>Flames of the login streak's statue, with their sizes in metres. They show whether a reward card is waiting.</summary>
     static readonly (string Name, float Size)[] flames = [("NoCardReward", .10f), ("YesCardReward", .46f), ("YesCardRewardNoGame", .27f)];
 
     readonly Node3D[] spots = new Node3D[Spots];

@@ -109,7 +109,10 @@ public sealed class OptionalQuestItemData
 
     public string name = "", reward = "";
     public bool bits;
+
+    /// <summary>Progress that this level requires, and the level's number from 1.</summary>
     public int target, level;
+
     public bool lockedGraph;
 }
 

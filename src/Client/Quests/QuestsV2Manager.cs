@@ -6,7 +6,7 @@ namespace Vexillora.Client.Quests;
 public static class QuestsV2Manager
 {
     /// <summary>
-    /// Kinds of reward that stand for a notice about quests: a quest group has started or ended, or new optional quests are available.
+    /// Kinds of reward with which the server announces news about quests: a quest group has started or ended, or new optional quests are available.
     /// </summary>
     public static readonly string[] questGroups =
     [
@@ -20,6 +20,7 @@ public static class QuestsV2Manager
     /// <summary>Colours for quest levels 1 to 7, as names in the theme. Index 0 is white.</summary>
     public static readonly string[] tierColors = ["#FFFFFF", "common", "bronze", "silver", "goldtier", "league", "legend", "ruby"];
 
+    /// <summary>Season tiers, which are ranges of soldier levels: 1 to 3, 4 to 6, 7 to 9, 10 to 13, and from 14 on.</summary>
     public static readonly levelRange bronzeRange = CreateTier("bronze", 1, 4), silverRange = CreateTier("silver", 4, 7), goldRange = CreateTier("gold", 7, 10),
         leagueRange = CreateTier("league", 10, 14), legendRange = new("legend", CoopUtil.PointsOfLevel(14), CoopUtil.PointsOfLevel(22));
 
@@ -54,8 +55,8 @@ public static class QuestsV2Manager
     static readonly string[] generalEnds = ["logindays100", "rewardedvideo1000k", "10tourtop1", "clangold63k", "dailytop1", "collect10000stars", "season6400pts"];
 
     /// <summary>
-    /// Language keys that quests share if they differ only in a number. Each "Key" replaces all keys that contain "Word"; if several words fit, the
-    /// first one is used.
+    /// Texts that several quests share, because only a number differs. Language keys that contain "Word" are replaced with "Key"; if several words
+    /// fit, the first one counts.
     /// </summary>
     static readonly (string Word, string Key)[] sharedKeys =
     [

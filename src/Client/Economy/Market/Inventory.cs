@@ -6,6 +6,9 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen(IsWindow = true)]
 public sealed class Inventory : Component
 {
+    /// <summary>
+    /// Kinds of booster. The first four help with a question; "build" strengthens the player's own land, and "wings" lets him attack any land.
+    /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
 
     /// <summary>Whether the player can open the market by clicking a booster that has run out.</summary>

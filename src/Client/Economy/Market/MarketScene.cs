@@ -22,6 +22,11 @@ public sealed class MarketScene : Component
     public PlaceView place = null!;
 
     Element warehouse = null!, backBtn = null!, homeBtn = null!;
+
+    /// <summary>
+    /// Panels for the daily reward card: already taken, ready to be taken, and only available after a match. "loginStreak" shows the login streak in
+    /// days.
+    /// </summary>
     Element noCardReward = null!, yesCardReward = null!, yesCardRewardNoGame = null!, loginStreak = null!;
 
     /// <summary>Titles of the groups of cards, in this order: for replacing matches, for questions, for tactics, gems, and Dragon Order.</summary>

@@ -14,15 +14,17 @@ public sealed class SavePointsBoostersCardSlotData
     /// <summary>Whether the player can choose this way to pay now.</summary>
     public bool available = true;
 
-    /// <summary>Whether the card is more valuable than required. The player may use it because he has no card of the required kind.</summary>
+    /// <summary>
+    /// Whether this card is more valuable than the required one. The player may use it because he has no card of the required kind.
+    /// </summary>
     public bool force_booster;
 
-    /// <summary>Number of cards of the required kind that the player has; null if the replacement is free.</summary>
+    /// <summary>Number of cards of this kind that the player has; null if replacing a match is free.</summary>
     public int? Stock => int.TryParse(value, CultureInfo.InvariantCulture, out var count) ? count : null;
 }
 
 /// <summary>
-/// Shows a way to pay for replacing a match: a card and an amount of gold, of which the one that the player will pay is in front. Layout template
+/// Shows a card and an amount of gold with which the player can pay for replacing a match. The one that he will pay is in front. Layout template
 /// "cardslot".
 /// </summary>
 public sealed class SavePointsBoostersCardSlot : Component

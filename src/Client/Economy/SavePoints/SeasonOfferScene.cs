@@ -41,10 +41,10 @@ public sealed class SeasonOfferScene : Component
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
-    /// <summary>Kind of card that the next replacement requires, from "save1" to "save5".</summary>
+    /// <summary>Kind of card that pays for the next replacement of a match, from "save1" to "save5".</summary>
     static string TodaysCard => "save" + (Saves + 1);
 
-    /// <summary>Number of the required cards that the player has.</summary>
+    /// <summary>Number of cards that the player has of the kind that pays for the next replacement of a match.</summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()

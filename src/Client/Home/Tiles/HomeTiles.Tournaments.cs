@@ -6,7 +6,9 @@ public static partial class HomeTiles
     /// <summary>Seconds before a tournament starts from which its tile shows an exclamation mark.</summary>
     const int SoonSeconds = 180;
 
-    /// <summary>Creates the tile for the tournament that the player has joined, or else for the next tournament with ordinary questions.</summary>
+    /// <summary>
+    /// Creates the tile for the tournament that the player has joined, or else for the next tournament without a special question list.
+    /// </summary>
     static IEnumerable<Element> PutTournamentScrollItems()
     {
         var hasJoined = Main.tournamentData["state"].Text is "open" or "start" or "game";

@@ -32,6 +32,7 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>The player's season tier (a range of soldier levels).</summary>
     public levelRange actRange = QuestsV2Manager.bronzeRange;
 
+    /// <summary>Start and end of the season, in Unix time.</summary>
     long seasonStart, seasonEnd;
 
     Bar LevelBar => Node.Need<Bar>("lvlBar");

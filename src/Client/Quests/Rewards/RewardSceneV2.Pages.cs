@@ -114,7 +114,7 @@ public sealed partial class RewardSceneV2
         actPre!.SetText("points", InfoPart(0));
     }
 
-    /// <summary>Shows the player's result in the season that has ended.</summary>
+    /// <summary>Shows the player's season points, rank and soldier level at the end of a season.</summary>
     void DrawSeasonChangePre()
     {
         DrawResult();
@@ -143,7 +143,7 @@ public sealed partial class RewardSceneV2
         page.SetText("SeasonBonus/Text", "+" + Scores["season_bonus"].Int.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Shows the player's result in the week that has ended.</summary>
+    /// <summary>Shows the player's season points, rank and soldier level at the end of a week.</summary>
     void DrawWeekChangePre()
     {
         DrawResult();

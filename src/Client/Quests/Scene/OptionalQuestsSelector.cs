@@ -15,10 +15,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
 
-    /// <summary>Letters of the quests in the 3D background, by the quest's number from 1.</summary>
+    /// <summary>Sealed letters that stand for the quests in the 3D background. The index is the quest's number from 1.</summary>
     readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
 
-    /// <summary>Level that each letter shows, by the quest's number from 1.</summary>
+    /// <summary>Quest level that each letter shows. The index is the quest's number from 1.</summary>
     readonly int[] drawnLevels = new int[Groups + 1];
 
     QuestV2HubSlotForOptionalSelector[] slots = [];
