@@ -205,6 +205,7 @@ static class AccountReplies
         },
     };
 
+    /// <summary>Highlights the help button on the start page or, if the player can't continue, opens the account screen.</summary>
     [OnOk("LOGIN_FAILED_2")]
     static void LeaveFailedLogin()
     {
@@ -221,6 +222,7 @@ static class AccountReplies
         Main.RetryConnection();
     }
 
+    /// <summary>Logs in again on this computer, which logs the other one out.</summary>
     [OnOk("PLAY_HERE")]
     static void PlayHere()
     {

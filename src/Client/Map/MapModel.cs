@@ -11,6 +11,7 @@ public sealed class MapModel : Node3D
     const uint HiddenLayer = 0;
 
     readonly List<AreaParts> areaParts = [];
+    /// <summary>The three backgrounds, of which one is shown: parchment, the sea, or an image from the network.</summary>
     readonly Model3D parchment, sea, external;
     readonly Task<MapLand> land;
 

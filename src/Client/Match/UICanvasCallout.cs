@@ -18,7 +18,9 @@ public sealed class UICanvasCallout : Component
     Icon Sign = null!;
     Text Words = null!;
     Kind shown;
+    /// <summary>Seconds since the current notice appeared.</summary>
     float age;
+    /// <summary>Position of the mouse when the current notice appeared.</summary>
     SKPoint pointer;
 
     Element Line => (Element)Node;

@@ -87,6 +87,7 @@ public sealed class StartSelectGameScene : Component
     }
 
     void BackToHome() => Main.ChangeScene("HomeScene");
+    /// <summary>Opens the market.</summary>
     void ToBank() => Main.ChangeScene("MarketScene");
 
     void OnClick(string id)

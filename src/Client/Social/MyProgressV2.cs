@@ -32,6 +32,9 @@ public sealed class MyProgressV2 : Component
     /// <summary>The player's season points when the ranking was requested last.</summary>
     int requestedPoints = -1;
 
+    /// <summary>
+    /// Badges for the current and the next soldier level and ranking position, the bar between them, and the badge for the first place.
+    /// </summary>
     Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!;
     Element countdown = null!, season_history = null!, weekly_history = null!;
 

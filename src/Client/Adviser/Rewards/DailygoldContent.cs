@@ -10,6 +10,7 @@ public sealed class DailygoldContent : StepsContent
     const int Stars = 7;
 
     static string Info => Reward["info"].Text;
+    /// <summary>Number of stars for which the player gets the reward: 3, 5 or 7.</summary>
     static int Count => Reward["info"].Int;
 
     /// <summary>The next goal, as a number of stars in a day: 5 after 3 stars, and 7 after 5 or 7.</summary>

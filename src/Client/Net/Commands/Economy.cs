@@ -36,7 +36,9 @@ public partial class ConnectionManager
     /// <summary>Sends the player's rating of the game.</summary>
     public static void SendRating(int stars, string comment) => ConnV2.Send(new RatingData { stars = stars, comment = comment });
 
+    /// <summary>Buys cards, or a membership in the Dragon Order ("vip"), with gold.</summary>
     public static void SendExchange(string item, int amount) => ConnV2.Send(new ExchangeData("exchange") { booster = item, amount = amount });
+    /// <summary>Sells cards for gold.</summary>
     public static void SendSell(string item, int amount) => ConnV2.Send(new ExchangeData("sell") { booster = item, amount = amount });
 
     /// <summary>Excludes a topic from the player's questions for some days; topic "0" excludes none. Throws if a parameter isn't a number.</summary>
@@ -45,6 +47,7 @@ public partial class ConnectionManager
         booster = "theme_exclusion", themeid = int.Parse(themeid, CultureInfo.InvariantCulture), days = int.Parse(days, CultureInfo.InvariantCulture),
     });
 
+    /// <summary>Accepts or declines the merchant's offer of the day.</summary>
     public static void SendDailyOffer(int id, bool reject) => ConnV2.Send(new DailyOfferData("dailyoffer") { id = id, reject = reject });
     public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
 

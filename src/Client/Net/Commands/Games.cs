@@ -125,6 +125,7 @@ public partial class ConnectionManager
     public static void SendRoomEnter(string code) => ConnV2.Send(new SendRoomEnterData { code = code });
     public static void SendRoomInvite(int userid) => ConnV2.Send(new SendRoomInviteData("room_invite") { userid = userid });
     public static void SendRoomKick(int userid) => ConnV2.Send(new SendRoomInviteData("room_kick") { userid = userid });
+    /// <summary>Unused. Servers answer that this command isn't available.</summary>
     public static void SendRoomInfo(int code) => ConnV2.Send(new SendRoomInfoData { code = code });
     /// <summary>Makes the player's room public, so that strangers can enter, or private again.</summary>
     public static void SendRoomPublicToggle() => ConnV2.Send(new SendRoomPublicToggleData());
@@ -134,6 +135,7 @@ public partial class ConnectionManager
     /// <summary>Requests the list of public rooms if it has changed. "generation" is the version of the list that the client has, or 0.</summary>
     public static void SendGetPublicRooms(int generation) => ConnV2.Send(new PublicRoomData { generation = generation });
 
+    /// <summary>Unused. Servers answer that this command isn't available.</summary>
     public static void SendFriendGameInvite(int friendid, string gametype) =>
         ConnV2.Send(new SendFriendGameInviteData { friendid = friendid, gametype = gametype });
     public static void SendFriendGameAccept(int friendid) => ConnV2.Send(new SendFriendGameAcceptData("friend_game_accept") { friendid = friendid });

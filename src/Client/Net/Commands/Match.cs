@@ -24,7 +24,9 @@ public class SelectCoopGameAreaData() : ActionRecord("select") { public int answ
 /// <summary>Part of ConnectionManager that sends moves, boosters and chat messages during a match.</summary>
 public partial class ConnectionManager
 {
+    /// <summary>Chooses an area on the map.</summary>
     public static void SelectVXGameArea(int area) => ConnV2.Send(new SelectVXGameAreaData { value = area });
+    /// <summary>Sends the player's answer to a question with four answers.</summary>
     public static void SendVXGameAnswer(int answer) => ConnV2.Send(new SendVXGameAnswerData { value = answer });
 
     /// <summary>Sends the player's guess. "keyboard" tells whether it was confirmed on a physical keyboard.</summary>
@@ -32,6 +34,7 @@ public partial class ConnectionManager
 
     /// <summary>Tells the server that the map has loaded, so that the match can begin.</summary>
     public static void SendGameReady() => ConnV2.Send(new SendGameReadyData());
+    /// <summary>Leaves the running match.</summary>
     public static void SendVXLeaveCommand() => ConnV2.Send(new SelectVXLeaveActionData());
     /// <summary>Leaves the match after the result. Developers can also end a running match for everybody.</summary>
     public static void SendVXCloseCommand() => ConnV2.Send(new SelectVXLeaveActionData("close"));
@@ -79,6 +82,7 @@ public partial class ConnectionManager
     public static void SendIslandGameSave() => ConnV2.Send(new SendIslandGameSaveData());
     /// <summary>Ends the islands game after a wrong answer.</summary>
     public static void SendIslandGameDrop() => ConnV2.Send(new SendIslandGameDropData());
+    /// <summary>Ends the islands game after a stage, or closes it after its end.</summary>
     public static void SendIslandGameEnd() => ConnV2.Send(new SendIslandGameEndData());
     /// <summary>Begins the next stage of the islands game.</summary>
     public static void SendIslandGameContinue() => ConnV2.Send(new SendIslandGameContinueData());

@@ -21,6 +21,7 @@ public class PlayerProfileData() : CommandRecord("profiles") { public int[] prof
 public class ReportUserData() : CommandRecord("report_user")
 {
     public int userid;
+    /// <summary>Reasons for the report: insulting name, insulting messages, cheating, and others.</summary>
     public bool reason1, reason2, reason3, reason4;
     public string comment = "";
 }
@@ -38,6 +39,7 @@ public partial class ConnectionManager
     public static void SendFriendInvite(int friendid) => ConnV2.Send(new SendFriendInviteData { friendid = friendid });
     public static void SendFriendAccept(string code) => ConnV2.Send(new SendFriendAcceptData("friend_accept") { code = code });
     public static void SendFriendReject(string code) => ConnV2.Send(new SendFriendAcceptData("friend_reject") { code = code });
+    /// <summary>Ends the friendship with a player.</summary>
     public static void SendFriendBreak(int friendid) => ConnV2.Send(new SendFriendBreakData { friendid = friendid });
     public static void SendAddFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_add") { userid = userid });
     public static void SendDeleteFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_del") { userid = userid });

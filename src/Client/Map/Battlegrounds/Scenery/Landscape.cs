@@ -15,6 +15,7 @@ sealed class Landscape
     {
         public float[] Hill { get; init; } = [];
         public float[] Level { get; init; } = [];
+        /// <summary>Half the width and half the depth of the bare ground on which soldiers fight, in metres.</summary>
         public float[] Ring { get; init; } = [];
         public float[] Road { get; init; } = [];
         public float RoadWidth { get; init; }
@@ -63,6 +64,7 @@ sealed class Landscape
     public Mesh Meadow { get; }
     public Mesh Trees { get; }
     public Mesh Props { get; }
+    /// <summary>Mask that shows where the ground is bare.</summary>
     public Texture Bare { get; }
     public Texture Grass { get; }
     public Texture Earth { get; }
