@@ -60,6 +60,7 @@ public static partial class AccountManagement_helper
     /// <summary>Requests an e-mail with a code to log in, for a player who has forgotten his password.</summary>
     public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
 
+    /// <summary>Requests an e-mail that reminds the player which address his account has.</summary>
     public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
 
     /// <summary>Registers a guest with an e-mail address, to which the server sends a code.</summary>
@@ -93,7 +94,9 @@ public static partial class AccountManagement_helper
     public static void ACC_SetName(string name) => ConnV2.Send(new SetNameData { name = name });
     public static void ACCSendSex(int sex) => ConnV2.Send(new AccSetSexData { sex = sex });
 
+    /// <summary>Requests a change of the account's e-mail address. The server sends a code to the new address.</summary>
     public static void ACC_ChangeRequest(string email, string password) => ConnV2.Send(new AccChangeRequestData { email = email, password = password });
+    /// <summary>Cancels a change of the e-mail address that the player hasn't confirmed yet.</summary>
     public static void ACC_ChangeCancel() => ConnV2.Send(new AccChangeCancelData());
 
     /// <summary>Completes the change of the e-mail address with the code from the e-mail.</summary>
@@ -108,7 +111,9 @@ public static partial class AccountManagement_helper
     /// </summary>
     public static void ACC_RevokeCancel(string code) => ConnV2.Send(new AccChangeVerifyData("acc_revoke_cancel") { code = code });
 
+    /// <summary>Requests the deletion of a registered account. The server sends a code by e-mail.</summary>
     public static void ACC_DeleteRequest(string password) => ConnV2.Send(new AccDelReqData { password = password });
+    /// <summary>Deletes a registered account with the code from the e-mail.</summary>
     public static void ACC_DeleteVerify(string code) => ConnV2.Send(new AccDelVerData { code = code });
 
     /// <summary>Deletes a guest's account, which needs no code.</summary>
@@ -118,6 +123,7 @@ public static partial class AccountManagement_helper
         ConnV2.Send(new ACC_DeleteGuidData());
     }
 
+    /// <summary>Cancels the deletion of a registered account that the player hasn't confirmed yet.</summary>
     public static void ACC_DeleteCancel() => ConnV2.Send(new AccCanDelData());
 
     /// <summary>Requests the list of the player's soldiers in all languages.</summary>

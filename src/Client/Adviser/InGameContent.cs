@@ -24,6 +24,7 @@ public sealed class InGameContent : Component
         CallLater(nameof(ShowEnd), seconds - FlashSeconds);
     }
 
+    /// <summary>Continues the player's first match before the time for the explanation is up.</summary>
     void OnStepClick() => ConnectionManager.SendInGameTutorialStepData();
 
     void ShowEnd()

@@ -106,8 +106,7 @@ public sealed class ChampionshipStreamerSettings : Component
     }
 
     /// <summary>
-    /// Selects or deselects a topic. The player's own questions can only be selected if he has written multiple-choice questions and, except
-    /// for cooperative matches, questions that ask for a number.
+    /// Selects or deselects a topic. The player's own questions can only be selected if he has written all kinds of questions that the match needs.
     /// </summary>
     static void SetTopicsSelected(int key)
     {

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Calculates for each ranking (of the season, and of today in each kind of match) the player's rank, the gems for it, and the next higher rank that
-/// brings gems.
+/// Calculates the player's rank and the gems for it in each ranking: for the season, and for today in each kind of match. Also finds the next higher
+/// rank that brings gems.
 /// </summary>
 public static partial class TopListHelper
 {

@@ -78,6 +78,7 @@ public sealed class ClanSummary : Component
         }
     }
 
+    /// <summary>Returns the year in which the clan was founded.</summary>
     public static string Year(JsonValue clan) => CoopUtil.GetTimeFromEpoch(clan["founded"].Long).ToString("yyyy", CultureInfo.InvariantCulture);
 
     /// <summary>Shows the number of a clan's members, in red if there are more than allowed.</summary>

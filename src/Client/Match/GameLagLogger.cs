@@ -112,6 +112,7 @@ public sealed class LocalstorageLagLogItemData
 
     /// <summary>Sender of the event ("backend" for the server, "client" for this player), and texts from its message.</summary>
     public string sender = "backend", type = "", info = "", action = "", booster = "", message = "";
+    /// <summary>Unused user id, and the player's move: an answer, a guess or the number of an area.</summary>
     public int from, value;
 }
 
@@ -119,6 +120,7 @@ public sealed class LocalstorageLagLogItemData
 public sealed class LocalstorageLagLogData
 {
     public string type = "gamelaglog";
+    /// <summary>Id of the match.</summary>
     public long gid;
     public List<LocalstorageLagLogItemData> list = [];
 }

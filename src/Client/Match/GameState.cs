@@ -70,8 +70,7 @@ public sealed class GameState
     public float Seconds => SecondsOf(duration);
 
     /// <summary>
-    /// Converts a phase's duration from milliseconds to seconds, and subtracts the network delay, because the server's message and the player's
-    /// answer both take time.
+    /// Converts a phase's duration from milliseconds to seconds. Subtracts the network delay, which shortens the time that the player has.
     /// </summary>
     public static float SecondsOf(float duration)
     {

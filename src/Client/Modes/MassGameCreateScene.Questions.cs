@@ -12,6 +12,7 @@ public sealed partial class MassGameCreateScene
         else OnReadyClick();
     }
 
+    /// <summary>Opens the window for choosing the questions of the mass duel (by list or by topic).</summary>
     void ShowListAndThemes()
     {
         SetSoldiersTurnable(false);
@@ -35,6 +36,7 @@ public sealed partial class MassGameCreateScene
         OnTopicsClick(-1);
     }
 
+    /// <summary>Closes the window for choosing the questions of the mass duel.</summary>
     void HideListAndThemes()
     {
         listAndThemesWindow.SetActive(false);

@@ -119,6 +119,7 @@ public sealed partial class ChatHub
     void OnIputChanged() => ReDrawFriendList();
     void OnSearch() => ReDrawFriendList();
 
+    /// <summary>Switches the automatic updates of the friend list on or off.</summary>
     void OnAutoUpdate(bool on)
     {
         isAutoUpdating = on;

@@ -129,6 +129,7 @@ public sealed partial class ChatHub : Component
         OnFriendlistData();
     }
 
+    /// <summary>Hides the chat and leaves the open room.</summary>
     public void HubClose()
     {
         if (state == "closed") return;

@@ -8,8 +8,8 @@ namespace Vexillora.Client.Social;
 public sealed class FriendManager : Component
 {
     /// <summary>
-    /// Returns the player's friends. The parameters add received friend invitations, sent ones ("pending"), and foes (blocked players), whose
-    /// entries are marked with "invite", "pending" or "foe".
+    /// Returns the player's friends. The parameters add other players, marked with "invite" (has invited the player), "pending" (was invited) or
+    /// "foe" (is blocked).
     /// </summary>
     public static List<JsonValue> GetFriendList(bool invites, bool pending, bool foes) =>
     [

@@ -12,6 +12,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     /// <summary>Text keys of the sentences: for everybody, for higher levels, and for members of the Dragon Order (paying players).</summary>
     public static readonly string[] default_list = Keys("default", 1, 5), lvl_list = Keys("lvl", 2, 14), dragon_list = Keys("dragon", 1, 5);
 
+    /// <summary>Text keys of the sentences that the player can send, favourites first.</summary>
     public List<string> ready_list = [];
 
     /// <summary>Whether the list has been built, which happens only once per match.</summary>
