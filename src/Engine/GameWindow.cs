@@ -42,10 +42,10 @@ public sealed class GameWindow : IDisposable
     /// <summary>Number of game logic updates per second, the same on every machine.</summary>
     public const int LogicRate = 30;
 
-    /// <summary>Seconds without input after which memory is cleaned up, which briefly freezes the game.</summary>
+    /// <summary>Seconds without input that must pass before memory is cleaned up, because this briefly freezes the game.</summary>
     const double IdleInputTime = 10;
 
-    /// <summary>Seconds without a new frame that must also have passed before memory is cleaned up.</summary>
+    /// <summary>Seconds without a new frame that must pass before memory is cleaned up, so that no running animation freezes.</summary>
     const double IdleFrameTime = .3;
 
     /// <summary>Seconds of work after which a frame counts as late.</summary>

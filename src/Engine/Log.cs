@@ -28,6 +28,7 @@ public static class Log
 }
 
 /// <summary>A log file of limited size. When it is full, it is renamed to *.old, and a new one begins.</summary>
+/// <param name="limit">Size in bytes at which the file counts as full.</param>
 public sealed class LogFile(string path, TimeProvider clock, long limit = 2_000_000) : IDisposable
 {
     readonly Lock fileLock = new();

@@ -72,7 +72,10 @@ public static partial class MemoryCleaner
         TrimLater();
     }
 
-    /// <summary>Returns free memory to the system a little later, when finalizers and the window's thread have freed what the collection found.</summary>
+    /// <summary>
+    /// Returns free memory to the system a little later, when finalizers and the window's thread have released the objects that the garbage
+    /// collection found unused.
+    /// </summary>
     static void TrimLater()
     {
         if (isAllocatorConfigured) Task.Delay(TrimDelay).ContinueWith(_ => malloc_trim(0), TaskScheduler.Default);

@@ -15,7 +15,7 @@ static unsafe class SystemEvents
 
     static readonly Queue<ButtonChange> buttonChanges = [];
 
-    /// <summary>Starts listening to the window that this thread has just opened.</summary>
+    /// <summary>Starts to receive the events of the window that this thread has just opened.</summary>
     public static void Listen()
     {
         buttonChanges.Clear();
@@ -123,8 +123,8 @@ static unsafe class SystemEvents
     public static void RememberCopy() => clipboardOwner = connection == 0 ? 0 : XGetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", 0));
 
     /// <summary>
-    /// Stops listening before the window closes. If the desktop's clipboard manager hangs, the copied text is given up, because GLFW would wait for
-    /// the manager.
+    /// Ends the reception of events, before the window closes. If the desktop's clipboard manager hangs, a text copied from the game is given up,
+    /// because GLFW would wait for the manager.
     /// </summary>
     public static void StopListening()
     {

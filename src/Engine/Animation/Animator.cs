@@ -12,7 +12,7 @@ public sealed class Animator : Component
 
     public ClipLibrary Clips { get; set; } = null!;
 
-    /// <summary>Playback speed, also for the events; 1 is normal.</summary>
+    /// <summary>Factor for the speed at which clips play; 1 is normal.</summary>
     public float Speed { get; set; } = 1;
 
     /// <summary>
@@ -38,7 +38,9 @@ public sealed class Animator : Component
     /// <summary>Random number generator that chooses among the possible next clips. Tests can replace it with a seeded one.</summary>
     public Random Random { get; set; } = Random.Shared;
 
-    /// <summary>Switches to a clip at once, without a transition. If the clip is already playing, it restarts only if "fraction" is given.</summary>
+    /// <summary>
+    /// Switches to a clip at once, without a transition. A clip that is already playing continues, unless "fraction" is greater than 0.
+    /// </summary>
     /// <param name="fraction">Start position, as a fraction of the clip's length.</param>
     public void Play(string name, float fraction = 0)
     {
@@ -121,7 +123,8 @@ public sealed class Animator : Component
     }
 
     /// <summary>
-    /// Raises the clip's events between an earlier time and the current one. Returns false if an event handler has started another clip.
+    /// Raises the events of the clip whose time lies between "earlier" and the current time. Returns false if an event handler has started another
+    /// clip.
     /// </summary>
     bool RaiseEvents(Clip playing, float earlier)
     {

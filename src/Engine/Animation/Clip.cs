@@ -26,7 +26,7 @@ public sealed class Clip
     public string Name { get; }
     public float Length { get; internal init; }
 
-    /// <summary>Time in seconds from which a looping clip repeats; negative if it doesn't loop.</summary>
+    /// <summary>Start of the part that the clip repeats endlessly, in seconds; negative if the clip doesn't loop.</summary>
     public float LoopFrom { get; internal init; } = -1;
     public bool Loops => LoopFrom >= 0;
 
@@ -65,7 +65,7 @@ public sealed class Clip
         track.Add(key);
     }
 
-    /// <summary>Adds keyframes for the given pose to all handles that the clip has moved so far.</summary>
+    /// <summary>Adds a keyframe at the given time to each handle that the clip has moved so far, with the handle's value in "targetPose".</summary>
     internal void AddPoseKeys(Vector3[] targetPose, float time, Func<float, float> ease)
     {
         for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, targetPose[h], ease));

@@ -75,7 +75,10 @@ public sealed class ClipLibrary
 
     static IEnumerable<ClipEvent> ReadEvents(JsonProperty entry) => ReadTimes(entry.Value).Select(time => new ClipEvent(time, entry.Name));
 
-    /// <summary>Reads the vectors that an entry sets: first those of the gestures (named partial poses) that it uses, then its own.</summary>
+    /// <summary>
+    /// Reads the handles that an entry of the file sets, as pairs of index and value: first those of the gestures (named partial poses) that it uses,
+    /// then its own.
+    /// </summary>
     IEnumerable<(int, Vector3)> ReadHandles(JsonElement entry)
     {
         if (entry.TryGetProperty("use", out var use))

@@ -11,7 +11,8 @@ public struct IdleThrottle
     long lastStep;
     float pendingSeconds;
 
-    /// <summary>Returns the seconds by which the animation must advance now; 0 if it stays as it is.</summary>
+    /// <summary>Returns by how many seconds the animation must advance now; 0 if it stays as it is.</summary>
+    /// <param name="seconds">Seconds since the last call.</param>
     public float Apply(World world, float seconds)
     {
         if (Quality.Current.AnimatesDecoration) return seconds;

@@ -13,7 +13,7 @@ public sealed class ParticleEffect : Component
     bool isOver;
     IdleThrottle idleThrottle;
 
-    /// <summary>The sources of its particles.</summary>
+    /// <summary>Particle sources of which the effect consists.</summary>
     public IReadOnlyList<Emitter> Emitters { get; set; } = [];
 
     /// <summary>

@@ -13,7 +13,7 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
         public readonly Emitter Emitter = of;
         public float Time;
 
-        /// <summary>Number of particles that are still to be created, including a fraction of the next one.</summary>
+        /// <summary>Number of particles that the source must still create. The fraction counts towards the next one.</summary>
         public float Due;
         public bool Done;
     }

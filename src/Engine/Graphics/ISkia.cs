@@ -8,7 +8,10 @@ public interface ISkia : IDisposable
     /// <summary>Creates a transparent surface that is drawn once and shown often. Draw on it only within <see cref="Use"/>.</summary>
     SKSurface CreateLayer(int width, int height);
 
-    /// <summary>Runs an action that draws on layers; nothing else may draw on them. Calls can be nested.</summary>
+    /// <summary>
+    /// Runs an action that draws on surfaces from <see cref="CreateLayer"/>. Drawing on them is allowed only within such an action. Calls can be
+    /// nested.
+    /// </summary>
     void Use(Action draw);
 
     /// <summary>Draws parts of a window-sized surface into the window. "drawAbove" is called for each part, to draw what lies on top.</summary>

@@ -1,6 +1,8 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>How a material is drawn: its shader files, blend mode and shadows. Shaders of the engine are given without a folder.</summary>
+/// <summary>
+/// How a material is drawn: its shader files, blend mode and shadows. The engine's own shaders are given by file name, all others by path.
+/// </summary>
 public sealed class Shading(string vertex, string fragment)
 {
     public string Vertex => vertex;

@@ -29,7 +29,10 @@ public abstract class Mesh
     /// <summary>Increases whenever the content is replaced.</summary>
     internal int Version { get; private set; }
 
-    /// <summary>Marks meshes whose vertices can be freed after the upload to the graphics card. Not for meshes that are clicked or changed later.</summary>
+    /// <summary>
+    /// Lets the vertices of these meshes be freed after the upload to the graphics card, and returns the meshes. Not for meshes that are clicked or
+    /// changed later.
+    /// </summary>
     public static T[] FreeAfterUpload<T>(params T[] meshes) where T : Mesh
     {
         foreach (var mesh in meshes) mesh.freesVertices = true;
@@ -49,7 +52,7 @@ public abstract class Mesh
         }
     }
 
-    /// <summary>Uploads the mesh to the graphics card if necessary. Returns false if the time limit was reached.</summary>
+    /// <summary>Uploads the mesh to the graphics card if necessary. Returns false if the frame's time limit was reached.</summary>
     internal bool TryUpload(FrameBudget budget)
     {
         if (gpuMesh is not null) return true;
@@ -61,7 +64,9 @@ public abstract class Mesh
     protected abstract void FreeVertices();
     protected abstract bool IsAlwaysVisible { get; }
 
-    /// <summary>Uploads replaced content, if the mesh is on the graphics card already.</summary>
+    /// <summary>
+    /// Passes the mesh's copy on the graphics card to an action that replaces its content. Does nothing more if there is no copy yet.
+    /// </summary>
     protected void UpdateGpuMesh(Action<GpuMesh> replace)
     {
         box = null;

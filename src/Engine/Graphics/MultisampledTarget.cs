@@ -67,7 +67,7 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
         return budget.IsEndless;
     }
 
-    /// <summary>Whether the allocated memory has exactly the size of this view.</summary>
+    /// <summary>Whether the allocated memory has exactly the size of a view with this width and height.</summary>
     internal bool HasSize(int width, int height) => hasDepthBuffer && allocatedSize == (width, height);
 
     /// <summary>Frees the memory if less than half of it was needed during this many milliseconds.</summary>
@@ -124,6 +124,7 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     /// <param name="left">Left edge, within the view, of the part that the other render target contains.</param>
     /// <param name="buffersToCopy">OpenGL flags for colours, depths or both.</param>
     /// <param name="bottom">Lower edge, within the view, of the part that the other render target contains.</param>
+    /// <param name="target">OpenGL id of the framebuffer to copy to.</param>
     void Copy(PixelRect part, uint target, int left, int bottom, uint buffersToCopy)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);

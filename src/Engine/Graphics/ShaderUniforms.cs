@@ -54,7 +54,7 @@ public sealed class ShaderUniforms
         values[index] = new Value { Name = name, Kind = kind, Vector = vector, Reference = reference };
     }
 
-    /// <summary>Uploads textures to the graphics card. Returns false if the time limit was reached.</summary>
+    /// <summary>Uploads textures to the graphics card. Returns false if the frame's time limit was reached.</summary>
     internal bool TryUpload(FrameBudget budget)
     {
         for (var i = 0; i < count; i++)

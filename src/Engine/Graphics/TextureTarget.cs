@@ -1,6 +1,6 @@
 namespace Vexillora.Engine.Graphics;
 
-/// <summary>Render target for finished views and 2D effects. It is a texture, without a depth buffer.</summary>
+/// <summary>Render target without a depth buffer, for finished camera views and 2D effects. Its content can be drawn as a texture.</summary>
 public sealed unsafe class TextureTarget : IDisposable
 {
     internal readonly uint Framebuffer;

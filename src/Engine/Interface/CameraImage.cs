@@ -51,7 +51,9 @@ public class CameraImage : Element, IAnimatedElement
         touchHandler = new TouchHandler(this);
     }
 
-    /// <summary>Returns the handler for clicks if the point is over a 3D object that can be clicked. Elsewhere, dragging scrolls the page.</summary>
+    /// <summary>
+    /// Returns the handler for clicks if the point is over a 3D object that can be clicked; otherwise null, so that dragging there scrolls the page.
+    /// </summary>
     protected internal override IPointerHandler? PartAt(SKPoint at) => touchHandler.FindZone(at) is null ? null : touchHandler;
 
     sealed class TouchHandler(CameraImage cameraImage) : IPointerHandler, IDraggable

@@ -501,7 +501,7 @@ public class Element(string name = "") : Node(name)
 /// <summary>A visual effect on the drawing of an element and its children.</summary>
 public abstract class LayerEffect
 {
-    /// <summary>Whether the effect leaves out the children.</summary>
+    /// <summary>Whether the effect applies only to the element itself, while its children are drawn normally.</summary>
     public virtual bool ExcludesChildren => false;
 
     /// <summary>Prepares the canvas before the element is drawn, usually by saving a layer.</summary>

@@ -60,7 +60,8 @@ public static class ElementAnimations
         };
     });
 
-    /// <summary>Counts the shown number up or down.</summary>
+    /// <summary>Counts the number that a text shows up or down.</summary>
+    /// <param name="format">Converts a number to the text; null for plain digits.</param>
     public static Tween CountTo(this Text text, long from, long to, double seconds = .6, Func<long, string>? format = null)
     {
         format ??= number => number.ToString();
@@ -79,7 +80,9 @@ public static class ElementAnimations
         return t => gauge.Value = from + (value - from) * t;
     });
 
-    /// <summary>Shakes the element sideways, less and less. It ends exactly where it was before.</summary>
+    /// <summary>Shakes the element sideways, less and less, and returns it to its original position.</summary>
+    /// <param name="strength">Greatest distance in layout units.</param>
+    /// <param name="waves">Number of movements to and fro.</param>
     public static Tween Shake(this Element e, float strength = 10, double seconds = .45, float waves = 5)
     {
         var originalX = 0f;
@@ -120,6 +123,8 @@ public static class ElementAnimations
     }
 
     /// <summary>Fades in the element while it moves a short way to its position.</summary>
+    /// <param name="fromY">Distance below its position at which the element starts, in layout units.</param>
+    /// <param name="after">Delay in seconds.</param>
     public static Tween Appear(this Element e, float fromY = 16, double after = 0)
     {
         (e.Opacity, e.ShiftY) = (0, fromY);

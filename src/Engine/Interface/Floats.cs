@@ -34,7 +34,10 @@ public sealed partial class UserInterface
 
     internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatRegion : dirtyRegion, where);
 
-    /// <summary>Marks the areas of removed floating elements for redrawing, because they can extend beyond the parent that was hidden with them.</summary>
+    /// <summary>
+    /// Marks the areas of floating elements that have disappeared for redrawing, because they can extend beyond the parent that was hidden with them.
+    /// </summary>
+    /// <param name="before">The floating elements of the last frame.</param>
     void InvalidateRemovedFloats(List<Float> before)
     {
         foreach (var (element, _, _, _) in before)

@@ -215,6 +215,7 @@ public sealed class Layout
     }
 
     /// <summary>Sets the attributes of the "use" tag, such as position and size, on the element made from the template.</summary>
+    /// <param name="keptAttributes">Attributes to leave out, because the template uses their values itself.</param>
     void SetOuterAttributes(Element element, XElement caller, Dictionary<string, string> values, string[] keptAttributes)
     {
         foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])

@@ -30,7 +30,7 @@ public static class Rows
         }
     }
 
-    /// <summary>Sets the text of an element below this one. Throws an exception if there is none of that name.</summary>
+    /// <summary>Sets the text of a <see cref="Text"/> below this node, found by its name or path. Throws an exception if there is none.</summary>
     public static void SetText(this Node node, string path, string text) => node.Need<Text>(path).Value = text;
 
     public static void Show(this Node node, string path, bool shown) => node.Need<Node>(path).SetActive(shown);

@@ -73,6 +73,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     }
 
     /// <summary>Creates a rope through several points, each with its own radius.</summary>
+    /// <param name="soft">Width of the smooth transition between the sections of the rope.</param>
     public static SdfSolid Rope(float soft, params (Vector3 at, float r)[] points)
     {
         var parts = new List<SdfSolid>();
@@ -166,13 +167,16 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     }
 
     /// <summary>Joins this solid with another one.</summary>
+    /// <param name="soft">Width of the smooth transition between the two; 0 for a sharp edge.</param>
     public SdfSolid And(SdfSolid other, float soft = 0) => Union(soft, this, other);
 
     /// <summary>Removes the part that lies within another solid.</summary>
+    /// <param name="soft">Width by which the edge of the cut is rounded; 0 for a sharp edge.</param>
     public SdfSolid Cut(SdfSolid tool, float soft = 0) =>
         new(p => -SoftMin(-Distance(p), tool.Distance(p), soft), Bounds);
 
     /// <summary>Returns the intersection with another solid.</summary>
+    /// <param name="soft">Width by which the new edge is rounded; 0 for a sharp edge.</param>
     public SdfSolid Intersect(SdfSolid form, float soft = 0) =>
         new(p => -SoftMin(-Distance(p), -form.Distance(p), soft), Bounds);
 

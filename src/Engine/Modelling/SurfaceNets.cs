@@ -14,7 +14,9 @@ public sealed class MeshData
 /// <summary>Converts a solid to a mesh by the surface nets method: one vertex for each grid cell that the surface crosses.</summary>
 public static class SurfaceNets
 {
-    /// <summary>Width, in cells, of the blocks for which one sample of the distance is enough if they are far from the surface.</summary>
+    /// <summary>
+    /// Width, in cells, of the blocks into which the grid is divided. In blocks far from the surface, the distance to it is computed only once.
+    /// </summary>
     const int BlockCells = 4;
 
     /// <param name="cell">Width of the grid's cells, in metres.</param>

@@ -188,6 +188,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         return ContinueStaticModels(view, budget);
     }
 
+    /// <summary>Draws the next static models until the time limit is reached. Returns whether all are drawn and there is time left.</summary>
     bool ContinueStaticModels(RenderView view, FrameBudget budget)
     {
         staticTarget!.Begin();

@@ -48,7 +48,7 @@ public class Model3D : Node3D
     /// <summary>Whether drawing the model has failed. It isn't drawn again.</summary>
     internal bool IsBroken;
 
-    /// <summary>Uploads the model's textures and mesh to the graphics card. Returns false if the time limit was reached.</summary>
+    /// <summary>Uploads the model's textures and mesh to the graphics card. Returns false if the frame's time limit was reached.</summary>
     internal bool TryUpload(FrameBudget budget)
     {
         try

@@ -9,6 +9,7 @@ enum Pass { Colour, Depth, Shade, Outline }
 /// <summary>Compiles shaders when they are first needed: one program for each kind of material and each render pass.</summary>
 sealed class ShaderCache(Quality quality)
 {
+    /// <summary>Compiled programs by vertex shader file, fragment shader file and preprocessor symbols.</summary>
     readonly Dictionary<(string, string, string), ShaderProgram> programs = [];
     readonly ConditionalWeakTable<Shading, ShaderProgram?[]> programsByShading = [];
     readonly ConditionalWeakTable<Material, object> knownMaterials = [];

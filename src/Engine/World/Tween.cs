@@ -189,7 +189,7 @@ public sealed class Tweens
         return tween;
     }
 
-    /// <summary>Animates a number and passes each value to "apply".</summary>
+    /// <summary>Animates a number and passes each value to "apply". The animation ends early if its owner is destroyed.</summary>
     public Tween Number(Node? owner, float from, float to, double seconds, Action<float> apply) =>
         Start(owner, new Tween(seconds, () => t => apply(from + (to - from) * t)));
 

@@ -110,7 +110,10 @@ public sealed class World
     public bool IsMainThread => mainThreadId == 0 || mainThreadId == Environment.CurrentManagedThreadId;
 
     /// <summary>Runs one frame of the game logic: scene changes, first frames, timed calls, Frame methods, then animations.</summary>
-    /// <param name="animationSeconds">Seconds by which to advance the animations; by default the same. Shorter if <see cref="AdvanceAnimations"/> has run since the last call.</param>
+    /// <param name="animationSeconds">
+    /// Seconds by which to advance the animations; null for the same as the game logic. They are fewer if <see cref="AdvanceAnimations"/> has run
+    /// since the last call.
+    /// </param>
     public void Step(double seconds, double? animationSeconds = null)
     {
         mainThreadId = Environment.CurrentManagedThreadId;

@@ -42,7 +42,7 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
         RunAction();
     }
 
-    /// <summary>Text that a click passes to the button's handler: the element's argument, or else its name.</summary>
+    /// <summary>Text that a click passes to the method named in the layout: the element's argument, or else its name.</summary>
     protected string Argument => Node is Element { Argument: not "" } e ? e.Argument : Node.Name;
 
     protected virtual void RunAction() => Handlers.Call(Node, Handler, Argument, this);

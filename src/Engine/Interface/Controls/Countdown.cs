@@ -21,7 +21,7 @@ public class Countdown(string name = "") : Text(name), ICallsHandlers
 
     public event Action? Ended;
 
-    /// <summary>Converts the remaining time to the text that is shown, such as "1:05".</summary>
+    /// <summary>Function that converts the remaining time to the text that is shown, such as "1:05".</summary>
     public Func<TimeSpan, string> Format { get; set; } = time =>
         time.TotalHours >= 1 ? $"{(int)time.TotalHours}:{time.Minutes:00}:{time.Seconds:00}" : $"{time.Minutes}:{time.Seconds:00}";
 

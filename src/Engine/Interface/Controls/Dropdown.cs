@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A dropdown list. It shows the chosen option, and all options when pressed. Setting <see cref="SelectedIndex"/> raises no event, unlike
-/// <see cref="Change"/>.
+/// A dropdown list. It shows the chosen option, and all options when pressed. Calling <see cref="Change"/> raises <see cref="ValueChanged"/>; setting
+/// <see cref="SelectedIndex"/> doesn't.
 /// </summary>
 public class Dropdown : Element, IPointerHandler, IFocusable, ICallsHandlers
 {

@@ -25,7 +25,7 @@ sealed class EditableText
     public int MaxLength { get; set; } = 1000;
     public bool IsMultiline { get; set; }
 
-    /// <summary>Returns the part of a typed or pasted text that is allowed.</summary>
+    /// <summary>Function that removes forbidden characters from a typed or pasted text, and returns the rest.</summary>
     public Func<string, string> Filter { get; set; } = text => text;
 
     public void Reset(string text)
@@ -129,6 +129,7 @@ sealed class EditableText
         MoveCaretTo(word ? FindWord(step) : FindCharacter(step), select);
     }
 
+    /// <summary>Returns the caret position that lies this many characters further on, or back if negative.</summary>
     int FindCharacter(int step)
     {
         characterStarts ??= [.. StringInfo.ParseCombiningCharacters(Text), Text.Length];

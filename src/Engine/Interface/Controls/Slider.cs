@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A slider that sets a number between <see cref="From"/> and <see cref="To"/>. Setting <see cref="Value"/> raises no event, unlike
-/// <see cref="Change"/>.
+/// A slider that sets a number between <see cref="From"/> and <see cref="To"/>. Calling <see cref="Change"/> raises <see cref="ValueChanged"/>;
+/// setting <see cref="Value"/> doesn't.
 /// </summary>
 public class Slider : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {

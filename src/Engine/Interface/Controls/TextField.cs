@@ -4,7 +4,9 @@ using Topten.RichTextKit;
 
 namespace Vexillora.Engine;
 
-/// <summary>A text input field with one or several lines. Setting <see cref="Value"/> raises no event, unlike <see cref="Change"/>.</summary>
+/// <summary>
+/// A text input field with one or several lines. Calling <see cref="Change"/> raises <see cref="ValueChanged"/>; setting <see cref="Value"/> doesn't.
+/// </summary>
 public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICallsHandlers
 {
     const char MaskCharacter = '•';
@@ -42,7 +44,9 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         }
     }
 
-    /// <summary>Replaces the text as if the player had typed it: with the filter, the length limit and the event.</summary>
+    /// <summary>
+    /// Replaces the text as if the player had typed it: the filter and the length limit apply, and <see cref="ValueChanged"/> is raised.
+    /// </summary>
     public void Change(string text)
     {
         content.SelectAll();
@@ -90,7 +94,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         }
     }
 
-    /// <summary>Returns the part of a typed or pasted text that is allowed.</summary>
+    /// <summary>Function that removes forbidden characters from a typed or pasted text, and returns the rest.</summary>
     public Func<string, string> Filter { get => content.Filter; set => content.Filter = value; }
 
     /// <summary>Name of the text style (font size, weight, colour) in the theme.</summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Setting <see cref="IsOn"/> raises no event, unlike
-/// <see cref="Change"/>.
+/// A button that switches on and off; in a <see cref="ToggleGroup"/> at most one is on. Calling <see cref="Change"/> raises
+/// <see cref="ValueChanged"/>; setting <see cref="IsOn"/> doesn't.
 /// </summary>
 public class Toggle : Button
 {
@@ -67,7 +67,9 @@ public class Toggle : Button
     }
 }
 
-/// <summary>Ensures that at most one toggle inside the element is on. When another one is pressed, the old one raises its event first.</summary>
+/// <summary>
+/// Ensures that at most one toggle inside the element is on. When the player switches on another one, the previous one is switched off first.
+/// </summary>
 public class ToggleGroup : Component
 {
     /// <summary>Whether pressing the toggle that is on switches it off, so that none is on.</summary>

@@ -29,10 +29,14 @@ public class VirtualList(string name = "") : ScrollArea(name)
     /// <summary>Index of the topmost visible row.</summary>
     public int FirstRow => heights.FindRow(Position);
 
-    /// <summary>Shows new items, one row each. The scroll position is kept if possible.</summary>
+    /// <summary>
+    /// Replaces the items of the list, and keeps the scroll position if possible. For each item a row is made from the template, and "draw" fills it.
+    /// </summary>
     public void Fill<T>(string template, IReadOnlyList<T> items, Action<Element, T> draw) => Fill(items, _ => template, draw);
 
-    /// <summary>Shows new items whose rows can have different templates.</summary>
+    /// <summary>
+    /// Replaces the items of the list. For each item, "template" returns the name of the template for its row, and "draw" fills the row.
+    /// </summary>
     public void Fill<T>(IReadOnlyList<T> items, Func<T, string> template, Action<Element, T> draw)
     {
         templateOf = i => template(items[i]);
@@ -171,7 +175,9 @@ public class VirtualList(string name = "") : ScrollArea(name)
         return changed;
     }
 
-    /// <summary>Returns a row for an item: an invisible one with the same template if possible, otherwise a new one.</summary>
+    /// <summary>Shows an item in a row with the given template: in a free row if there is one, otherwise in a new one.</summary>
+    /// <param name="first">First item that keeps its row. Rows of items outside the range from first to last are free.</param>
+    /// <param name="last">Last item that keeps its row.</param>
     Row GetFreeRow(string template, int item, int first = 0, int last = -1)
     {
         var row = rows.Find(r => r.Element.RowTemplate == template && IsFree(r));

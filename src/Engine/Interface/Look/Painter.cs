@@ -149,7 +149,9 @@ public sealed class Painter
         canvas.DrawPath(path, paint);
     }
 
-    /// <summary>Draws the side of a raised box, with the edge around it. The face covers its upper part.</summary>
+    /// <summary>
+    /// Draws the lower side of a raised box, with its outline. The box's front is drawn over it later and leaves only the lowest part visible.
+    /// </summary>
     static void DrawSide(SKCanvas canvas, SKRect r, BoxStyle s, SKPaint paint)
     {
         using var body = Shapes.Outline(s.Shape, r, s.Radius);

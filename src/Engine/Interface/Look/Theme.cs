@@ -95,7 +95,10 @@ public sealed class Theme
         }
     }
 
-    /// <summary>Returns the attributes of a style, including those of its base style. Attributes for a state have names such as "pressed:fill".</summary>
+    /// <summary>
+    /// Returns the attributes of a style, including those of its base style. Attributes for a state have names such as "pressed:fill".
+    /// </summary>
+    /// <param name="known">Attributes of the styles that were read before, by style name.</param>
     static Dictionary<string, string> Merge(Dictionary<string, Dictionary<string, string>> known, XElement e)
     {
         var result = new Dictionary<string, string>();
