@@ -10,20 +10,23 @@ abstract class RegisteredMethodAttribute(string name) : Attribute
 /// <summary>Who can send a command: logged-in players, clients before login, or only developers.</summary>
 enum Who { Player, LoggedOut, Developer }
 
-/// <summary>Registers a method as the handler of a client's command: <c>string Create(Call call)</c>, which returns an error code, or "" if it succeeded.</summary>
+/// <summary>
+/// Registers a method as the handler of a client's command. The method looks like <c>string Create(Call call)</c> and returns an error code, or "" if
+/// it succeeded.
+/// </summary>
 sealed class CommandAttribute(string name, Who who = Who.Player) : RegisteredMethodAttribute(name)
 {
     public Who Who => who;
 }
 
 /// <summary>
-/// Registers a method as the handler of a test order, by which tests make something happen on the server (see SCRIPTS.md):
-/// <c>void Open(TestOrder order)</c>. It may also return a JsonObject as the reply.
+/// Registers a method as the handler of a test order, by which tests make something happen on the server (see SCRIPTS.md). The method looks like
+/// <c>void Open(TestOrder order)</c>, or returns a JsonObject as the reply.
 /// </summary>
 sealed class TestOrderAttribute(string name) : RegisteredMethodAttribute(name);
 
 /// <summary>
-/// Registers a method that prepares a player's data for a certain test, for example as a streamer (who hosts matches for an audience):
-/// <c>void Streamer(Player player)</c>.
+/// Registers a method that prepares a player's data for a certain test, for example as a streamer (who hosts matches for an audience). The method
+/// looks like <c>void Streamer(Player player)</c>.
 /// </summary>
 sealed class ExampleAttribute(string name) : RegisteredMethodAttribute(name);

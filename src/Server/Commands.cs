@@ -11,7 +11,9 @@ namespace Vexillora.Server;
 /// <summary>Passes each message of a client to the module that handles it. Modules register their commands with <see cref="CommandAttribute"/>.</summary>
 sealed class Commands
 {
-    /// <summary>Time after which a client's remaining requests wait, so that those of other clients are handled.</summary>
+    /// <summary>
+    /// Longest time for which one client's requests are handled without a break. The rest waits until other clients have had their turn.
+    /// </summary>
     static readonly TimeSpan MaxTurnTime = TimeSpan.FromMilliseconds(1);
 
     readonly Realm realm;

@@ -21,7 +21,7 @@ static class Timetable
     /// <summary>Index of the tournament with a public question list in <see cref="GameTypes"/>.</summary>
     const int QuestionList = 5;
 
-    /// <summary>Number of public question lists, whose ids begin with 1.</summary>
+    /// <summary>Number of public question lists. Their ids are 1, 2, 3 and so on.</summary>
     const int Lists = 4;
 
     static readonly string[] UsualPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Handles the commands by which players join, leave, create and start tournaments.</summary>
+/// <summary>Part of Tournaments: handles the commands by which players join, leave, create and start tournaments.</summary>
 sealed partial class Tournaments
 {
     const string CodeCharacters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";

@@ -4,7 +4,10 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Runs tournaments that are mass duels (matches of two teams). Some are open to anybody who has the code, others have teams chosen at random.</summary>
+/// <summary>
+/// Part of Tournaments: runs tournaments that are mass duels (matches of two teams). Some are open to anybody who has the code, others have teams
+/// chosen at random.
+/// </summary>
 sealed partial class Tournaments
 {
     const int TeamCount = 2, BotCount = 30;

@@ -5,7 +5,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Championships;
 
-/// <summary>Creates and sends the messages that show tournaments to players.</summary>
+/// <summary>Part of Tournaments: creates and sends the messages that show tournaments to players.</summary>
 sealed partial class Tournaments
 {
     /// <summary>Highest sum of stars that clients can show for a player in a tournament. Bad matches count negative, so the lowest sum is -7.</summary>
@@ -56,7 +56,7 @@ sealed partial class Tournaments
         return isOwn || isUpcoming;
     }
 
-    /// <summary>Creates a tournament's entry for the list of tournaments.</summary>
+    /// <summary>Creates a tournament's entry for the list that the player "reader" sees.</summary>
     JsonObject CreateEntry(Tournament tournament, Player reader)
     {
         var rules = tournament.Rules;

@@ -420,7 +420,9 @@ sealed class Database : IDisposable
         hasCommitFailed = true;
     }
 
-    /// <summary>Executes SQL statements. If the file is locked, this fails at once, but <see cref="Run"/> only after a second.</summary>
+    /// <summary>
+    /// Executes SQL statements without parameters. If the file is locked, this fails at once, whereas <see cref="Run"/> keeps trying for a second.
+    /// </summary>
     void Execute(string sql) => SqliteException.ThrowExceptionForRC(raw.sqlite3_exec(connection.Handle, sql), connection.Handle);
 
     /// <summary>Executes an SQL statement that returns nothing.</summary>

@@ -144,7 +144,7 @@ sealed class Documents<T> : IDocuments where T : Document
     /// <summary>Finds a document by id; null if there is none. This is faster than a search, which must first write all changes.</summary>
     public T? Find(int id) => deleted.Contains(id) ? null : GetOrLoad(id);
 
-    /// <summary>Finds the first document that fulfils an SQL condition, like <see cref="All"/>; null if there is none.</summary>
+    /// <summary>Finds the first document that fulfils an SQL condition, see <see cref="All"/>; null if there is none.</summary>
     public T? First(string condition, params (string Name, object? Value)[] values) => All(condition + " LIMIT 1", values).FirstOrDefault();
 
     /// <summary>Finds all documents that fulfil an SQL condition. Values from outside must be parameters of the condition, not a part of its text.</summary>

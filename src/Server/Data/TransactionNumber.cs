@@ -13,7 +13,7 @@ static class TransactionNumber
     const int WriteVersion = 18, UserVersion = 60, ApplicationId = 68, HeaderLength = 100;
     const int WalPageSize = 8, WalSalt = 16, WalHeaderLength = 32, FrameSalt = 8, FrameHeaderLength = 24, SaltLength = 8;
 
-    /// <summary>Value of <see cref="WriteVersion"/> in a database that has no WAL.</summary>
+    /// <summary>Value of the byte at <see cref="WriteVersion"/> in the header of a database that has no WAL.</summary>
     const int RollbackJournal = 1;
 
     static readonly DateTime FirstDay = new(2020, 1, 1);
@@ -31,18 +31,22 @@ static class TransactionNumber
         return int.MinValue | (day << RandomBits) | Random.Shared.Next(1 << RandomBits);
     }
 
-    /// <summary>Whether a transaction was committed on a later day than another one. A transaction of an older version counts as the earliest.</summary>
+    /// <summary>
+    /// Whether a transaction was committed on a later day than another one. Transactions of older versions of the game count as the earliest.
+    /// </summary>
     public static bool IsFromLaterDay(int number, int other) => DayOf(number) > DayOf(other);
 
-    /// <summary>Returns the day that a number contains (days since 2020), or 0 for numbers of older versions, which are positive.</summary>
+    /// <summary>
+    /// Returns the day that a number contains (days since 2020), or 0 for numbers from older versions of the game, which are positive.
+    /// </summary>
     static int DayOf(int number) => number < 0 ? (number >> RandomBits) & short.MaxValue : 0;
 
     /// <summary>Returns the SQL statements that store the current transaction's number, and the previous transaction's.</summary>
     public static string SqlToStore(int number, int previous) => $"PRAGMA application_id = {previous}; PRAGMA user_version = {number};";
 
     /// <summary>
-    /// Reads the last transaction's number from a database file, ignoring its WAL. Returns 0 if there is none, as in databases of older versions, or
-    /// if the file can't be read.
+    /// Reads the last transaction's number from a database file, ignoring its WAL. Returns 0 if there is none, as in databases from older versions of
+    /// the game, or if the file can't be read.
     /// </summary>
     public static int Read(string database)
     {

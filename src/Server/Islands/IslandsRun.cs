@@ -171,8 +171,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>
-    /// Continues with the next question, or ends the stage. A failed question isn't asked again, because the client would wait for a new
-    /// one forever.
+    /// Continues with the next question, or ends the stage. The question's number rises even if the last one was failed, because clients recognize a
+    /// new question by its number.
     /// </summary>
     void Continue()
     {

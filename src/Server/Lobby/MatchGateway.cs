@@ -28,7 +28,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
     readonly MatchHost host;
     readonly ITimer timer;
 
-    /// <summary>Ids of players whose match has just closed. Other modules are notified about them after the current step.</summary>
+    /// <summary>Ids of players whose match has just closed. <see cref="RunStep"/> then notifies other modules.</summary>
     readonly Queue<int> matchLeft = [];
 
     public MatchGateway(Realm realm, RewardQueue rewards, QuestionPool pool)
@@ -65,7 +65,9 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
 
     public Match? Find(Player player) => host.Find(host.MatchOf(player.Id));
 
-    /// <summary>Adds a player to a match by its code. Returns an error code for the client, or an empty text on success.</summary>
+    /// <summary>
+    /// Adds a player to a match between two teams by its three-digit code. Returns an error code for the client, or an empty text on success.
+    /// </summary>
     public string Join(Player player, string code)
     {
         var error = "";

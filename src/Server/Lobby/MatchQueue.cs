@@ -180,8 +180,8 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
     }
 
     /// <summary>
-    /// Chooses the map: the fantasy land for coop, a random map for duels, otherwise that of the players' country, or the world if there are several.
-    /// Players who want only opponents of their own language get their country's map in duels, too.
+    /// Chooses the map if the player wants none in particular: the fantasy land for coop, a random map for duels, otherwise that of the players'
+    /// country, or the world if there are several. Players who want only opponents of their own language get their country's map in duels, too.
     /// </summary>
     static string MapFor(int gameType, string wantedMap, IReadOnlyList<Player> people)
     {

@@ -101,8 +101,8 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
     }
 
     /// <summary>
-    /// Lets a computer player announce the match in his full room. He starts it a few seconds later, so that the person can finish writing a
-    /// message.
+    /// Lets a computer player announce the match in his full room. He starts it a few seconds later, so that a person in the room can finish writing
+    /// a message.
     /// </summary>
     public void Start(Player actor, PlannedAction action)
     {
@@ -117,7 +117,9 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         if (MayBegin(actor, action)) computerPlayers.Send(actor, "room_start", []);
     }
 
-    /// <summary>Whether a computer player can start a match in his room. He starts only the first one; after that, the person decides.</summary>
+    /// <summary>
+    /// Whether a computer player can start a match in his room. He starts only the first one; after that, a person in the room decides.
+    /// </summary>
     bool MayBegin(Player actor, PlannedAction action) => RoomOfPerson(action) is { FreeSeat: < 0, Matches: 0 } room && room.Owner == actor;
 
     /// <summary>Lets a computer player leave somebody else's room when nothing has happened there for a while.</summary>

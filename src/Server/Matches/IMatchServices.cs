@@ -29,7 +29,7 @@ public interface IMatchServices
     }
 
     /// <summary>Handles a player's complaint about a question (action "qmark"), or his rating of it ("qrate").</summary>
-    /// <param name="word">The rating; unused for a complaint.</param>
+    /// <param name="word">The rating: "1" if the player likes the question, "3" if he doesn't. Unused for a complaint.</param>
     void ReportOrRate(int userId, string action, string word, Questions.Question question);
 }
 
@@ -45,7 +45,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Special outfit of the player's soldier; empty if he isn't a VIP (paying player).</summary>
     public string VipSkin { get; init; } = "";
 
-    /// <summary>Three hexadecimal colours for a team in a mass duel, separated by commas; empty for the default ones.</summary>
+    /// <summary>Three hexadecimal colours of a team in a mass duel (a match of two teams), separated by commas; empty for the default ones.</summary>
     public string Colors { get; init; } = "";
 
     /// <summary>Until when the player is a VIP, a paying player (Unix time in seconds).</summary>
@@ -82,7 +82,9 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Whether the player is new, so that practice matches are explained to him.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>Keys of the explanations that the player has already seen, in this or an earlier match.</summary>
+    /// <summary>
+    /// Moments (see <see cref="Advice.Step"/>) for which the player has already seen the advisor's explanation, in this or an earlier match.
+    /// </summary>
     public ISet<string> Heard { get; init; } = new HashSet<string>();
 }
 

@@ -132,7 +132,9 @@ public sealed class MassDuel : Match
 
     bool IsHostsTurn => Phase.EndsWith("READ") || Phase.EndsWith("READY");
 
-    /// <summary>Shows a question to the host first, so that he can read it out.</summary>
+    /// <summary>
+    /// Shows a question to the host first, so that he can read it out. "kind" is "GQ" for an estimation question, "MCQ" for a multiple-choice one.
+    /// </summary>
     protected override async Task ReadOut(string kind)
     {
         if (IsLed) await Show(kind + "READ", Rules.Durations.HostsStep);

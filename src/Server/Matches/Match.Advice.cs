@@ -1,15 +1,18 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Lets the advisor, a character in the game, explain the rules to new players in pauses of their practice matches.</summary>
+/// <summary>Part of Match: lets the advisor, a character in the game, explain the rules to new players in pauses of their practice matches.</summary>
 public partial class Match
 {
-    /// <summary>Keys of the explanations that were given in this match.</summary>
+    /// <summary>Moments (see <see cref="Advice.Step"/>) for which the advisor has already given his explanation in this match.</summary>
     readonly HashSet<string> shownAdvice = [];
 
-    /// <summary>Explanation that is shown now; null for none.</summary>
+    /// <summary>The advisor's explanation that is shown now; null for none.</summary>
     public Advice? Advice { get; private set; }
 
-    /// <summary>Pauses the match for an explanation, if one of these seats belongs to a new player who hasn't had it yet.</summary>
+    /// <summary>
+    /// Pauses the match for the advisor's explanation of this moment (see <see cref="Advice.Step"/>), if one of these seats belongs to a new player
+    /// who hasn't had it yet.
+    /// </summary>
     async Task Advise(string step, params IEnumerable<Seat> seats)
     {
         if (!Plan.IsPractice || Advice.At(step) is not { } advice) return;

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Runs the first half of a match, in which castles are placed and the free land is distributed.</summary>
+/// <summary>Part of Match: runs the first half of a match, in which castles are placed and the free land is distributed.</summary>
 public partial class Match
 {
     async Task PlaceCastles()

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Handles boosters: cards that help a player during the war, the second half of the match. He can use one for a question and one for the map in
-/// each match.
+/// Part of Match: handles boosters, cards that help a player during the war, the second half of the match. He can use one for a question and one for
+/// the map in each match.
 /// </summary>
 public partial class Match
 {
@@ -67,7 +67,10 @@ public partial class Match
         .SelectMany(owner => Board.AreasOf(owner.Number))
         .Where(area => Board[area].Towers < (Board[area].IsCastle ? Rules.Towers : 1));
 
-    /// <summary>Uses a booster. Only this player receives its result, such as two wrong answers.</summary>
+    /// <summary>
+    /// Uses a booster, and sends its result, such as two wrong answers, only to this player. "area" is where "build" adds a tower or "wings" attacks;
+    /// other boosters ignore it.
+    /// </summary>
     public void UseBooster(int userId, string booster, int area, DateTimeOffset now)
     {
         Now = now;

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Makes the automatic moves: those of bots, and those for players who have left or lost the connection.</summary>
+/// <summary>Part of Match: makes the automatic moves: those of bots, and those for players who have left or lost the connection.</summary>
 public partial class Match
 {
     /// <summary>Number of phases that have begun. It tells whether a planned move is still for the current phase.</summary>

@@ -3,7 +3,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>Handles what players do. Unexpected actions are ignored without a reply.</summary>
+/// <summary>Part of Match: handles the players' actions, such as answers. Unexpected ones are ignored without a reply.</summary>
 public partial class Match
 {
     const int MaxMessageLength = 200;
@@ -17,8 +17,8 @@ public partial class Match
     public Queue<int> PlayersToRemove { get; } = [];
 
     /// <summary>
-    /// Handles an action, such as "select" (an area), "answer", "guess", "ready", "leave", "close", "qmark" (reports the question) or
-    /// "qrate" (rates it).
+    /// Handles an action, such as "select" (an area), "answer", "guess", "ready", "leave", "close", "qmark" (reports the question) or "qrate" (rates
+    /// it). "value" is the chosen area or answer, or the guessed number; "message" is the rating.
     /// </summary>
     public void Act(int userId, string action, int value, string message, DateTimeOffset now)
     {

@@ -3,7 +3,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>Asks the players to choose areas and to answer questions.</summary>
+/// <summary>Part of Match: asks the players to choose areas and to answer questions.</summary>
 public partial class Match
 {
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Determines the places and results at the end of a match.</summary>
+/// <summary>Part of Match: determines the places and results at the end of a match.</summary>
 public partial class Match
 {
     MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);

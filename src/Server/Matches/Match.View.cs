@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>Sends each player the state of the match, without what he mustn't know yet.</summary>
+/// <summary>Part of Match: sends each player the state of the match, without what he mustn't know yet.</summary>
 public partial class Match
 {
     /// <summary>Last state that was sent to each player who is connected. The next message contains only the changes.</summary>

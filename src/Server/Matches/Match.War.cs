@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Runs the war, the second half of a match, in which the players attack each other in turn.</summary>
+/// <summary>Part of Match: runs the war, the second half of a match, in which the players attack each other in turn.</summary>
 public partial class Match
 {
     int castlesFallen;
@@ -69,7 +69,9 @@ public partial class Match
         return string.Concat(Enumerable.Range(0, Kind.WarRounds).Select(round => Rotate(first, Seats.Count == 3 ? round : 0)));
     }
 
-    /// <summary>Removes the remaining turns of players who have lost their castle.</summary>
+    /// <summary>
+    /// Removes the turns of players who have lost their castle. Only turns after "last", an index of <see cref="Order"/>, are removed.
+    /// </summary>
     void RemoveTurns(int last)
     {
         Order = string.Concat(Order.Select((digit, turn) => IsRemoved(digit, turn) ? '0' : digit));

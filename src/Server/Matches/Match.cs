@@ -164,7 +164,10 @@ public partial class Match
     /// <summary>Schedules an action for a point in time. The action runs even if the match is in another phase by then.</summary>
     void Schedule(DateTimeOffset time, Action action) => scheduled.Enqueue(action, time);
 
-    /// <summary>Starts the next part of the match: shows its title, and then an explanation for new players.</summary>
+    /// <summary>
+    /// Starts the next part of the match: sets <see cref="State"/> and <see cref="Order"/>, shows the part's title, and then the advisor's
+    /// explanation for new players.
+    /// </summary>
     async Task Enter(string state, string order = "")
     {
         State = state;

@@ -80,7 +80,9 @@ public sealed class MatchHost
     /// <summary>Returns the id of the player's current match; 0 for none. Clients get it at login, to return to the match.</summary>
     public long MatchOf(int userId) => byPlayer.GetValueOrDefault(userId)?.Id ?? 0;
 
-    /// <summary>Passes a player's action, such as "answer" or "leave", to his match.</summary>
+    /// <summary>
+    /// Passes a player's action, such as "answer" or "leave", to his match. "value" is the chosen area or answer, or the guessed number.
+    /// </summary>
     public void Act(int userId, string action, int value, string message) =>
         RunInMatch(userId, match => match.Act(userId, action, value, message, Now), ifNone: () =>
         {

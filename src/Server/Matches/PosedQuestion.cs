@@ -21,7 +21,10 @@ public sealed class PosedQuestion
     /// <summary>Returns the numbers of two wrong answers, for the booster that removes them.</summary>
     public IEnumerable<int> PickTwoWrong(Random random) => random.Shuffled(Enumerable.Range(1, 4).Where(answer => answer != RightAnswer)).Take(2).Order();
 
-    /// <summary>Invents how other players have answered: a percentage for each answer. In three of four cases, most have chosen the right one.</summary>
+    /// <summary>
+    /// Invents how other players have answered, for the booster that shows this: a percentage for each answer. In three of four cases, most have
+    /// chosen the right one.
+    /// </summary>
     public int[] InventOpinions(Random random)
     {
         double[] weights = [.. Enumerable.Range(0, 4).Select(_ => random.Between(0.2, 1)).OrderDescending()];

@@ -32,7 +32,7 @@ public static class Rules
         public const int Joining = 120000, JoiningWithHost = 600000, Votes = 3000, Ready = 3000, HostsStep = 30000;
     }
 
-    /// <summary>Seconds that a player waits for other people.</summary>
+    /// <summary>Seconds that a player waits for other people before he is asked whether to play with bots.</summary>
     public const int WaitForPeople = 20;
 
     /// <summary>Seconds that a player has to decide whether to play with bots, when too few people were found.</summary>
@@ -85,12 +85,12 @@ public static class Rules
         new(Knows: 0.80, GuessError: 0.60, Soldier: 20),
     ];
 
-    /// <summary>Returns the strength of the bots in a ranked match, given the highest level among the players.</summary>
+    /// <summary>Returns the strength of the bots in a ranked match, given the highest soldier level among the players.</summary>
     public static BotLevel StrengthFor(int soldier) => Bots[soldier switch { <= 4 => 0, <= 8 => 1, <= 13 => 2, <= 21 => 3, _ => 4 }];
 
     /// <summary>
-    /// Returns the strength of a bot that is a player's partner in a coop match. It is weaker than their opponent, because the partners
-    /// would otherwise always win.
+    /// Returns the strength of the bot that is a player's partner in a coop match, given the level of the player's soldier. The bot is weaker than
+    /// their opponent, because the partners would otherwise always win.
     /// </summary>
     public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
 
@@ -121,7 +121,7 @@ public static class Rules
     /// <summary>Weights with which the five values in <see cref="MatchResult.Gauges"/> are added up to the season points.</summary>
     public static readonly IReadOnlyList<int> GaugeWeights = [4, 1, 2, 2, 1];
 
-    /// <summary>Returns the points for a match in a tournament, which depend only on the place.</summary>
+    /// <summary>Returns the tournament points for a match: 3 for the winner, 1 for the second of three players, otherwise 0.</summary>
     public static int TournamentPoints(int place, int seats) => place switch
     {
         1 => 3,

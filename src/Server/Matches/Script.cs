@@ -30,7 +30,10 @@ public sealed class Script(string text)
     /// <summary>Whether a bot seems to leave the match in the second round of the war. Set by the word "LEAVE".</summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
-    /// <summary>Number of areas that are still free if the match starts after the distribution of the land: 3 with the word "REST", otherwise 0.</summary>
+    /// <summary>
+    /// Number of areas that stay free when the script skips the distribution of the land: 3 if its word "REST" starts the match with the last free
+    /// areas, otherwise 0.
+    /// </summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
     /// <summary>Changes the map before the war. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only one tower.</summary>

@@ -83,7 +83,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     /// <summary>Last answer: 1 to 4 for a multiple-choice question (0 for none), or the guessed number (-1 for none).</summary>
     public int Answer { get; set; }
 
-    /// <summary>Place that the seat's last guess has reached, 1 for the best; 0 when it is no longer shown.</summary>
+    /// <summary>Rank of the seat's last guess among the guesses of all seats, 1 for the best; 0 when it is no longer shown.</summary>
     public int Rank { get; set; }
 
     /// <summary>Accuracy of the last guess, from 0 to 100.</summary>

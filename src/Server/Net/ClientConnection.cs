@@ -87,8 +87,8 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     }
 
     /// <summary>
-    /// Answers a client's close frame after all queued messages have been sent. Always returns false, as the result of the method that has
-    /// received the end of the connection.
+    /// Answers a client's close frame after all queued messages have been sent. Always returns false, which <see cref="Receive"/> passes on to tell
+    /// that the connection has ended.
     /// </summary>
     async ValueTask<bool> AnswerCloseFrame()
     {
@@ -106,8 +106,8 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     }
 
     /// <summary>
-    /// Receives a frame, which is valid until the next call; an empty one means that the connection has ended. To end the wait, call <see
-    /// cref="Abort"/>: a cancellation token for each frame would cost as much as all other work on it.
+    /// Receives a frame, which is valid until the next call; an empty one means that the connection has ended. Only the handshake uses "timeout",
+    /// because a cancellation token costs as much as all other work on a frame; otherwise <see cref="Abort"/> ends the wait.
     /// </summary>
     async ValueTask<Memory<byte>> ReceiveFrame(CancellationToken timeout = default)
     {

@@ -38,8 +38,8 @@ static class LanAddress
     }
 
     /// <summary>
-    /// Whether the server can open a port at this address of this computer. "Any" isn't allowed, and at the loopback address the server listens
-    /// already.
+    /// Whether the server can open a port at this address of this computer. Addresses that stand for all of the computer's addresses (0.0.0.0 and ::)
+    /// aren't allowed, and at the loopback address the server listens already.
     /// </summary>
     static bool CanListenAt(IPAddress address)
     {

@@ -54,7 +54,7 @@ sealed class RateLimiter(TimeProvider time)
         usedTime.Add((middle + CostPerMessage) * messages);
     }
 
-    /// <summary>The last two measured times in seconds, for the median.</summary>
+    /// <summary>The last measured time and the one before it, in seconds, to calculate the median.</summary>
     (double Last, double Other) lastTimes;
 
     public void CountChatMessage() => chatMessages.Add(1);

@@ -23,8 +23,8 @@ sealed class PlannedAction : Document
 }
 
 /// <summary>
-/// Registers an action with which a computer player responds to a person's successful command: <c>void Answer(Player actor, PlannedAction
-/// action)</c>. "actor" is the computer player whom the command names, or else one who suits the person.
+/// Registers an action with which a computer player responds to a person's successful command. The method looks like <c>void Answer(Player actor,
+/// PlannedAction action)</c>; "actor" is the computer player whom the command names, or else one who suits the person.
 /// </summary>
 /// <param name="minDelay">Minimum delay in seconds.</param>
 /// <param name="maxDelay">Maximum delay in seconds.</param>

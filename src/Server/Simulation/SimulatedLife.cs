@@ -21,7 +21,7 @@ static class SimulatedLife
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
     static readonly int AllLanguages = Languages.Ids.Length - 1;
 
-    /// <summary>Factors by which a player plays less or more on the seven days of a week. Each player has them in a different order.</summary>
+    /// <summary>Factors by which a computer player plays less or more on the seven days of a week. Each one has them in a different order.</summary>
     static readonly double[] DayFactors = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
     public static Player Create(int id)
@@ -38,7 +38,7 @@ static class SimulatedLife
         };
     }
 
-    /// <summary>Returns a random number from 0 to 1 that is always the same for this player and purpose.</summary>
+    /// <summary>Returns a random number from 0 to 1 that is always the same for this computer player and purpose.</summary>
     static double StableRandom(int id, int purpose)
     {
         var mix = (uint)id * 2654435761 ^ (uint)purpose * 2246822519;
@@ -47,30 +47,32 @@ static class SimulatedLife
         return (mix ^ mix >> 16) / 4294967296.0;
     }
 
-    /// <summary>Returns a player's skill, from 0 to 1. As a product of two random numbers, it is rarely high.</summary>
+    /// <summary>Returns a computer player's skill, from 0 to 1. As a product of two random numbers, it is rarely high.</summary>
     static double Talent(int id) => StableRandom(id, -1) * StableRandom(id, -2);
 
     // By id: points of the player's best season, and his soldier level.
     static readonly int[] Best = [.. Enumerable.Range(0, ComputerPlayers.First + ComputerPlayers.Count).Select(id => 1000 + (int)(175_000 * Talent(id)))];
     static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
-    /// <summary>Returns the time of day when a player gets up, in seconds after midnight. In each language, a third of the players are awake at any time.</summary>
+    /// <summary>
+    /// Returns the time of day when a computer player gets up, in seconds after midnight. In each language, a third of them are awake at any time.
+    /// </summary>
     static long RisingTime(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
 
     static long SecondsSinceRising(int id, long now) => (now - RisingTime(id)) % Day;
 
-    /// <summary>Whether a player is awake now, and for at least <paramref name="forSeconds"/> seconds more.</summary>
+    /// <summary>Whether a computer player is awake now, and for at least <paramref name="forSeconds"/> seconds more.</summary>
     public static bool IsAwake(int id, long now, int forSeconds = 0) => SecondsSinceRising(id, now) < WakingTime - forSeconds;
 
-    /// <summary>Returns the time from which a player is awake: now, or when he gets up next.</summary>
+    /// <summary>Returns the time from which a computer player is awake: now, or when he gets up next.</summary>
     public static long AwakeFrom(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
 
     static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];
 
-    /// <summary>Returns the season points that an average match brings at a player's level.</summary>
+    /// <summary>Returns the season points that an average match brings at a computer player's level.</summary>
     static int PointsPerMatch(int id) => 250 + 35 * Level[id];
 
-    /// <summary>Returns how many ranked matches a player has played in the first days of a season.</summary>
+    /// <summary>Returns how many ranked matches a computer player has played in the first "days" days of a season.</summary>
     static int MatchesPlayed(int id, int season, int days)
     {
         var weeks = days / 7;
@@ -80,8 +82,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Returns the season points of one match. Two successive matches always bring as much as two average ones, so that totals needn't be added
-    /// up match by match.
+    /// Returns the season points that a computer player got for one match. Two successive matches always bring as much as two average ones, so that
+    /// totals needn't be added up match by match.
     /// </summary>
     static int Points(int id, int season, int match)
     {
@@ -90,8 +92,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Returns the time of day, in seconds, at which a fraction of the player's waking hours has passed. The waking hours can be in two parts,
-    /// because some players are awake past midnight.
+    /// Returns the time of day, in seconds, at which a fraction of a computer player's waking hours has passed. These hours can be in two parts,
+    /// because some computer players are awake past midnight.
     /// </summary>
     static long TimeOfDay(int id, double fraction)
     {
@@ -128,7 +130,7 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Gets a player's result in the daily ranking list for one kind of match. He plays each kind on six of ten days, then up to seven
+    /// Invents a computer player's result in the daily ranking list for one kind of match. He plays each kind on six of ten days, then up to seven
     /// times; the best reach 6,000 points.
     /// </summary>
     static DayOfKind DailyResult(int id, int list, long time)
@@ -146,8 +148,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Divides the number of a player's matches among kinds and results, in the same proportions for everybody. The parts always add up to the
-    /// whole number.
+    /// Divides the number of a computer player's matches among kinds and results, in the same proportions for everybody. The parts always add up to
+    /// the whole number.
     /// </summary>
     static Dictionary<string, int> Matches(int all)
     {

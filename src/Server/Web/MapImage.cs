@@ -42,7 +42,10 @@ static class MapImage
         ];
     }
 
-    /// <summary>Fills an area of the map. Each of its outlines is a list of border numbers; "~n" is border n in reverse order.</summary>
+    /// <summary>
+    /// Writes an area's number into all pixels ("areas") inside its outlines. Each outline ("rings") is a list of border numbers; "~n" is border n in
+    /// reverse order.
+    /// </summary>
     static void Fill(int[,] areas, JsonElement rings, (double X, double Y)[][] borders, int areaNumber)
     {
         Fill(areas, rings.EnumerateArray().Select(Outline), areaNumber);
