@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Window that asks for confirmation before an account is deleted. It marks all soldiers that would be lost.</summary>
+/// <summary>
+/// Window that asks for confirmation before an account is deleted. It marks the flags of the languages in which the player would lose a soldier.
+/// </summary>
 public sealed class AccountDeleteAlertPrefab : Component
 {
     Element flags = null!;

@@ -36,6 +36,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         ["FOS_TOS"] = new("Tos", typeof(AccountManagement_Tos), "tos_label_1", false, false),
     };
 
+    /// <summary>Current state of the screen, which selects the page. It is a key of <see cref="views"/>.</summary>
     public string state = "LOGGED_OUT";
 
     /// <summary>
@@ -43,6 +44,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     /// </summary>
     (string State, string Email) requiredState;
 
+    /// <summary>The pages of the screen, by their names in <see cref="views"/>.</summary>
     public readonly Dictionary<string, Element> pages = [];
 
     /// <summary>Id of the selected language.</summary>
@@ -265,7 +267,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// Returns to the overview of the account, or to a step that is still missing, such as choosing a name. Selects the language from before again.
+    /// Returns to the overview of the account, or to a step that is still missing, such as choosing a name. Selects the language again that was
+    /// selected when the screen opened.
     /// </summary>
     public void OnReturnToMainClick()
     {
@@ -279,7 +282,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         GetState();
     }
 
-    /// <summary>Selects a language, and swaps its button with the one in the middle of the row.</summary>
+    /// <summary>Selects a language, and swaps its button with that of the previous language, which stands in the middle of the row.</summary>
     void SelectInMiddle(Element button)
     {
         var current = actLangBtn ?? LangButton("xe");

@@ -6,6 +6,7 @@ public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
     /// <summary>"SWITCHLANG" while the player creates a soldier for another language; otherwise empty.</summary>
     [ResetOn(ResetEvent.Login)] public static string process = "";
 
+    /// <summary>Chosen sex of the soldier: 1 male, 2 female.</summary>
     public int sex;
 
     /// <summary>Row with the cancel button, for players who create a soldier for another language.</summary>

@@ -11,9 +11,10 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
         Node.Show("otherCastle", LoginStore.HasOther);
     }
 
-    /// <summary>Logs in to the other account that is stored on this computer.</summary>
+    /// <summary>Leaves the guest's account and logs in to the other account that is stored on this computer.</summary>
     void GoToOtherCastle() => LoginStore.UseOtherLogin();
 
+    /// <summary>Asks whether the guest wants to register with the e-mail address that he has typed.</summary>
     void OnClick()
     {
         if (AreFilled(emailInput)) AskPlayer(Lang.Get("acc_m_upgrade_acc_alert") + "\n" + emailInput.Value, nameof(ON_UPGRADE_GUID_ACCOUNT_YES));

@@ -92,6 +92,7 @@ public static partial class AccountManagement_helper
     }
 
     public static void ACC_SetName(string name) => ConnV2.Send(new SetNameData { name = name });
+    /// <summary>Sets the sex of the player's soldier: 1 male, 2 female.</summary>
     public static void ACCSendSex(int sex) => ConnV2.Send(new AccSetSexData { sex = sex });
 
     /// <summary>Requests a change of the account's e-mail address. The server sends a code to the new address.</summary>

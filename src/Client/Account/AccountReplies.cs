@@ -22,6 +22,7 @@ static class AccountReplies
     /// log each other out endlessly.
     /// </summary>
     static readonly Action<JsonValue> loggedInElsewhere = Alert("logged_in_elsewhere", "PLAY_HERE");
+    /// <summary>Returns the key of the text that explains an error code.</summary>
     static string KeyOf(string errorCode) => exceptionalKeys.GetValueOrDefault(errorCode, "acc_" + errorCode);
 
     [Replies]
@@ -222,7 +223,7 @@ static class AccountReplies
         Main.RetryConnection();
     }
 
-    /// <summary>Logs in again on this computer, which logs the other one out.</summary>
+    /// <summary>Logs in again after the account was used on another computer, which is then logged out.</summary>
     [OnOk("PLAY_HERE")]
     static void PlayHere()
     {
@@ -264,7 +265,7 @@ static class AccountReplies
         CompleteLogin(reply);
     }
 
-    /// <summary>Returns an action that loads the stored login again and shows the error.</summary>
+    /// <summary>Returns an action that loads the stored login again and shows the text for the error code.</summary>
     static Action<JsonValue> RestoreLoginAndShow(string errorCode) => reply =>
     {
         RestoreLogin();
@@ -312,7 +313,7 @@ static class AccountReplies
 
     /// <summary>
     /// Returns an action for a refused login. It tries a new e-mail address or password that the server hasn't confirmed yet, then a login by code,
-    /// and only then shows the error.
+    /// and only then shows the error. "callback" is the id of the action that OK then runs.
     /// </summary>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>
     {
@@ -322,7 +323,9 @@ static class AccountReplies
         DropLoginAndShow(errorCode, callback)(reply);
     };
 
-    /// <summary>Returns an action that stops using the current login and shows the error.</summary>
+    /// <summary>
+    /// Returns an action that stops using the current login and shows the error. "callback" is the id of the action that OK then runs.
+    /// </summary>
     static Action<JsonValue> DropLoginAndShow(string errorCode, string callback) => reply =>
     {
         ConnectionManager.StopUsingLogin();
@@ -333,6 +336,9 @@ static class AccountReplies
     static Action<JsonValue> BackToAccount(string errorCode) => ShowAccountError(errorCode, "ACC_LOGIN_REQUEST");
     static Action<JsonValue> TryAgain(string errorCode) => ShowAccountError(errorCode, "RESTART");
 
+    /// <summary>
+    /// Returns an action that shows the text for an error code. "whileWaiting" is the id of the action that OK runs on the waiting screen.
+    /// </summary>
     static Action<JsonValue> ShowAccountError(string errorCode, string whileWaiting) =>
         reply => Alert(KeyOf(errorCode), Main.IsOnWaitingScene ? whileWaiting : "")(reply);
 }

@@ -21,7 +21,9 @@ public abstract class StepsContent : Component
     /// <summary>The reward that this page shows.</summary>
     protected static JsonValue Reward => TutorialV2.rewardData;
 
-    /// <summary>Labels that tell what each group of cards is for, if several rewards are shown together; otherwise empty.</summary>
+    /// <summary>
+    /// Labels that tell what each group of cards is for, with the number of its cards. Empty unless several rewards are shown together.
+    /// </summary>
     protected virtual IReadOnlyList<(string Word, int Cards)> CardLabels => [];
 
     protected override void FirstFrame() => DrawNextPhase();

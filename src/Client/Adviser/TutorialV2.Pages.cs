@@ -40,7 +40,7 @@ public sealed partial class TutorialV2
         rewardData = JsonValue.Missing;
     }
 
-    /// <summary>Shows the cards of a reward. A click on the button then runs <c>_onComplete</c>.</summary>
+    /// <summary>Shows the cards of a reward text such as "gold:2000,ruby:1". A click on the button then runs <c>_onComplete</c>.</summary>
     public static void ShowCards(AllCardsLayout _allCardsLayout, string _description, Button? _button, Action? _onComplete)
     {
         _allCardsLayout.Draw(RewardText.WithoutSummary(_description), true, false);

@@ -161,7 +161,9 @@ public sealed class Card : Component, INoPressAnimation
         AnimateTurn(back, front, () => SoundManager.Play(SoundManager.instance.cardTurnSound), DrawFrontSide);
     }
 
-    /// <summary>Animates the turn of the card: one face narrows until it disappears, then the other one widens. Stops a turn that is still running.</summary>
+    /// <summary>
+    /// Animates the turn of the card: one face narrows until it disappears, then the other one widens. "halfway" runs between the two.
+    /// </summary>
     void AnimateTurn(Element from, Element to, Action halfway, Action done)
     {
         turning?.Stop();
@@ -183,7 +185,7 @@ public sealed class Card : Component, INoPressAnimation
         };
     }).With(width == 0 ? Ease.InSine : Ease.OutSine);
 
-    /// <summary>Raises and enlarges the card while it turns. "height" is 0 on the table and 1 at the highest point.</summary>
+    /// <summary>Raises and enlarges the card while it turns. "height" is 0 when it lies flat, and 1 halfway through the turn.</summary>
     void Lift(float height)
     {
         body.Scale = BaseScale * (1 + .08f * height);

@@ -31,8 +31,8 @@ public sealed class AssetBundleManager
     public string GetPlatformAssetBundleUrl(string baseUrl, string bundleName) => $"{baseUrl}/Android/{bundleName}";
 
     /// <summary>
-    /// Creates a layout from a bundle below "parent" and broadcasts "AssetCreated". If the layout can't be used, deletes the bundle
-    /// and broadcasts "AssetRefused".
+    /// Creates the layout "assetName" from a bundle, adds it to "parent" and broadcasts "AssetCreated". If the layout can't be used, deletes the
+    /// bundle and broadcasts "AssetRefused".
     /// </summary>
     public void LoadAndInstantiate(string baseUrl, string bundleName, string assetName, Node parent, bool saveLocally, uint version)
     {

@@ -41,7 +41,9 @@ public static class AttributeRegistry
     public static Dictionary<string, TValue> MethodsByName<TAttribute, TValue>(Func<MethodInfo, TValue> convert) where TAttribute : RegisteredMethodAttribute =>
         ToUniqueDictionary(MembersWith<TAttribute>().Select(entry => (entry.Attribute.Name, entry.Member, convert((MethodInfo)entry.Member))));
 
-    /// <summary>Converts the entries to a dictionary. Throws if two of them have the same name, and names their owners.</summary>
+    /// <summary>
+    /// Converts the entries to a dictionary. Throws if two of them have the same name; the error message says which members registered it.
+    /// </summary>
     public static Dictionary<string, TValue> ToUniqueDictionary<TValue>(IEnumerable<(string Name, MemberInfo Owner, TValue Value)> entries)
     {
         var all = new Dictionary<string, (MemberInfo Owner, TValue Value)>();

@@ -24,7 +24,7 @@ public static class CoopUtil
     public static readonly int[] clanLevels = [0, 200000, 400000, 600000, 800000, 1200000, 1600000, 2400000];
 
     /// <summary>
-    /// Crowns (awards shown beside names), with the total gold for which a clan gets them, and the number of matches for which a player does.
+    /// Crowns (awards shown beside names), each with the total gold that a clan needs for it, and the number of matches that a player needs.
     /// </summary>
     static readonly (string Tier, long Clan, int Player)[] crowns =
     [

@@ -60,6 +60,7 @@ public static class Lang
         var id => id,
     });
 
+    /// <summary>All texts, by language id and then by key.</summary>
     static Dictionary<string, Dictionary<string, string>> tables = [];
 
     /// <summary>Path of the JSON file with the texts of all languages. The build creates it from the text files.</summary>

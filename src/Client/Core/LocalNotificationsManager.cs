@@ -76,6 +76,7 @@ public sealed class LocalNotificationsManager
 
     static long Now => CoopUtil.GetEpochTimeNow();
 
+    /// <summary>Schedules a reminder for a Unix time and returns its id, or 0 if the time has passed.</summary>
     int Schedule(string title, string body, long uts)
     {
         if (uts <= Now) return 0; // already past

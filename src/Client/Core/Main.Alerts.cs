@@ -85,7 +85,7 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Keeps an open message box while the screen changes, unless the player has to decide something there. If a match begins, the box closes, and
+    /// Keeps an open message box while the screen changes, unless it asks the player to decide something. If a match begins, the box closes, and
     /// appears again after the match if its message still matters then.
     /// </summary>
     static void KeepAlertDuringSceneChange(string scene)
@@ -104,6 +104,6 @@ public sealed partial class Main
         CloseAlert();
     }
 
-    /// <summary>The visible scene. Usually the active one, unless a screen such as a profile covers it.</summary>
+    /// <summary>The scene that the player sees: usually the active one, but a screen such as a profile can cover that.</summary>
     static Scene VisibleScene => World.Current.Scenes.FirstOrDefault(scene => scene.IsShown) ?? World.Current.ActiveScene;
 }

@@ -23,11 +23,11 @@ public sealed partial class Main
 
     /// <summary>The player's own data, such as name, gold and scores.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue myData = JsonValue.Missing;
-    /// <summary>Last message about the state of the current match; its "type" is null if there is none.</summary>
+    /// <summary>Last message about the state of the current match; its "type" is null while no match is running.</summary>
     public static JsonValue gameData = NoGame();
     /// <summary>Last message that something has happened in a match, such as that a player has answered.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue infoData = JsonValue.Missing;
-    /// <summary>Last reply to the use of a booster card.</summary>
+    /// <summary>Last reply after the player has used a booster card in a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue boosterData = JsonValue.Missing;
     /// <summary>Last emote or text that a player has sent during a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue messageData = JsonValue.Missing;
@@ -135,9 +135,13 @@ public sealed partial class Main
     [Flags]
     public enum MyDataFlags64 : long
     {
-        /// <summary>The player, a VIP (paying player), has used today's free replacement of a weak match with a better one.</summary>
+        /// <summary>
+        /// The player has replaced a weak match with a better one for free today, which he can do once a day as a VIP (paying player).
+        /// </summary>
         DAILY_FREE_VIP_SAVE_USED = 1L << 0,
-        /// <summary>The player has used today's replacement of a weak match for which his clan has paid.</summary>
+        /// <summary>
+        /// The player has replaced a weak match with a better one for free today, which he can do once a day if his clan has bought this advantage.
+        /// </summary>
         DAILY_FREE_CLAN_SAVE_USED = 1L << 1,
         OPTIONAL_QUESTS_AVAILABLE = 1L << 2,
         DEVELOPER_OR_TESTER = 1L << 3,

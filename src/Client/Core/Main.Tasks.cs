@@ -80,7 +80,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Shows a message that the connection has failed. OK tries again; on a friend's server, Cancel returns the player to his own server.
+    /// Shows the text of "key", which says why the connection has failed. OK tries again; on a friend's server, Cancel returns the player to his own
+    /// server.
     /// </summary>
     static void ShowConnectionError(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
     {

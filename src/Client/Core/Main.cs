@@ -186,8 +186,8 @@ public sealed partial class Main : Component
     }
 
     /// <summary>
-    /// Opens the web page where the player finds a newer version, because the server doesn't accept this one. If it is a friend's server, the client
-    /// then returns to the player's own server.
+    /// Opens the web page where the player finds a newer version, because the server doesn't accept this one. If he was on a friend's server, the
+    /// client then returns to his own.
     /// </summary>
     [OnOk("VERSION_CHECK_FAIL")]
     static void OpenUpdatePage()

@@ -20,7 +20,10 @@ sealed record ReplyRule
     /// <summary>Runs last, after success and errors alike.</summary>
     public Action<JsonValue>? Finally { get; init; }
 
-    /// <summary>Runs after the next login if the connection broke before the answer came. Set it only if the player has to know.</summary>
+    /// <summary>
+    /// Runs after the next login if the connection broke before the answer came. Set it only if the player has to know that the command may have
+    /// failed.
+    /// </summary>
     public Action? Lost { get; init; }
 }
 
@@ -76,8 +79,8 @@ static class ReplyRules
 static class ReplyActions
 {
     /// <summary>
-    /// Returns an action that shows a message box with the text of this key. "callback" is the callback id of the OK button's action, and
-    /// "asks" adds a Cancel button.
+    /// Returns an action that shows a message box with the text of "key". OK runs the method whose OnOk attribute has the id "callback"; "asks" adds
+    /// a Cancel button.
     /// </summary>
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);

@@ -12,6 +12,7 @@ public sealed class SoundManager : Component
     /// <summary>Folder with the sound files and the lists of clips and volumes.</summary>
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
 
+    /// <summary>Whether the player has switched on effects, music, soldiers' voices and the narrator.</summary>
     public static bool sound_fx = true, sound_music = true, sound_voices = true, sound_narrator = true;
 
     /// <summary>The sound manager in use. Until it has started, an empty one without clips, so that calls do nothing.</summary>
@@ -55,6 +56,7 @@ public sealed class SoundManager : Component
     /// <summary>Soldiers' voices for the default emotes, for further emotes, and for those of VIPs (paying players).</summary>
     public SoundClip[]? maleDefaultSounds, femaleDefaultSounds, maleEmoteSounds, femaleEmoteSounds, maleVIPSounds, femaleVIPSounds;
 
+    /// <summary>Clips of the Hungarian narrator, the only one.</summary>
     public Voices hu_voice = new();
 
     /// <summary>The narrator's announcements of the phases of a match.</summary>
@@ -112,6 +114,7 @@ public sealed class SoundManager : Component
         if (sound_voices) instance.soldierSource.PlayOnce(clip);
     }
 
+    /// <summary>Plays the first clip for a man, or the second one if "gender" is "female".</summary>
     public static void SoldierPlay(SoundClip[]? clips, string gender)
     {
         if (!sound_voices || clips is not { Length: >= 2 }) return;
@@ -120,6 +123,10 @@ public sealed class SoundManager : Component
         Log.Trace(clip.Name);
     }
 
+    /// <summary>
+    /// Plays a soldier's voice for an emote. "type" is 0 for default emotes, 1 for further ones and 2 for those of VIPs (paying players); "id" is the
+    /// emote's index.
+    /// </summary>
     public static void EmotePlay(int id, string sex, int type)
     {
         var i = instance;
@@ -133,6 +140,7 @@ public sealed class SoundManager : Component
         PlayVoice(clips?.ElementAtOrDefault(id));
     }
 
+    /// <summary>Plays the ticking clock of a question with four answers, or of one with a number to guess if "tipp" is true.</summary>
     public static void StartTimer(bool tipp) => instance.audioSourceTimer.Play(tipp ? instance.TimerTippSound : instance.TimerSound);
     public static void StopTimer() => instance.audioSourceTimer.Stop();
 
@@ -142,11 +150,13 @@ public sealed class SoundManager : Component
     /// </summary>
     public static void PlayMusic(SoundClip? clip, SoundChannel? source = null) => (source ?? instance.musicSource).Play(clip);
 
+    /// <summary>Plays one of several pieces of music. "id" can be any number; equal numbers choose the same piece.</summary>
     public static void PlayMusic(SoundClip[] clips, int id) => PlayMusic(clips[id % clips.Length]);
 
     /// <summary>Cross-fades to other music within a second; null fades out.</summary>
     public static void FadeMusic(SoundClip? clip) => instance.Music.SwitchTo(clip);
 
+    /// <summary>Cross-fades to one of several pieces of music. "id" can be any number; equal numbers choose the same piece.</summary>
     public static void FadeMusic(SoundClip[] clips, int id) => FadeMusic(clips[id % clips.Length]);
 
     public static void LoadPrefs()

@@ -25,7 +25,7 @@ public static partial class WordForms
         ["si"] = (4, n => (n % 100) switch { 1 => 0, 2 => 1, 3 or 4 => 2, _ => 3 }),
     };
 
-    /// <summary>Plural rule of all other languages: one form for 1, and one for all other numbers.</summary>
+    /// <summary>Plural rule of the languages that aren't in "rules": one form for 1, and one for all other numbers.</summary>
     static readonly (int Forms, Func<long, int> Choose) plain = (2, n => n == 1 ? 0 : 1);
 
     /// <summary>Whether a number takes the plural form for few things in Slavic languages: 2 to 4, 22 to 24 and so on, but not 12 to 14.</summary>

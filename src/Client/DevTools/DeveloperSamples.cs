@@ -36,7 +36,7 @@ public sealed class CharTest : Component
         }
     }
 
-    /// <summary>Saves the two sample users again, and logs all saved users.</summary>
+    /// <summary>Saves the two sample users of LocalStorageManager once more, and logs all saved users.</summary>
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
@@ -48,7 +48,9 @@ public sealed class CharTest : Component
     void unarmedDDClick(string text) => Play(unarmedDD, 0, 0);
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
-    /// <summary>Plays the chosen animation. "type" selects the soldier's weapon, and "state" is 1 for a busy soldier, 0 for an idle one.</summary>
+    /// <summary>
+    /// Plays the chosen animation. "type" is the soldier's weapon (0 none, 1 sword, 2 bow), and "state" is 1 for a busy soldier, 0 for an idle one.
+    /// </summary>
     void Play(Dropdown animations, int type, int state)
     {
         (character.type, character.state) = (type, state);

@@ -34,7 +34,7 @@ public sealed partial class StartScene
         ("Pages", ["champ", "barrack", "ACCOUNT_MANAGEMENT", "PROFILEV2", "BARRACKV2", "miniquiz", "SavePoints", "Ranklist_tutorial"]),
     ];
 
-    /// <summary>Ids of the match types that a button can start: for practice, ranked, and friendly.</summary>
+    /// <summary>Game types that each button can start, in the order practice, ranked, friendly. The key is the button's name.</summary>
     static readonly Dictionary<string, int[]> games = new()
     {
         ["short_start"] = [33, 31, 32], ["long_start"] = [23, 21, 22], ["coop_start"] = [13, 11, 12], ["duel_start"] = [43, 41, 42],
@@ -99,7 +99,10 @@ public sealed partial class StartScene
         ["Ranklist_tutorial"] = () => Main.ChangeScene("RanklistScene_tutorial"),
     };
 
-    /// <summary>Requests a test reward from the server. "goods" lists its content, such as "gold:100"; null stands for a mixture of everything.</summary>
+    /// <summary>
+    /// Requests a test reward of the kind "reward" from the server. "goods" lists its content, such as "gold:100"; null stands for a mixture of
+    /// everything.
+    /// </summary>
     static void RequestReward(string reward, string info = "", string? goods = null, string message = "")
     {
         var record = new FakeVip { wq5r = "reward", reward = reward, info = info, message = message };
@@ -113,6 +116,7 @@ public sealed partial class StartScene
         Main.ChangeScene("HomeScene");
     }
 
+    /// <summary>Shows the reward for a new season level as if the server had sent it. "info" begins with the player's season points.</summary>
     static void AnnounceLevel(string info)
     {
         var reward = new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = LevelReward };

@@ -6,7 +6,7 @@ namespace Vexillora.Client.DevTools;
 /// <summary>Part of the developer panel: a login without the game's own handshake and encryption, to test whether a server replies at all.</summary>
 public sealed partial class StartScene
 {
-    /// <summary>Time limit for each step of the test.</summary>
+    /// <summary>Time limit for connecting, for sending the login, and for the server's reply.</summary>
     static readonly TimeSpan timeLimit = TimeSpan.FromSeconds(5);
 
     readonly byte[] buffer = new byte[10_000];

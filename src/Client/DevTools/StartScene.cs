@@ -84,6 +84,7 @@ public sealed partial class StartScene : Component
 [PersistentComponent]
 sealed class BackButton : Component
 {
+    /// <summary>Name of the screen that the developer panel is opening; empty once it is open.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string ScreenName = "";
 
     void ON_SCENE_LOADED(Scene scene)

@@ -166,7 +166,10 @@ public sealed class WorldSheets : Component
         });
     }
 
-    /// <summary>Arranges objects in a table, each with its name below, and moves the camera back until all are visible.</summary>
+    /// <summary>
+    /// Shows objects in a table, and moves the camera back until all are visible. "addItem" adds an object at a position and returns the name to show
+    /// below it.
+    /// </summary>
     void ShowInTable<T>(T[] items, int columns, float cellWidth, float cellHeight, Func<T, Vector3, string> addItem)
     {
         var rows = (items.Length + columns - 1) / columns;

@@ -1,7 +1,10 @@
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>The lobby of a room, where players gather before the match. It is drawn from the server's last message about the room.</summary>
+/// <summary>
+/// Part of FriendlyGameCreateScene that shows the room's lobby, where players gather before the match. It is drawn from the server's last message
+/// about the room.
+/// </summary>
 public sealed partial class FriendlyGameCreateScene
 {
     const int Seats = 3;
@@ -10,7 +13,7 @@ public sealed partial class FriendlyGameCreateScene
     /// <summary>Season points that determine the shield beside the dark lord.</summary>
     const int LordsScore = 30000;
 
-    /// <summary>Seconds after which the lobby is shown again if the match hasn't started.</summary>
+    /// <summary>Seconds after a click on the start button, after which the lobby is shown again if the match hasn't started.</summary>
     const double StartTimeout = 5;
 
     /// <summary>Numbers of chat rooms: that of the league, and that of the room for a match.</summary>
@@ -27,7 +30,7 @@ public sealed partial class FriendlyGameCreateScene
     /// <summary>Number of human players in the room.</summary>
     int human;
 
-    /// <summary>Ids of the players who were already in the room, so that only new ones are greeted.</summary>
+    /// <summary>Ids of the players who were in the room at its last change, so that only new ones are greeted.</summary>
     HashSet<int> enteredPlayers = [];
 
     /// <summary>
@@ -151,6 +154,10 @@ public sealed partial class FriendlyGameCreateScene
         for (var seat = 0; seat < Seats; seat++) DrawSeat(seat, isLord: game_type == Coop && seat == LordsSeat);
     }
 
+    /// <summary>
+    /// Shows or hides a seat of the room, with the shield of the player who has it. "isLord" is true for the seat of the dark lord, the opponent in
+    /// coop matches.
+    /// </summary>
     void DrawSeat(int seat, bool isLord)
     {
         foreach (var part in (Element[])[playersReady[seat], kickBtns[seat], selectBtns[seat], waits[seat]]) part.SetActive(false);

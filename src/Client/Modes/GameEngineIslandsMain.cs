@@ -43,7 +43,7 @@ public sealed class IslandsGameState
     public float gametime;
     /// <summary>Time to answer the current question.</summary>
     public float duration;
-    /// <summary>Time that the player has won with his last answer.</summary>
+    /// <summary>Extra time for the run that the player's last answer has brought.</summary>
     public float timeadded;
     /// <summary>Duration of the animation that brings the question back after a wrong answer.</summary>
     public float animtime;
@@ -58,6 +58,7 @@ public sealed class IslandsGameState
 public sealed class IslandsBoosterData
 {
     public string type = "", booster = "", error = "";
+    /// <summary>Numbers of two wrong answers (1 to 4), and percentage of players who have chosen each answer.</summary>
     public int[] wrongs = [], answers = [];
     public int average, minimum, maximum;
 }

@@ -136,7 +136,7 @@ public sealed partial class MassGameCreateScene
 
     void ReEnableButtons() => CoopUtil.ReEnableButtons();
 
-    /// <summary>Returns the three colours of an entry in the colour table, each as RRGGBBAA.</summary>
+    /// <summary>Returns the three colours of an entry in GamePlayerColorsManager.colorTable, each as RRGGBBAA, separated by commas.</summary>
     static string Colors(int index)
     {
         var entry = GamePlayerColorsManager.instance.colorTable[index];

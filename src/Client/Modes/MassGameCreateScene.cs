@@ -168,6 +168,10 @@ public sealed partial class MassGameCreateScene : Component
 
     void OnQlistsDataLoaded() => qListdataLoaded = true;
 
+    /// <summary>
+    /// Changes the skin of a team's soldier. "id" is "P1" or "P2" for the team, followed by "LEFT", "RIGHT", "BACK" (to the first skin) or "SET" (no
+    /// change).
+    /// </summary>
     public void OnStepSoldierIndex(string id)
     {
         var isFirst = id.StartsWith("P1", StringComparison.Ordinal);

@@ -17,7 +17,7 @@ public sealed class CustomGameColorsPalette : Component
         Draw();
     }
 
-    /// <summary>Draws the colours and marks the chosen one. The first colour of the table, black, can't be chosen.</summary>
+    /// <summary>Draws the colours and marks the chosen one. The first colour, black, can't be chosen.</summary>
     void Draw()
     {
         var chosen = colorId switch

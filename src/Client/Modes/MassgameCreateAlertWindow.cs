@@ -42,6 +42,7 @@ public sealed class MassgameCreateAlertWindow : Component
 
     static void SetEnabled(Element button, bool isOpen) => button.Get<Button>()!.Enabled = isOpen;
 
+    /// <summary>Shows the main panel ("MAIN") or the one about becoming a streamer (any other value).</summary>
     void SwithView(string view)
     {
         mainPanel.SetActive(view == "MAIN");

@@ -57,6 +57,7 @@ public abstract class PublicRooms : Component
         ConnectionManager.SendGetPublicRooms(generation);
     }
 
+    /// <summary>Hides the hourglass after the server has answered the request for the list of public rooms.</summary>
     void OnRoomPublicSend() => LoadingRibbon.Hide();
 
     public virtual void OnPublicRoomsLoaded(JsonValue data)

@@ -118,6 +118,9 @@ public sealed class StartSelectGameScene : Component
         Start(type, 1, isCoop ? 1 : 0, isCoop ? "FANTASY" : "");
     }
 
+    /// <summary>
+    /// Requests a match. "practice" is 1 for a practice match, "index" the player's seat, and "map" the map's id, which can be empty.
+    /// </summary>
     static void Start(Main.GAMETYPES type, int practice, int index, string map)
     {
         Main.clientStateText = Lang.Get("WAIT_FOR_GAME_START");

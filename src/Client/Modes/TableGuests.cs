@@ -14,7 +14,7 @@ sealed class TableGuests(PlaceView place)
     /// <summary>Names of the positions at the table, by seat.</summary>
     static readonly string[] spots = ["left", "middle", "right"];
 
-    /// <summary>What is shown at each seat, and how it looks.</summary>
+    /// <summary>The figure at each seat, and the result of LookOf from which it was made.</summary>
     readonly (string Look, Node3D? Node)[] figures = new (string, Node3D?)[spots.Length];
 
     public void Draw(bool isCoop, bool hasHumanLord)

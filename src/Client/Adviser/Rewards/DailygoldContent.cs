@@ -42,7 +42,7 @@ public sealed class DailygoldContent : StepsContent
 
     static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");
 
-    /// <summary>Animates the stars on the banner, which are filled one after another.</summary>
+    /// <summary>Fills the first "count" stars on the banner one after another. Stars that the player hasn't won yet are pale.</summary>
     static void FillStars(Element phase, int count)
     {
         var stars = phase.Need<Element>("Stars");

@@ -76,13 +76,15 @@ public sealed class Generic_WaterBob : Component
     }
 }
 
-/// <summary>Scatters spinning and shrinking 3D objects from the centre, faster and faster.</summary>
+/// <summary>Makes the node's 3D objects fly away from its centre, spinning, shrinking, and faster and faster.</summary>
 public sealed class HalloweenFX : Component
 {
     /// <summary>Number of objects. If the node has fewer children, the first child is copied.</summary>
     public int N = 20;
 
-    /// <summary>Speed at which the objects move away, in addition to their own speed.</summary>
+    /// <summary>
+    /// Distance by which all objects move along the negative z axis in each frame. Each object also moves in a direction of its own.
+    /// </summary>
     float v;
 
     protected override void Shown()
@@ -115,7 +117,7 @@ public sealed class HalloweenFX : Component
     }
 }
 
-/// <summary>Switches a camera on for a single frame.</summary>
+/// <summary>Switches a camera on for a single frame, as if it took a photo.</summary>
 public sealed class PhotoManager : Component
 {
     public Camera3D? uiCamera;

@@ -59,7 +59,10 @@ static class LandscapePainter
         paint.MaskFilter = null;
     }
 
-    /// <summary>Draws a range of hills or mountains. Short strokes along the slopes, lighter towards the sun, make it look painted.</summary>
+    /// <summary>
+    /// Draws a range of hills or mountains. "level" is the height of its base in the picture (0 top, 1 bottom), "height" that of its peaks above the
+    /// base.
+    /// </summary>
     static void DrawHills(SKCanvas canvas, SKRect r, float level, float height, float frequency, float seed, SKColor color, Palette palette, Random random, bool snow)
     {
         float Ridge(float x) => r.Height * (level - height * (.35f + .9f * Noise.At(x / r.Height * frequency + seed, seed, snow ? 5 : 3)));

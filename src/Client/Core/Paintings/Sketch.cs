@@ -24,7 +24,9 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
         canvas.Restore();
     });
 
-    /// <summary>Fills a shape with a colour, lighter at the top and darker at the bottom, and draws its outline.</summary>
+    /// <summary>
+    /// Fills a shape with a colour, lighter at the top and darker at the bottom, and draws its outline, which is "edge" units wide.
+    /// </summary>
     public void Fill(string color, Action<SKPathBuilder> shape, float edge = 3)
     {
         using var path = Shapes.Path(shape);

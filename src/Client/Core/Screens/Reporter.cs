@@ -9,6 +9,7 @@ public sealed class Reporter : Component
 
     Element ReporterPanel = null!, ReporterButton = null!;
     VirtualList ReporterLines = null!;
+    /// <summary>Hash code of the last line that is shown, to notice new lines.</summary>
     int shown;
 
     /// <summary>Stores a log line for the panel; can be called from any thread.</summary>
@@ -21,6 +22,7 @@ public sealed class Reporter : Component
         }
     }
 
+    /// <summary>Opens or closes the panel with the log.</summary>
     void Toggle()
     {
         ReporterPanel.SetActive(!ReporterPanel.ActiveSelf);

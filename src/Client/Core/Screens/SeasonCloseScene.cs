@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Screen at the end of a season, with the player's points, level and reward.</summary>
 public sealed class SeasonCloseScene : Component
 {
-    /// <summary>Names of icons for rewards that are called differently, such as "coin" for "gold".</summary>
+    /// <summary>Icon names of the rewards whose icon has a different name, such as "coin" for "gold".</summary>
     static readonly Dictionary<string, string> iconNames = new() { ["gold"] = "coin" };
 
     Text Title = null!, Points = null!;

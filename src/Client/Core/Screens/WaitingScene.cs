@@ -13,7 +13,7 @@ public sealed class WaitingScene : Component
 
     public Text infoPanelField = null!;
 
-    /// <summary>Text to show instead of the client's state; empty for none.</summary>
+    /// <summary>Text to show instead of the client's state; empty to show the state.</summary>
     public string infoPanelText = "";
 
     /// <summary>
@@ -23,7 +23,7 @@ public sealed class WaitingScene : Component
 
     (string State, string Text) lastState;
 
-    /// <summary>Timestamp of the last change of the client's state.</summary>
+    /// <summary>Time of the last change of the client's state, from Stopwatch.GetTimestamp.</summary>
     long lastChange;
 
     Element infoPanel = null!;

@@ -30,7 +30,7 @@ public sealed class ClanShield : Component, INoPressAnimation
 
     /// <summary>Code of the coat of arms, 13 digits.</summary>
     public string id = "";
-    /// <summary>Parts of the code, each with its leading zeros.</summary>
+    /// <summary>Parts of the 13-digit code in "id", each with its leading zeros.</summary>
     public string color1 = "01", color2 = "02", pattern = "01", icon = "001", iconColor = "01", frameId = "00";
     /// <summary>Name of the frame's image, such as "frame-3".</summary>
     public string fid = "";
@@ -52,8 +52,8 @@ public sealed class ClanShield : Component, INoPressAnimation
     public void DrawGeneratorDefault() => DrawGenerator(Default);
 
     /// <summary>
-    /// Draws a clan's coat of arms, in a frame for the clan's level. "goldBest" is the most gold that the clan has won within a week. An empty code
-    /// or "0" stands for no clan.
+    /// Draws a clan's coat of arms, in a frame for the clan's level. "goldBest" is the most gold that the clan has won within a week. For an empty
+    /// code or "0" (no clan), draws the default coat of arms without a frame.
     /// </summary>
     public void DrawOfClan(string code, int goldBest)
     {
@@ -99,7 +99,7 @@ public sealed class ClanShield : Component, INoPressAnimation
         int Number(int at, int length) => int.Parse(digits.AsSpan(at, length), CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Draws the frame for a clan level.</summary>
+    /// <summary>Draws the frame with this number, which is the clan's level.</summary>
     public void DrawFrameIndex(int index) => DrawFrame("frame-" + index);
 
     public void DrawFrame(string name)

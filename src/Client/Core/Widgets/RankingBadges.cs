@@ -56,7 +56,9 @@ public sealed class TopBadge : Component
         return band;
     }
 
-    /// <summary>Shows the badge for a range of places; "band" is the last place of the range. Places 1 to 3 have icons of their own.</summary>
+    /// <summary>
+    /// Shows the badge for a range of places, whose last place is "band", with "text" on it. Places 1 to 3 have icons of their own.
+    /// </summary>
     public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");

@@ -21,8 +21,11 @@ sealed class IslandMeshes
     }
 
     public Mesh<SolidVertex>[] Islets { get; }
+    /// <summary>A piece of a bridge.</summary>
     public Mesh<SolidVertex> Planks { get; }
+    /// <summary>The last piece of a bridge, which has one more post.</summary>
     public Mesh<SolidVertex> LastPlanks { get; }
+    /// <summary>A piece of a bridge whose planks have broken.</summary>
     public Mesh<SolidVertex> Broken { get; }
 
     /// <summary>A single plank, for a bridge that breaks.</summary>

@@ -17,17 +17,18 @@ public sealed class IslandsArea3D : Component
 
     public static IslandsArea3D instance = null!;
 
-    /// <summary>Speed of the ground while the soldier runs at full speed.</summary>
+    /// <summary>Distance that the ground moves in each frame of the game logic (30 a second) while the soldier runs at full speed.</summary>
     public float maxSpeed = 2.5f;
-    /// <summary>Change of the ground's speed in each step while the soldier starts or stops.</summary>
+    /// <summary>Amount by which "actSpeed" changes in each frame while the soldier starts or stops.</summary>
     public float speedControl = .15f;
-    /// <summary>Current speed of the ground.</summary>
+    /// <summary>Distance that the ground currently moves in each frame.</summary>
     public float actSpeed;
 
     /// <summary>Whether the soldier runs. The ground then moves faster and faster up to full speed; otherwise it slows down.</summary>
     public bool run;
 
     readonly IslandsScenery islands = new();
+    /// <summary>Whether the soldier has begun with the animation for the current state of the run.</summary>
     bool isSet;
 
     public VxSoldier character { get; } = new() { type = 1 };

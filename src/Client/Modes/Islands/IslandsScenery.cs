@@ -151,7 +151,9 @@ public sealed class IslandsScenery : Component
         TintCloudsAndWater(fraction);
     }
 
-    /// <summary>Gives clouds and shallow water the colour of the time of day, because the scene's light doesn't reach them.</summary>
+    /// <summary>
+    /// Gives clouds and shallow water the colour of the time of day, from 0 (day) to 1 (sunset), because the scene's light doesn't reach them.
+    /// </summary>
     static void TintCloudsAndWater(float fraction)
     {
         IslandMaterials.Shallows.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .74f, .70f, .62f), fraction));

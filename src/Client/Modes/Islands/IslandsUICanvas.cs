@@ -3,7 +3,7 @@ namespace Vexillora.Client.Modes.Islands;
 /// <summary>The interface of the islands game: steps of the stage, remaining time, and the window with the question or with the end of a stage.</summary>
 public sealed class IslandsUICanvas : Component
 {
-    /// <summary>Seconds for which the time that the player has won is shown.</summary>
+    /// <summary>Seconds for which a badge shows how much extra time the last answer has brought.</summary>
     const double BadgeSeconds = 2;
 
     public IslandsUICanvasMCQWindow mcqWindow = null!;
@@ -55,7 +55,7 @@ public sealed class IslandsUICanvas : Component
         });
     }
 
-    /// <summary>Shows the remaining time of the run, and the time that the player has just won.</summary>
+    /// <summary>Shows the remaining time of the run, and a badge with the extra time that the last answer has brought.</summary>
     public void DrawGameTime()
     {
         gameTimeRepeat = 0;
