@@ -76,7 +76,10 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>Draws a pennant that hangs from two rings, or flies from a pole. "data" is its colour, followed by ",pole" for a pole.</summary>
+    /// <summary>
+    /// Draws a pennant that hangs from two rings, or flies from a pole. "data" is its colour, followed by ",pole" for a pole; "isLight" draws only a
+    /// golden outline, to highlight the pennant.
+    /// </summary>
     static void DrawPennant(SKCanvas canvas, SKRect area, Painter painter, string data, bool isLight)
     {
         const float SeamDistance = 5;

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Badge on other screens with the state of the tournament that the player has joined. A click opens the tournament.</summary>
 public sealed class ChampTimerBadge : Component
 {
-    /// <summary>Seconds before the start of the tournament or of its next round in which the badge swings.</summary>
+    /// <summary>The badge swings during this many seconds before the tournament or its next round starts.</summary>
     const int SwingSeconds = 10;
 
     Element stateStart = null!, stateGame = null!, cloth = null!;

@@ -6,13 +6,13 @@ public sealed partial class ChampionshipScene
     /// <summary>Seconds for the animation of a tournament that has just opened for registration.</summary>
     const double AnnouncementSeconds = .7;
 
-    /// <summary>Id of the tournament that is described.</summary>
+    /// <summary>Id of the tournament on the page "PREVIEW", which describes it.</summary>
     public int tournament_id;
 
-    /// <summary>Id of the mass duel (two large teams) that is described.</summary>
+    /// <summary>Id of the mass duel (two large teams) on the page "MASSGAME_PREVIEW", and the same id for joining it as a tournament.</summary>
     public int massgame_id, massgameTournament_id;
 
-    /// <summary>Code with which the player can join the described mass duel.</summary>
+    /// <summary>Code with which the player can join the mass duel on the page "MASSGAME_PREVIEW"; empty until it is open.</summary>
     public string massgameCode = "";
 
     /// <summary>Id of the tournament that was clicked last.</summary>

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the pages of the tournament that the player has joined, with its state, running matches and ranking.</summary>
 public sealed partial class ChampionshipScene
 {
-    /// <summary>Number of phases before the first round.</summary>
+    /// <summary>Number of phases that a tournament goes through before its first round.</summary>
     const int PhaseCount = 5;
 
     /// <summary>Height of a row in the list, including the gap below it.</summary>

@@ -18,6 +18,7 @@ public sealed class ChampionshipStreamerSettings : Component
     [ResetOn(ResetEvent.ClientEnd)] public static int difficulty;
     [ResetOn(ResetEvent.ClientEnd)] public static ChampionshipStreamerSettings? instance;
 
+    /// <summary>Name of the part that is shown: "choose" (topics or difficulty), "themes" (the topics) or "difficulty".</summary>
     public string state = "choose";
 
     Text titleText = null!, chooseSelectThemesText = null!, chooseSelectDifficultyText = null!, chooseSelectText = null!, difficulty_titleText = null!;

@@ -24,7 +24,9 @@ public static class RankRows
     /// <summary>Returns the index of the current player in a ranking, or -1 if he isn't in it.</summary>
     public static int FindMe(List<JsonValue> rows) => rows.FindIndex(IsMe);
 
-    /// <summary>Fills a row of a daily ranking. Worldwide lists show the player's flag, all others his clan's coat of arms.</summary>
+    /// <summary>
+    /// Fills a row of a daily ranking. Worldwide lists ("isGlobal") show the flag of the player's language, all others his clan's coat of arms.
+    /// </summary>
     public static void DrawDay(Element row, JsonValue player, bool isGlobal)
     {
         DrawPlayer(row, player, player["avgpts"]);
@@ -33,7 +35,10 @@ public static class RankRows
         row.Need<ResultMark>("ICONS").Draw(player["score"].Int);
     }
 
-    /// <summary>Fills a row of a season ranking or hall of fame, with the player's level and clan.</summary>
+    /// <summary>
+    /// Fills a row of a season ranking or hall of fame, with the player's level and clan. Worldwide lists ("isGlobal") also show the flag of his
+    /// language.
+    /// </summary>
     public static void DrawSeason(Element row, JsonValue player, bool isGlobal, bool isHallOfFame = false)
     {
         DrawPlayer(row, player, player[isHallOfFame ? "avgpts" : "score"]);

@@ -6,10 +6,10 @@ public sealed partial class RanklistScene
     /// <summary>Stars in a day that a player needs to earn gems.</summary>
     const int StarsForGems = 7;
 
-    /// <summary>Last index in the hall of fame.</summary>
+    /// <summary>Highest index in the hall of fame for which the player's rank is shown.</summary>
     const int LastHallOfFameIndex = 1000;
 
-    /// <summary>Last index in rankings of earlier days and seasons.</summary>
+    /// <summary>Highest index in rankings of earlier days and seasons for which the player's rank is shown.</summary>
     const int LastPeriodIndex = 999;
 
     /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
@@ -50,7 +50,10 @@ public sealed partial class RanklistScene
         dailyProgress.SetText("active/text", "Act: " + stars);
     }
 
-    /// <summary>Shows the player's rank on a panel, or that he isn't in the ranking.</summary>
+    /// <summary>
+    /// Shows the player's rank on a panel, or that he isn't in the ranking up to "lastIndex". "onList" and "notOnList" are the keys of the texts for
+    /// these two cases.
+    /// </summary>
     void DrawRank(Element panel, int lastIndex, string onList, string notOnList)
     {
         panel.SetActive(true);
@@ -82,7 +85,10 @@ public sealed partial class RanklistScene
         DrawCards("next", board.NextGems);
     }
 
-    /// <summary>Shows the flag of the player's language beside a rank among players of that language; hides it for worldwide ranks.</summary>
+    /// <summary>
+    /// Shows the flag of the player's language beside a rank of the type "local"; hides it for "global" (worldwide) ranks. "path" leads to the flag
+    /// in the panel with the gems.
+    /// </summary>
     void DrawFlag(string path, string rankType)
     {
         gemPanel.Show(path, rankType == "local");
@@ -96,7 +102,7 @@ public sealed partial class RanklistScene
         DrawCard(panel, "card1", "emerald", gems[3]);
     }
 
-    /// <summary>Shows the number of gems of one kind, or a faint card back if there are none.</summary>
+    /// <summary>Shows on a card the number of gems of one kind, such as "ruby", or a faint card back if there are none.</summary>
     void DrawCard(string panelName, string cardName, string kind, int value)
     {
         var card = gemPanel.Need<Card>(panelName + "/" + cardName).SetType(kind).SetValue(value > 0 ? value.ToString() : "");

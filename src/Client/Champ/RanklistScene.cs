@@ -13,8 +13,8 @@ public sealed partial class RanklistScene : Component
     const float ScrollSpeed = .03f;
 
     /// <summary>
-    /// The selected ranking, which stays selected when the screen closes: kind (such as "season"), time (empty for now, or "prev"), "local" or
-    /// "global", and id on the server.
+    /// The selected ranking, which stays selected when the screen closes: kind (such as "season"), period (empty for the current one, "prev" or
+    /// "prevweek" for an earlier one), "local" or "global", and id on the server.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string type = "season", time = "", localOrGlobal = "global", rlId = "rl_season";
 
@@ -123,7 +123,7 @@ public sealed partial class RanklistScene : Component
         LoadData();
     }
 
-    /// <summary>Switches between the two all-time rankings.</summary>
+    /// <summary>Switches between the all-time rankings by the best season ("btn1") and by the best day ("btn2").</summary>
     void OnAllTimeSwitchClick(string id)
     {
         if (id is "btn1" or "btn2")
@@ -266,7 +266,7 @@ public sealed partial class RanklistScene : Component
         return act_data["ranklist"].Where(row => RankRows.IsMe(row) || friends.Contains(row["id"].Int));
     });
 
-    /// <summary>Shows only the given rows. If the same filter is already active, removes it instead.</summary>
+    /// <summary>Shows only the given rows. If the filter "mode" is already active, shows all rows again.</summary>
     void Filter(string mode, Func<IEnumerable<JsonValue>> rows)
     {
         if (searchMode == mode)

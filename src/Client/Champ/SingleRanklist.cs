@@ -5,8 +5,10 @@ public abstract class SingleRanklist(string rlId) : Component
 {
     protected VirtualList Scroll = null!;
 
+    /// <summary>The ranking that the server has sent.</summary>
     protected JsonValue act_data = JsonValue.Missing;
     protected List<JsonValue> act_data_list = [];
+    /// <summary>Index of the player's own row; -1 if he isn't in the list.</summary>
     protected int myPosition = -1;
 
     protected bool IsGlobal => act_data["langid"].Int == RankRows.WorldwideLanguage;

@@ -7,8 +7,8 @@ namespace Vexillora.Client.Champ;
 public static partial class TopListHelper
 {
     /// <summary>
-    /// Gems for each rewarded rank: the rank, then rubies, sapphires and emeralds. In a season's last week, the "season" tables
-    /// replace the "weekly" ones.
+    /// Gems by rank. Each entry contains a rank, up to which it is valid, then rubies, sapphires and emeralds. In a season's last week, the "season"
+    /// tables replace the "weekly" ones.
     /// </summary>
     public static readonly int[][]
         gem_season_rewards =
@@ -36,7 +36,7 @@ public static partial class TopListHelper
     /// <summary>The player's rank in one of the rankings, and the next higher rank that brings gems.</summary>
     public sealed class Board
     {
-        /// <summary>Highest rank with gems that the player's points reach; 0 if none.</summary>
+        /// <summary>Highest rank with gems that the player's points reach, such as 10 for the first ten; 0 if none.</summary>
         public int ActPos;
 
         /// <summary>"global" if the rank is worldwide, "local" if it counts only players of his language.</summary>
@@ -96,6 +96,7 @@ public static partial class TopListHelper
         Main.BroadcastToAll("OnTopListDataReady");
     }
 
+    /// <summary>Returns the ranks that bring gems in one language ("xx" for worldwide), and marks them as "global" or "local".</summary>
     static IEnumerable<JsonValue> RankThresholds(string language, string type)
     {
         foreach (var row in topListJson["languages"][language].Where(row => row.Kind == JsonKind.Object))

@@ -26,7 +26,7 @@ public interface ISoldierBox
     /// <summary>Updates the soldiers after a message about the match.</summary>
     void DrawGameSateChange();
 
-    /// <summary>Shows that the player of a soldier has left the match.</summary>
+    /// <summary>If a player has left the match, shows this on his soldier.</summary>
     void DrawInfoChange();
 }
 
@@ -176,7 +176,7 @@ public sealed partial class Area3D : Component
         playerboxSoldiers.Add<PlayerBoxSoldiers>();
     }
 
-    /// <summary>Passes a message such as that a player has answered to the map, the battlegrounds and the soldiers.</summary>
+    /// <summary>Passes a message about a player to the map, the battlegrounds and the soldiers, for example that he has answered.</summary>
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { info: "gamewait" }) SwitchCamera("Main Camera");
@@ -232,7 +232,10 @@ public sealed partial class Area3D : Component
         ActivePlayerVisualization();
     }
 
-    /// <summary>Sets the zoom of the map's camera. It is a little closer while it is the player's turn.</summary>
+    /// <summary>
+    /// Zooms the map's camera, a little closer while it is the local player's turn. "isWide" is true for windows with an aspect ratio of at least
+    /// 1.65.
+    /// </summary>
     void Zoom(bool isWide)
     {
         var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;

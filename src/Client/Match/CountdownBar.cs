@@ -8,7 +8,10 @@ public static class CountdownBar
     /// <summary>Colours of the bar, by the fraction of the time that has passed.</summary>
     static readonly (float At, SKColor Color)[] gradient = [(0, new(0, 255, 0)), (.3f, new(255, 235, 4)), (1, new(255, 0, 0))];
 
-    /// <summary>Restarts the countdown on a bar. "lineId" and "colorId" name its two animations, so that <see cref="Stop"/> can end them.</summary>
+    /// <summary>
+    /// Restarts the countdown on a bar, which empties while its colour changes. "lineId" and "colorId" are ids for these two animations, by which
+    /// <see cref="Stop"/> finds them.
+    /// </summary>
     public static void Run(Bar bar, float seconds, string lineId, string colorId)
     {
         Stop(bar, lineId, colorId);
@@ -29,7 +32,9 @@ public static class CountdownBar
         bar.World?.Tweens.Stop(colorId);
     }
 
-    /// <summary>Plays a beep in each of the last four seconds. The last beep is long.</summary>
+    /// <summary>
+    /// Plays a beep in each of the last four seconds of a countdown; the last beep is long. The beeps end early if the object "listener" is removed.
+    /// </summary>
     public static Tween Beep(Node listener, double seconds)
     {
         var sounds = SoundManager.instance;
@@ -44,7 +49,7 @@ public static class CountdownBar
     }
 
     /// <summary>
-    /// Returns the bar's colour when this fraction of the time has passed. The colour changes in 40 steps, because each one is cached.
+    /// Returns the bar's colour when this fraction of the time has passed. It has only 40 steps, because each colour that is used stays in a cache.
     /// </summary>
     public static string ColorAt(float fraction)
     {

@@ -15,7 +15,9 @@ public sealed partial class GameEngineV2Main : Component
     public static MessageData? messageData;
     public static GameEngineV2Main? instance;
 
-    /// <summary>The player whose turn it is; the last one if several players act at the same time.</summary>
+    /// <summary>
+    /// The player whose turn it is; null if it is nobody's. If several players act at the same time, the one with the highest seat number.
+    /// </summary>
     public static GamePlayer? actActionPlayer;
 
     /// <summary>All players whose turn it is. While the result of a tie-break is shown, the players who took part in it.</summary>
@@ -61,7 +63,7 @@ public sealed partial class GameEngineV2Main : Component
 
     public static GamePlayer? GetPlayerFromUserId(int userid) => gameData?.Seats.FirstOrDefault(player => player.userid == userid);
 
-    /// <summary>Returns the player with this seat number, from 1. Map areas store it as their owner.</summary>
+    /// <summary>Returns the player with this seat number (1 to 3), by which map areas store their owner; null if there is none.</summary>
     public static GamePlayer? GetPlayerFromOwner(int owner) => gameData?.Seats.ElementAtOrDefault(owner - 1);
 
     /// <summary>Returns the player at this position on the screen, from 1 on the left.</summary>

@@ -13,7 +13,7 @@ public sealed class GameLagLogger : Component
 
     public bool logenabled;
 
-    /// <summary>The last logged event. The duration of its phase tells when the next event is due.</summary>
+    /// <summary>The event that was logged last. Its time and duration tell when the next event is due.</summary>
     public LocalstorageLagLogItemData? lastGameStateData;
 
     static TimeProvider Clock => GameClient.Options.Clock;
@@ -49,8 +49,8 @@ public sealed class GameLagLogger : Component
     public static void UserActionGqAnswer(int guess) => UserAction("guess", guess);
 
     /// <summary>
-    /// Logs that the player has used a booster card. The id consists of "UserActionBooster" and the booster's name, such as
-    /// "UserActionBoosterHalf".
+    /// Logs that the player has used a booster card. "id" is "UserActionBooster" and the booster's name, such as "UserActionBoosterHalf"; "value" is
+    /// 0, because boosters have none.
     /// </summary>
     public static void UserActionBooster(string id, int value) =>
         instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
@@ -110,9 +110,12 @@ public sealed class LocalstorageLagLogItemData
     /// <summary>Delay of the event, measured from the end of the phase before it.</summary>
     public float lag;
 
-    /// <summary>Sender of the event ("backend" for the server, "client" for this player), and texts from its message.</summary>
+    /// <summary>
+    /// Sender of the event: "backend" for the server, "client" for this player. The other texts are the members of the same names in the event's
+    /// message.
+    /// </summary>
     public string sender = "backend", type = "", info = "", action = "", booster = "", message = "";
-    /// <summary>Unused user id, and the player's move: an answer, a guess or the number of an area.</summary>
+    /// <summary>User id (unused), and the player's move: the number of an answer or area, or his guess.</summary>
     public int from, value;
 }
 

@@ -77,7 +77,9 @@ public sealed class GamePlayer
     /// <summary>Rank at the end of the match, from 1.</summary>
     public int place;
 
-    /// <summary>State of the booster cards, one digit each: half, answ, aver, rang, build, wings. 0 is unavailable, 1 ready, 2 used.</summary>
+    /// <summary>
+    /// State of the booster cards, one digit each, in the order half, answ, aver, rang, build, wings: 0 is unavailable, 1 ready, 2 used.
+    /// </summary>
     public string boosters = "";
 
     /// <summary>Whether the player has left the match.</summary>
@@ -91,10 +93,12 @@ public sealed class GamePlayer
     /// <summary>Whether the player is attacked in this turn.</summary>
     public bool defender;
 
-    /// <summary>The team's answer, if this is a team in a mass duel.</summary>
+    /// <summary>The team's answer in a mass duel: 1 to 4, or the guessed number.</summary>
     public int answer;
 
-    /// <summary>Names of the first team members with the right answer in a mass duel. The server fills only the first three fields.</summary>
+    /// <summary>
+    /// Names of the team members who were the first with the right answer in a mass duel. The three fields that end in "answ" are unused.
+    /// </summary>
     public string top1good = "", top2good = "", top3good = "", top1answ = "", top2answ = "", top3answ = "";
     public MassGameResultToplist toplist = new();
 

@@ -77,7 +77,8 @@ public sealed class GamePlayerColorsManager
     }
 
     /// <summary>
-    /// Applies the colours that the teams of a mass duel have chosen. A team without three valid colours keeps its colour from the table.
+    /// Applies the colours that the teams of a mass duel have chosen. A team without three valid colours keeps its colour from
+    /// <see cref="colorTable"/>.
     /// </summary>
     public static void SetGameEngineV2CustomColorsFromGameData()
     {

@@ -190,8 +190,8 @@ public sealed class GameResult
     public bool early_leave;
 
     /// <summary>
-    /// Percentages from which the season points are calculated: place, soldier's level, right answers, share of all points, and accuracy of
-    /// guesses (in coop: attacks repelled).
+    /// Percentages from which the season points are calculated: rank in the match, soldier's level, right answers, share of the points of all
+    /// players, and accuracy of guesses (in coop: attacks repelled).
     /// </summary>
     public float points1, points2, points3, points4, points5;
 }

@@ -22,8 +22,8 @@ public sealed class Info
     public int userid;
 
     /// <summary>
-    /// The answer, guess or area. It is -1 while the answer or guess of an opponent is secret, and 0 for the answer of a coop
-    /// partner.
+    /// The move itself: number of the answer or area, or the guess. It is -1 while the answer or guess of an opponent is secret, and 0 for the answer
+    /// of a coop partner.
     /// </summary>
     public int value;
 

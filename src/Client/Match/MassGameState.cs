@@ -24,7 +24,7 @@ public sealed class MassGameState
     /// <summary>Numbers of the player's right answers: to questions with four answers, and with a number to guess.</summary>
     public int mcq_good, gq_good;
 
-    /// <summary>The player's own answer.</summary>
+    /// <summary>The player's own answer (1 to 4) or guess, which may differ from his team's.</summary>
     public int answer;
     /// <summary>Time that the player took for his answer, in milliseconds.</summary>
     public int anstime;
@@ -62,6 +62,7 @@ public sealed class MassGameResultToplist
 /// </summary>
 public sealed class LastGameState
 {
+    /// <summary>Stage of the match, as in <see cref="GameState.state"/>.</summary>
     public string state = "";
     public int round = -1, turn = -1;
     public string phase = "";

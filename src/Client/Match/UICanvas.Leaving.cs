@@ -39,7 +39,7 @@ public sealed partial class UICanvas
     [OnOk("ON_CLOSE_CLICK_ALERT_CALLBACK")]
     public void ON_CLOSE_CLICK_ALERT_CALLBACK() => OnCloseClick();
 
-    /// <summary>Ends the match for everybody. Only developers and the leaders of a mass duel have this button.</summary>
+    /// <summary>Ends the match for everybody. Only developers, and the host of a mass duel, have this button.</summary>
     public void OnCloseClick()
     {
         if (IsMassGame) ConnectionManager.SendMassGameKill();

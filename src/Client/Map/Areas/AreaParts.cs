@@ -48,14 +48,14 @@ sealed partial class AreaParts
     public Node3D Root { get; }
     public Model3D Ground { get; }
 
-    /// <summary>Touch zone of the land, active only while a click on it has an effect.</summary>
+    /// <summary>Node that receives clicks on the land, active only while a click has an effect.</summary>
     public Node3D ClickArea { get; }
     public Node3D AvailableBorder { get; }
 
     /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
     public Node3D Town { get; }
 
-    /// <summary>The place that is shown while nobody owns the land. It contains the preview of what will be built there.</summary>
+    /// <summary>Parent of what is shown while nobody owns the land: the preview of the building that it will get.</summary>
     public Node3D Town0 { get; }
     public Node3D Town200 { get; }
     public Node3D Town300 { get; }
@@ -63,7 +63,7 @@ sealed partial class AreaParts
     public Node3D CastlePlace { get; }
     public Node3D RuinPlace { get; }
 
-    /// <summary>The six places for buildings: free land, three sizes of towns, castle and ruin. Only one is shown.</summary>
+    /// <summary>Parents of the six things that can stand on the land: preview, three sizes of towns, castle and ruin. Only one is shown.</summary>
     public IReadOnlyList<Node3D> Places { get; }
 
     /// <summary>Pale preview of what will be built on free land.</summary>
@@ -88,7 +88,9 @@ sealed partial class AreaParts
         foreach (var step in meshSetters) step(land, pieces);
     }
 
-    /// <summary>Creates a place for a building, with a rim in the colour of the player who can take the land.</summary>
+    /// <summary>
+    /// Creates the parent node for one kind of building, such as "Castle", with a rim in the colour of the player who can take the land.
+    /// </summary>
     Node3D AddPlace(string name)
     {
         var place = Hide(Town.Add(new Node3D(name)));

@@ -79,8 +79,8 @@ public sealed partial class MapAreaElement
     public void ForgetHint() => TERID_got = false;
 
     /// <summary>
-    /// Updates the area after a message about a player's choice: marks it if the player has voted for it in a mass duel, and removes the effect
-    /// of his click.
+    /// Updates the area after a message about a player's move: marks it if the local player has voted for it in a mass duel, and removes the particle
+    /// effect of a click on it.
     /// </summary>
     public void DrawInfochange()
     {

@@ -3,8 +3,7 @@ using Vexillora.Client.Map.Areas;
 namespace Vexillora.Client.Map;
 
 /// <summary>
-/// Part of MapAreaElement that shows other objects: signs that a booster card can be used, the fortress, gifts, and the name of the player who
-/// is choosing an area.
+/// Part of MapAreaElement that shows signs for usable booster cards, the fortress, gifts, and the name of the player who is choosing an area.
 /// </summary>
 public sealed partial class MapAreaElement
 {

@@ -14,7 +14,7 @@ public sealed partial class MapAreaElement : Component
 
     public MapAreaData data = new();
 
-    /// <summary>The colour that was drawn last, such as "red".</summary>
+    /// <summary>Name of the colour in which the land is drawn now, such as "red".</summary>
     public string color = "none";
 
     /// <summary>Whether a click of the local player on the area has an effect now.</summary>
@@ -30,9 +30,9 @@ public sealed partial class MapAreaElement : Component
     /// <summary>The value in points that was drawn before the current one.</summary>
     public int lastValue;
 
-    /// <summary>Whether the last drawing has shown a new owner of the area.</summary>
+    /// <summary>Whether the area had a new owner when it was last drawn.</summary>
     public bool myColorChanged;
-    /// <summary>Whether the last drawing has shown a new value of the area.</summary>
+    /// <summary>Whether the area had a new value when it was last drawn.</summary>
     public bool myValueChanged;
 
     /// <summary>The place for buildings that is shown now: free land, a town, the castle or the ruin.</summary>
@@ -131,7 +131,10 @@ public sealed partial class MapAreaElement : Component
         building.MoveTo(height, .5);
     }
 
-    /// <summary>Shows the area's value in points. A new value moves in from below, while the old one leaves upwards.</summary>
+    /// <summary>
+    /// Shows the area's value in points if "draw" is true, and always to the host of a mass duel. A new value moves in from below, while the old one
+    /// leaves upwards.
+    /// </summary>
     public void DrawMyValue(bool draw)
     {
         var isShown = (draw || GameEngineV2Main.massGameData is { host: true }) && value != 0;

@@ -56,6 +56,7 @@ sealed class MapMeshes
     /// <summary>Tower of a fortress, which stands beside a town.</summary>
     public Mesh Fort { get; }
 
+    /// <summary>Returns the town for an area with this value (200, 300 or 400) and number. Neighbouring numbers get different variants.</summary>
     public Mesh Town(int value, int area) => towns[(value / 100 - 2) * TownBuilder.Variants + area % TownBuilder.Variants];
 
     /// <summary>Builds part of a flat ring between two angles in degrees. 0 points towards the player.</summary>

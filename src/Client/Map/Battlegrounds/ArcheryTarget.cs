@@ -38,6 +38,10 @@ public sealed class ArcheryTarget : Component
         return ToWorld(list[Random.Shared.Next(Math.Max(1, list.Length - 1))]);
     }
 
+    /// <summary>
+    /// Converts a point on the target to a position in the world. It is given by its distance from the centre (1 at the edge) and its angle in
+    /// degrees.
+    /// </summary>
     Vector3 ToWorld(float[] point)
     {
         var (sin, cos) = MathF.SinCos(point[1] * MathF.PI / 180);

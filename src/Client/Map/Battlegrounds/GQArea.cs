@@ -9,10 +9,10 @@ namespace Vexillora.Client.Map.Battlegrounds;
 /// </summary>
 public sealed class GQArea : Battleground
 {
-    /// <summary>Names of animations: waiting with the bow, the same in mass duels, and turning to the target.</summary>
+    /// <summary>Names of animations: waiting with the bow, waiting in mass duels, and turning to the target.</summary>
     const string defaultStandardAnimation = "Standing Aim Idle 01", defaultMassgameAnimation = "archer_idle_1", turned = "standing turn 90 right";
 
-    /// <summary>Speed of the arrows.</summary>
+    /// <summary>Half the speed of the arrows, in metres per second. <see cref="ArrowController"/> doubles it.</summary>
     const float Speed = 5;
 
     /// <summary>Position of the chest above a soldier's feet, at which his opponent aims.</summary>
@@ -131,10 +131,11 @@ public sealed class GQArea : Battleground
     /// <summary>Moves the camera to the target.</summary>
     void LookAtResult() => MoveCamera(Arena.Fight);
 
-    /// <summary>
-    /// Shows an archer's shot at the target. If "state" is "info", his player has just guessed; if it is "evaluate", the arrow shows how good the
-    /// guess was.
-    /// </summary>
+    /// <summary>Shows how an archer shoots at the target.</summary>
+    /// <param name="good">The right answer of the question.</param>
+    /// <param name="value">The player's guess; below 0 if he hasn't guessed.</param>
+    /// <param name="state">"info" if the player has just guessed, or "evaluate" to show how good his guess was.</param>
+    /// <param name="accuracy">Accuracy of the guess in percent. The higher it is, the closer to the centre the arrow hits.</param>
     void DrawAimAndShotToTable(int userid, int good, int value, string state, int accuracy)
     {
         var shooter = Game!.actionPlayersNum == 3 && p3_soldier?.userid == userid ? p3_soldier : FindFighters(userid).Shooter;
@@ -163,7 +164,10 @@ public sealed class GQArea : Battleground
     /// <summary>Returns a position a little closer to the camera, so that the target's straw doesn't hide an effect there.</summary>
     Vector3 InFrontOfTarget(Vector3 hit) => Camera is { } camera ? hit + Vector3.Normalize(camera.WorldPosition - hit) * .45f : hit;
 
-    /// <summary>Shoots an arrow at a point in the world. "text" is shown beside the arrow where it hits.</summary>
+    /// <summary>
+    /// Shoots an arrow at a point in the world. In the state "info" it flies in slow motion; in the state "evaluate" it hits, and "text" is shown on
+    /// its left or right ("side").
+    /// </summary>
     ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
     {
         var arrow = shooter.AddArrow(at, Speed, shooter.color, state, text, side);

@@ -108,7 +108,9 @@ public sealed partial class MCQArea
         }
     }
 
-    /// <summary>Shows a coop player's fight against a skeleton, once for each question.</summary>
+    /// <summary>
+    /// Shows a coop player's fight against a skeleton, once for each question. He wins if his answer "value" is the right one, "good".
+    /// </summary>
     void DrawCoopEvaluate(int userid, int good, int value)
     {
         var isSecond = p2_soldier?.userid == userid && p1_soldier?.userid != userid;
@@ -168,7 +170,7 @@ public sealed partial class MCQArea
         if (Arena.Dais > 0 && p3_soldier?.Node is Node3D lord) lord.Position = lord.Position with { Y = Arena.Dais };
     }
 
-    /// <summary>Returns each soldier with the positions where he waits and where he fights.</summary>
+    /// <summary>Returns each soldier and skeleton with the positions where he waits and where he fights (x, z, and rotation in degrees).</summary>
     IEnumerable<(VxSoldier Soldier, (float[] Home, float[] Meet))> FighterPositions()
     {
         foreach (var (soldier, i) in new[] { p1_soldier, p2_soldier, p3_soldier }.Select((s, i) => (s, i)))
@@ -201,7 +203,9 @@ public sealed partial class MCQArea
         }).With(Ease.Linear).Id(MovementId(soldier)).Then(() => Play("step", place.Position));
     }
 
-    /// <summary>Slows the attacking soldier down for a moment when his blow hits, to emphasise it.</summary>
+    /// <summary>
+    /// Slows the attacking soldier down for a moment when his blow hits, to emphasise it. "moment" is the name of an animation event, such as "hit".
+    /// </summary>
     void EmphasiseHit(VxSoldier soldier, string moment)
     {
         if (moment != "hit" || soldier != striker) return;
@@ -210,7 +214,7 @@ public sealed partial class MCQArea
         World.Tweens.Start(Node, new Sequence().Wait(.07).Call(() => soldier.SetSpeed(1)));
     }
 
-    /// <summary>Makes the loser fall backwards, with a cloud of dust where he lands.</summary>
+    /// <summary>Makes the loser fall backwards, with a cloud of dust where he lands. "death" is the name of his animation.</summary>
     void Fall(VxSoldier soldier, string death)
     {
         soldier.CrossFadeAnimation(death);

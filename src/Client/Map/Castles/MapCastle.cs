@@ -15,10 +15,10 @@ public sealed class MapCastle : Component
     /// <summary>Sign that is shown while the castle's owner tries to rebuild a tower; null if there is none.</summary>
     public Node? buildingGraph;
 
-    /// <summary>Level of the castle that was drawn last, 1 to 25.</summary>
+    /// <summary>Level of the castle that is shown, 1 to 25.</summary>
     public int level = 1;
 
-    /// <summary>Number of towers that were drawn last.</summary>
+    /// <summary>Number of towers that the castle shows now.</summary>
     public int actTowersCnt;
 
     /// <summary>Colour of the castle's owner.</summary>
@@ -65,8 +65,8 @@ public sealed class MapCastle : Component
     }
 
     /// <summary>
-    /// Shows the castle's ruin in the given place. If the player has reconnected since the castle fell, its design is unknown, and a standard
-    /// ruin appears.
+    /// Shows the castle's ruin as a child of "place". If the player has reconnected since the castle fell, its design is unknown, and a standard ruin
+    /// appears.
     /// </summary>
     public void DrawRuin(Node3D place)
     {

@@ -4,8 +4,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// The players' soldiers, behind their panels at the lower edge of the window. They appear with their castles, perform emotes, and
-/// stand on a podium at the end.
+/// Soldiers of the players, behind the panels at the lower edge of the window. A soldier rises into view when his castle appears on the map, performs
+/// emotes, and stands on a podium at the end.
 /// </summary>
 public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 {
@@ -17,7 +17,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>Height of the soldiers' feet at which they are completely below the window's edge, in metres.</summary>
     const float HiddenY = FloorY - 5;
 
-    /// <summary>Heights of the soldiers' feet on the podium at the end of the match, in metres. The index is the player's place.</summary>
+    /// <summary>Heights of the soldiers' feet on the podium at the end of the match, in metres. The index is the player's rank, from 1.</summary>
     static readonly float[] podium = [FloorY, FloorY + 1.9f, FloorY + 1.78f, FloorY + 1.66f];
 
     /// <summary>Horizontal positions of the soldiers for each kind of match, in interface units from the middle of the window.</summary>
@@ -119,7 +119,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         SlotOf(player)!.Soldier.CrossFadeAnimation(message.message);
     }
 
-    /// <summary>Shows that the player of a soldier has left the match.</summary>
+    /// <summary>If a player has left the match, shows this on his soldier.</summary>
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { info: "gameleft" } info) SlotOf(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();

@@ -41,7 +41,7 @@ public sealed class SoldierPlace : Node3D
     public float X { get => Position.X; set => Position = Position with { X = value }; }
     public float Y { get => Position.Y; set => Position = Position with { Y = value }; }
 
-    /// <summary>Shows a pedestal of this height below the soldier, with the player's place as a number on it.</summary>
+    /// <summary>Shows a pedestal of this height (in metres) below the soldier, with the player's rank as a number on it.</summary>
     public void ShowPedestal(int place, float height)
     {
         pedestal.SetActive(true);

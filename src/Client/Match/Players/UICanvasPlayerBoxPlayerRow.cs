@@ -11,6 +11,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
     /// <summary>The player who is shown: user id, position on the screen, and seat number.</summary>
     public int userid, pid, gpId;
 
+    /// <summary>Points that the panel shows, or to which it is counting.</summary>
     int points;
 
     static GameState Game => GameEngineV2Main.gameData!;
@@ -112,7 +113,7 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         bar.SetActive(Game.phase == "SELECTION" && player == GameEngineV2Main.actActionPlayer);
     }
 
-    /// <summary>Moves the panel up by the distance "up" to show the player's statistics, or back down if it is 0.</summary>
+    /// <summary>Moves the panel up by "up" layout units to show the player's statistics, or back down if "up" is 0.</summary>
     public Tween Slide(float up, float seconds)
     {
         Node.Need<Element>("Statistics").SetActive(true);
@@ -121,6 +122,9 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
     }
 
     /// <summary>Updates the buttons for emotes and for messages. On other players' panels, a red line shows that the player is muted.</summary>
+    /// <param name="isOwn">Whether this is the local player's panel, whose buttons open his emotes and sentences.</param>
+    /// <param name="hasButtons">Whether the panel has the two buttons.</param>
+    /// <param name="canTalk">Whether the local player can send emotes and sentences now.</param>
     public void DrawMuteButtons(bool isOwn, bool hasButtons, bool canTalk)
     {
         foreach (var (name, mutes) in ((string, HashSet<int>)[])[("MUTE_EMOTES", MutedPlayers.Emotes), ("MUTE_MESSAGES", MutedPlayers.Messages)])

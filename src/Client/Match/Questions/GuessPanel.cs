@@ -62,7 +62,10 @@ public sealed class GuessPanel : Component
         Time.SetText("Text", (milliseconds / 1000).ToString("0.0#", Lang.Culture) + " " + Lang.Get("second"));
     }
 
-    /// <summary>Moves the panel to its rank among all guesses (0 is the best, on the left), then shows the difference and the time.</summary>
+    /// <summary>
+    /// Moves the panel to the position for the rank of its guess, then shows the difference and the time. "place" is the rank (0 for the best, on the
+    /// left), "count" the number of guesses.
+    /// </summary>
     public void MoveToRank(int place, int count)
     {
         var after = .3 * (place + 1);
@@ -91,6 +94,7 @@ public sealed class GuessPanel : Component
         ShowPlace(2);
     }
 
+    /// <summary>Shows an icon for the rank of the guess, 1 or 2.</summary>
     void ShowPlace(int place)
     {
         Place.IconName = $"places/{place}";

@@ -28,7 +28,7 @@ public abstract class QuestionWindow : Component
     /// <summary>The player's rating of the question; empty if he hasn't rated it.</summary>
     protected string rated = "";
 
-    /// <summary>Last reply to a booster whose effect was shown.</summary>
+    /// <summary>The last booster reply that was handled, so that it isn't handled again.</summary>
     Booster? drawnBooster;
 
     (string Phase, string Question, float Duration, bool IsMine) drawn;
@@ -243,6 +243,7 @@ public abstract class QuestionWindow : Component
         ConnectionManager.SendQuestionRate(rating, Game.question.theme);
     }
 
+    /// <summary>Reports the question as faulty. "message" is the reason, such as "wrong".</summary>
     public void OnQuestionMarking(string message)
     {
         questionMarkingButton.SetActive(false);

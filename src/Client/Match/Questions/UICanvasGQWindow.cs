@@ -248,7 +248,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         SoundManager.Play(SoundManager.instance.questionAppearSounds);
     }
 
-    /// <summary>Shows the percentage of each team in a mass duel that has guessed.</summary>
+    /// <summary>Shows which percentage of each team's members has guessed in a mass duel.</summary>
     public override void DrawDistribution()
     {
         var counts = Distribution("GQ");

@@ -166,7 +166,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         EnableAnswers(false);
     }
 
-    /// <summary>Shows the percentage of each team in a mass duel that chose each answer.</summary>
+    /// <summary>Shows for each answer which percentage of each team's members has chosen it in a mass duel.</summary>
     public override void DrawDistribution()
     {
         if (Distribution("MCQ") is not { } counts) return;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Colour of a player or team, and the percentage of its members who chose an answer.</summary>
+/// <summary>Colour of a player or team, and the percentage of the team's members who chose an answer (100 for a single player).</summary>
 public readonly record struct EvaluateData(string color, int percent);
 
 /// <summary>Button for one of the four answers of a question. It also shows marks, such as who has chosen the answer.</summary>

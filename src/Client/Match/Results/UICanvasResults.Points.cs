@@ -6,7 +6,7 @@ public sealed partial class UICanvasResults
     /// <summary>Number of matches whose points are shown.</summary>
     const int ShownMatches = 7;
 
-    /// <summary>Opacity of details that don't count in tournaments.</summary>
+    /// <summary>Opacity of the details that don't count in tournaments: soldier's level, kind of match and bonus.</summary>
     const float Pale = .35f;
 
     /// <summary>
@@ -41,7 +41,8 @@ public sealed partial class UICanvasResults
     }
 
     /// <summary>
-    /// Shows the season points of a match on a shield. The shield's colour stands for the result, and its icon for the rules of the match.
+    /// Shows the season points of a match on a shield; -1 leaves it empty. Its colour depends on "score", the stars for the match (see
+    /// <see cref="GameResult.daily_score"/>), and its icon on the kind of match.
     /// </summary>
     static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
     {

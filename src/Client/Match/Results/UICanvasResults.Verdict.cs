@@ -6,7 +6,9 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class UICanvasResults
 {
-    /// <summary>Beginning of the setting that stores for each player that he was congratulated; the user id follows.</summary>
+    /// <summary>
+    /// Beginning of the name of the setting that tells whether a player was congratulated on his first victory. His user id follows.
+    /// </summary>
     const string FirstVictory = "first_victory_";
     /// <summary>Seconds before the advisor congratulates the player on his first victory.</summary>
     const double PraiseDelay = 2.5;

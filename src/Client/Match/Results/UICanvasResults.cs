@@ -6,7 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class UICanvasResults : Component
 {
-    /// <summary>Seconds before a message suggests a ranked match, after the end of a practice match.</summary>
+    /// <summary>Seconds from the end of a practice match to a message that suggests a ranked match.</summary>
     const double PracticeNoticeAfter = 2;
 
     /// <summary>User id of the player whom a message box offers to invite as a friend.</summary>
@@ -17,9 +17,9 @@ public sealed partial class UICanvasResults : Component
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
-    /// <summary>Panel with today's stars, a part of the row in <see cref="lasts"/>.</summary>
+    /// <summary>Row with today's season points or tournament results, and with <see cref="lasts"/>.</summary>
     Element todayGo = null!;
-    /// <summary>Row with the results of the last days, or of the tournament.</summary>
+    /// <summary>Today's stars for this kind of match.</summary>
     Element lasts = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Match;
 
 /// <summary>
-/// Panel with predefined sentences that the player can send during a match. In the chat, he can mark favourites, which come first, and remove
-/// sentences.
+/// Panel with predefined sentences that the player can send during a match. In the chat window, he can mark sentences as favourites, which come first
+/// here, or hide them.
 /// </summary>
 public sealed class UICanvasPredefinedMsgsPanel : Component
 {
@@ -15,7 +15,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     /// <summary>Text keys of the sentences that the player can send, favourites first.</summary>
     public List<string> ready_list = [];
 
-    /// <summary>Whether the list has been built, which happens only once per match.</summary>
+    /// <summary>Whether <see cref="ready_list"/> has been built, which happens only once per match.</summary>
     public bool drawed;
 
     VirtualList scrollContent = null!;

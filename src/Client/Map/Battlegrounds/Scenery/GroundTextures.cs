@@ -45,7 +45,10 @@ static class GroundTextures
         static float[] Around(float v) => v < 50 ? [0, Size] : v > Size - 50 ? [0, -Size] : [0];
     }
 
-    /// <summary>Paints the mask of bare ground. It is white where soldiers fight, below each waiting soldier, and on the road to the hill.</summary>
+    /// <summary>
+    /// Paints the mask of bare ground. It is white in the ellipse where soldiers fight ("ring" is half its width and depth), below each waiting
+    /// soldier ("stands"), and on the road to the hill.
+    /// </summary>
     public static SKBitmap PaintBareGroundMask(Vector2[] road, float roadWidth, Vector2 ring, IEnumerable<Vector2> stands)
     {
         const int size = 512;

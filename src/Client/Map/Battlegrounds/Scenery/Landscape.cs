@@ -59,8 +59,11 @@ sealed class Landscape
     }
 
     public Terrain Land { get; }
+    /// <summary>Ground around the fight.</summary>
     public Mesh Near { get; }
+    /// <summary>Ground farther away.</summary>
     public Mesh Far { get; }
+    /// <summary>Grass and flowers.</summary>
     public Mesh Meadow { get; }
     public Mesh Trees { get; }
     public Mesh Props { get; }

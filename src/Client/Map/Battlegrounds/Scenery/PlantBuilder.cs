@@ -14,7 +14,10 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
     /// <summary>Divides the number of leaves, and multiplies the area of each, on machines without a graphics card.</summary>
     readonly float thinning = Quality.Current.Level == 0 ? 2.2f : 1;
 
-    /// <summary>Adds up to "seeds" tufts of grass. They are denser near the camera, so that they look evenly spread.</summary>
+    /// <summary>
+    /// Adds up to "seeds" tufts of grass between the z coordinates "near" and "far", most of them near the camera. "wide" is half the width of the
+    /// meadow at "near", and "tall" scales the height of the grass.
+    /// </summary>
     public void AddGrass(int seeds, float near, float far, float wide, float tall)
     {
         var random = new Random(1);

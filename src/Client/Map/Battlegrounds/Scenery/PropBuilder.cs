@@ -38,7 +38,7 @@ static class PropBuilder
         return mesh;
     }
 
-    /// <summary>Bakes ambient occlusion into the mesh, at half its usual strength.</summary>
+    /// <summary>Bakes ambient occlusion into the mesh. It darkens surfaces by half at most.</summary>
     static void BakeOcclusion(Mesh<SolidVertex> mesh)
     {
         var (low, high) = (mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Min), mesh.Vertices.Select(v => v.At).Aggregate(Vector3.Max));

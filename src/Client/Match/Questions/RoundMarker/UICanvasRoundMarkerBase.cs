@@ -9,7 +9,10 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public abstract class UICanvasRoundMarkerBase : Component
 {
-    /// <summary>Animation of a stage's items: distance in layout units, duration of each move, and delay between two items, in seconds.</summary>
+    /// <summary>
+    /// Animation that moves the names and dots of a stage in and out: distance in layout units, duration of each move, and delay between two of them,
+    /// in seconds.
+    /// </summary>
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
     /// <summary>Part of the window's width that a horizontal bar leaves free for the buttons beside it, in layout units.</summary>
@@ -127,7 +130,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         foreach (var group in Groups) group.SetActive(false);
     }
 
-    /// <summary>Moves the items of the finished stage upwards out of the window, one after another.</summary>
+    /// <summary>Removes the names and dots of the finished stage. In a horizontal bar they move up out of the window, one after another.</summary>
     public void GoOut()
     {
         foreach (var group in Groups.Where(group => group != drawGo && group.Children.Count > 0)) GoOutItems(group);
@@ -193,7 +196,10 @@ public abstract class UICanvasRoundMarkerBase : Component
         return chip;
     }
 
-    /// <summary>Draws a frame around the turns of the current round and an icon on the current turn, and fades past ones.</summary>
+    /// <summary>
+    /// Draws a frame around the turns of the current round and an icon on the current turn, and fades past ones. "first" is the index of the round's
+    /// first chip, "length" its number of turns; 0 draws no frame.
+    /// </summary>
     void MarkRound(List<Element> chips, int first, int length)
     {
         var now = first;
