@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Extends <see cref="TopBadge"/>, which shows a position in a ranking, for clans.</summary>
+/// <summary>Adds a method for clans to <see cref="TopBadge"/>, a badge that shows a position in a ranking.</summary>
 public static class ClanBadgeExtensions
 {
     /// <summary>Shows the position of a clan in the ranking. Positions that bring the same reward share a badge.</summary>

@@ -10,7 +10,8 @@ public abstract class ClanListPage : Component
     protected static bool IsOwn(JsonValue clan) => HasClan && clan["id"] == Main.myData["clanid"];
 
     /// <summary>
-    /// Draws the tabs and selects one by its index. The third tab opens the player's clan; players without a clan can found one there.
+    /// Draws the tabs in the element named "group", and selects the one with index "page". The third tab opens the player's clan; players without a
+    /// clan can found one there.
     /// </summary>
     protected void DrawTabs(string group, int page)
     {
@@ -45,7 +46,8 @@ public abstract class ClanListPage : Component
     }
 
     /// <summary>
-    /// Fills the row of a clan. A click opens the page with the clan's results. The player's own clan is highlighted and can't be clicked.
+    /// Fills the row of a clan, which opens the clan's results when it is clicked. "shield" is the code of the coat of arms; "best" is the clan's
+    /// highest amount of gold, on which the frame of the coat of arms depends.
     /// </summary>
     protected static void DrawClan(Element row, JsonValue clan, string shield, int best)
     {

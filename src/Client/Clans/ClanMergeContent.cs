@@ -82,7 +82,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     static void SetMessage(string textKey) => TutorialV2.SetMessage(Lang.Get(textKey), true);
 
-    /// <summary>Removes the actions of both buttons.</summary>
+    /// <summary>Removes the actions of the buttons for accepting and declining.</summary>
     void ClearButtons()
     {
         OkButton.OnClick(() => { });

@@ -255,7 +255,7 @@ static class ClanReplies
     static void OpenClans(JsonValue reply) => ClanV2Helper.OpenClans();
     static void Reload(bool lockButtons = false) => ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, lockButtons);
 
-    /// <summary>Returns a handler that tells the screens about a success and reloads the clan.</summary>
+    /// <summary>Returns a handler that sends the event "broadcast" to all screens, and reloads the player's clan.</summary>
     static Action<JsonValue> BroadcastAndReload(string broadcast) => _ =>
     {
         Main.BroadcastToAll(broadcast);

@@ -8,7 +8,7 @@ public sealed class ClanV2ClanCreate : Component
     /// <summary>Seconds to wait for the server's reply.</summary>
     const double ReplyTimeout = 3;
 
-    /// <summary>Duration of the animation for a new clan.</summary>
+    /// <summary>Length of the animation that is shown after a clan was founded.</summary>
     const double BannerSeconds = 1.4;
 
     static readonly string[] steps = ["NAME", "SHIELD", "DESC", "CONDITION"];
@@ -19,6 +19,7 @@ public sealed class ClanV2ClanCreate : Component
     /// <summary>The unfinished form of a player who hasn't founded his clan yet. It is shown again when he opens the form the next time.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static JsonValue draft = JsonValue.Missing;
 
+    /// <summary>Name of the visible step, such as "SHIELD", and code of the coat of arms.</summary>
     public string state = "", selectedShield = "";
 
     /// <summary>Who can join the clan: 0 only with an invitation, 1 with a request, 2 everybody.</summary>
@@ -190,7 +191,9 @@ public sealed class ClanV2ClanCreate : Component
         _ => true,
     };
 
-    /// <summary>Raises or lowers the minimum soldier level for joining the clan.</summary>
+    /// <summary>
+    /// Raises or lowers the minimum soldier level for joining the clan. "id" is the name of the clicked button, which ends in "plus" or "minus".
+    /// </summary>
     void OnCondShieldClick(string id)
     {
         var choice = id.StartsWith("cond1", StringComparison.Ordinal) ? cond1 : cond2;

@@ -26,7 +26,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
     /// <summary>Selected filter: 1 for clans that accept requests, 2 for clans that everybody can join.</summary>
     public int selectedCondition = ByRequest;
 
-    /// <summary>Soldier level for which clans are searched.</summary>
+    /// <summary>Soldier level of the search. It finds only clans that players of this level can join.</summary>
     public int selectedLvl = 1;
 
     /// <summary>Kind of the last search: "name" or "filter". Only searches by name also find full clans.</summary>
@@ -50,7 +50,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
         else OnToggleMenuClick(filterSearch);
     }
 
-    /// <summary>Sets the minimum level of the search to the player's own soldier level.</summary>
+    /// <summary>Sets the soldier level of the search to the player's own.</summary>
     void SetMyLevel()
     {
         foreach (var panel in new[] { cond_1, cond_2 }) SetLevel(panel, Main.myData["soldier"].Int);
@@ -83,7 +83,9 @@ public sealed class ClanV2ClanSearch : ClanListPage
         SendFilterSearch();
     }
 
-    /// <summary>Changes the minimum level of the search, and searches again.</summary>
+    /// <summary>
+    /// Changes the soldier level of the search, and searches again. "id" ends in "plus" or "minus", or is "setMyLvl" for the player's own level.
+    /// </summary>
     void OnClanSearchCondShieldClick(string id)
     {
         if (id == "setMyLvl") SetMyLevel();

@@ -31,8 +31,8 @@ public sealed class ClanV2Helper : Component
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>
-    /// Whether the server has just accepted that the player joins a clan, requests to join one, or withdraws his request. The matching page opens
-    /// with the next update of his data.
+    /// Whether the server has just accepted that the player joins a clan, requests to join one, or withdraws his request. With the next update of his
+    /// data, the clan pages then open (see <see cref="OpenClans"/>).
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
@@ -77,7 +77,7 @@ public sealed class ClanV2Helper : Component
     /// <summary>Requests a ranking of clans by its id. Language 99 stands for worldwide.</summary>
     public static void LoadClanList(string rlId, int langId) => Load(() => ConnectionManager.SendRanklist(rlId, langId));
 
-    /// <summary>Searches for clans by name, by who can join, by minimum level and by language.</summary>
+    /// <summary>Searches for clans by name, by who can join, by a soldier level that can join, and by language.</summary>
     public static void LoadClanSearchList(string name, int selectedCondition, int selectedLvl, int langid) =>
         Load(() => ConnectionManager.SendClanSearch(name, selectedCondition, selectedLvl, langid));
 
@@ -178,7 +178,7 @@ public sealed class ClanV2Helper : Component
         if (!IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
 
-    /// <summary>Opens the clan page that fits the player's new relation to a clan.</summary>
+    /// <summary>Opens the clan pages after the player has joined or left a clan, or has sent or withdrawn a request to join one.</summary>
     void OpenAfterChange()
     {
         justJoinedAClan = false;
@@ -201,8 +201,8 @@ public sealed class ClanV2Helper : Component
 }
 
 /// <summary>
-/// Gems for a range of positions in the ranking ("position" is the last one), and the position from which the reward is higher. Rewards for stars
-/// contain numbers of stars instead.
+/// Gems that a clan earns for its position in the ranking. "position" is the last one that earns them, "nextPosition" the one that the clan must
+/// reach to earn more; for rewards that depend on a clan's stars, both are numbers of stars.
 /// </summary>
 public readonly record struct ClanRangeDataV2(int position, int nextPosition, int emerald, int sapphire, int ruby)
 {

@@ -25,10 +25,10 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>All boosters in the store, sorted by the time at which they expire. Active ones come first.</summary>
     public List<Offer> act_clan_store_list = [];
 
-    /// <summary>Kind of booster that the player was asked to confirm.</summary>
+    /// <summary>Kind of the booster that the player was asked whether to buy.</summary>
     public string exchangeId = "";
 
-    /// <summary>Price that the player was asked to confirm.</summary>
+    /// <summary>Price in gold of the booster that the player was asked whether to buy.</summary>
     long price;
 
     /// <summary>A booster in the store, with its price in gold. "Expire" is the Unix time until which the clan's members can use it.</summary>

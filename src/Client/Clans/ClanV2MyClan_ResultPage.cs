@@ -53,14 +53,15 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 
     List<ListRow> rows = [];
 
-    /// <summary>Ranks of the clan's ten best members in the last season, by player id.</summary>
+    /// <summary>Positions (1 to 10) of the clan's ten best members in the last season, by player id.</summary>
     Dictionary<int, int> badges = [];
 
     /// <summary>Whether the list was drawn before.</summary>
     bool started;
 
     /// <summary>
-    /// A row of the list. "Kind" is "rolled" for a member, "request" for a player who wants to join, and "invite" for an invited player.
+    /// A row of the list. "Kind" is "rolled" for a member, "request" for a player who wants to join, and "invite" for an invited player; "Place" is a
+    /// member's position in the list from 1.
     /// </summary>
     sealed record ListRow(string Kind, int Player, JsonValue Member, int Place);
 
@@ -133,7 +134,8 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     static long GetSortValue(JsonValue member, string key) => key == "join" ? CoopUtil.GetElapsedDays(member["join"].Int) : member[key].Long;
 
     /// <summary>
-    /// Creates the rows for requests and invitations, which only members with a higher rank can see. Also requests the profiles of these players.
+    /// Creates the rows for requests and invitations, which only the clan's leader, deputies and officers can see. Also requests the profiles of
+    /// these players.
     /// </summary>
     IEnumerable<ListRow> CreateWaitingRows(string view)
     {

@@ -64,7 +64,8 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Handles the answer to an offer to merge with this clan. If it was accepted, opens the merged clan, otherwise reloads this one.
+    /// Handles the other leader's answer to an offer to merge the player's clan with this one. If "ownMembers", the members of the player's clan, now
+    /// include those of this clan, opens the merged clan; otherwise reloads this one.
     /// </summary>
     static void HandleMergeAnswer(JsonValue ownMembers)
     {
@@ -99,8 +100,8 @@ public abstract class OtherClanPage : Component
     void clan_join_missing_invite() => Reload(nameof(clan_join_missing_invite));
 
     /// <summary>
-    /// Fills the list of members. It is sorted by the fields in "order", with the highest values first. Each row shows the value of "field"
-    /// beside the icon.
+    /// Fills the list of members, sorted by the fields in "order" with the highest values first. Each row shows the icon and the value of "field";
+    /// "opensOwn" tells whether the player can click his own row.
     /// </summary>
     protected void FillMembers(JsonValue clan, string icon, string field, bool opensOwn, params string[] order)
     {

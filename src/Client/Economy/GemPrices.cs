@@ -3,7 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Shows a price in gems, or the player's own gems. Layout template "gemprices".</summary>
 public sealed class GemPrices : Component
 {
-    /// <summary>Opacity of numbers and gems that aren't part of the price.</summary>
+    /// <summary>Opacity of the number and of the icon for kinds of gem that the price doesn't include.</summary>
     const float FreeTextOpacity = 125 / 255f, FreeIconOpacity = .5f;
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];

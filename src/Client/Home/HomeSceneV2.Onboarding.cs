@@ -82,7 +82,9 @@ public sealed partial class HomeSceneV2
 
     void OnFriendlyCodeButton(string field) => OnFriendlyCodeClick(Node.Need<TextField>(field));
 
-    /// <summary>Opens the account screen after a click on a reason to register.</summary>
+    /// <summary>
+    /// Opens the account screen after a click on a reason to register. "number" is the reason's number, which is only written to the log.
+    /// </summary>
     void OnWolforderOnboardingFoxAlertClick(int number)
     {
         Main.TraceLog($"OnWolforderOnboardingFoxAlertClick: {number}");

@@ -30,7 +30,7 @@ public static class QuestsV2Manager
     /// <summary>The optional quests that the player can choose from; null until the server has sent them.</summary>
     public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
 
-    /// <summary>The player's quests of the season tiers (ranges of soldier levels) from "bronze" to "gold".</summary>
+    /// <summary>The player's quests until soldier level 9: those of the season tiers "bronze", "silver" and "gold".</summary>
     public static GroupQuestsData tutorialQuestsData = new();
 
     /// <summary>The player's quests of the season tier "league".</summary>

@@ -365,8 +365,8 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// Closes a friend invitation between two players who are already friends. Returns whether there was one, because the server then sends a new
-    /// list.
+    /// Closes a friend invitation between two players who are already friends, and returns true. The server then sends a new list, so that the
+    /// current one needn't be drawn. Returns false if there is no such invitation.
     /// </summary>
     bool CloseOutdatedInvitation()
     {
@@ -397,7 +397,7 @@ public sealed partial class ChatHub
         ConnectionManager.SendFriendSetMessages(friendId);
     }
 
-    /// <summary>Opens the conversation with a friend, or a chat room if the id is negative.</summary>
+    /// <summary>Opens the conversation with the friend who has this id. If the id is negative, opens the chat room with the id "room".</summary>
     public void OnFriendClick(int id, int room)
     {
         if (id < 0)

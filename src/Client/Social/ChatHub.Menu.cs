@@ -17,7 +17,10 @@ public sealed partial class ChatHub
     /// <summary>Scroll position of the messages when the context menu was opened.</summary>
     float menuScrollPosition;
 
-    /// <summary>Opens the context menu of a message, or closes it if it is already open for this message.</summary>
+    /// <summary>
+    /// Opens the context menu of a message, or closes it if it is already open for this message. "text" is the element that shows the message; "flag"
+    /// is explained at <see cref="Message.flag"/>.
+    /// </summary>
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
     {
         var opens = !menu_bg.ActiveSelf || menuId != msgid;

@@ -4,8 +4,8 @@ namespace Vexillora.Client.Social;
 public sealed partial class ChatHub
 {
     /// <summary>
-    /// Adds a message to a chat room, and shows it if the room is open. Creates the room if necessary. Messages from foes (blocked players) are
-    /// ignored.
+    /// Adds a message to the chat room "id", and shows it if the room is open. Ignores messages from foes (blocked players). The other parameters are
+    /// explained at the fields of <see cref="Message"/>.
     /// </summary>
     public void SendMessageToChat(int msgid, string text, string fromName, int fromId, int messageType, int id, int flag, int time, int vip_expire, int profile)
     {

@@ -41,6 +41,7 @@ public sealed partial class ChatHub : Component
     /// <summary>Visible part of the chat: "messages", "rooms" or "all".</summary>
     public string view = "rooms";
 
+    /// <summary>Ids of the open chat room, and of the friend if it is a private conversation.</summary>
     public int actRoomId, friendId;
     public Room? actRoom;
 
@@ -112,7 +113,10 @@ public sealed partial class ChatHub : Component
         HideMenu();
     }
 
-    /// <summary>Shows the chat and opens a room. If the chat was only hidden, the previous room stays open.</summary>
+    /// <summary>
+    /// Shows the chat and opens a room. If the chat was only hidden, the previous room stays open. "view" is the part to show, see
+    /// <see cref="SwitchView"/>.
+    /// </summary>
     public void HubOpen(int roomId, string view)
     {
         Show(true);

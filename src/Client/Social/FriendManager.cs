@@ -20,6 +20,7 @@ public sealed class FriendManager : Component
     ];
 
     public static List<JsonValue> GetOnlineFriendList() => [.. Main.friendlistData["friends"].Where(friend => friend["online"].Bool)];
+    /// <summary>Whether a player is a friend. With "pending" or "foes", also returns true for invited or blocked players.</summary>
     public static bool IsMyFriend(int userid, bool pending, bool foes) => GetFriendList(false, pending, foes).Exists(entry => entry["id"].Int == userid);
     public static bool IsMyFoe(int userid) => Find("foes", userid).Exists;
     public static bool HasUnreadMsgFrom(int userid) => Find("friends", userid)["unread"].Bool;
@@ -34,7 +35,7 @@ public sealed class FriendManager : Component
 
     static JsonValue Find(string list, int userid) => Main.friendlistData[list].FirstOrDefault(entry => entry["id"].Int == userid) ?? JsonValue.Missing;
 
-    /// <summary>Returns the entries of a list, each marked with the given field.</summary>
+    /// <summary>Returns the players in one of the server's lists, such as "foes", after setting the field "mark" of each to true.</summary>
     static IEnumerable<JsonValue> GetMarked(string list, string mark)
     {
         foreach (var entry in Main.friendlistData[list])

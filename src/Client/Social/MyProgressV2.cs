@@ -11,10 +11,10 @@ public sealed class MyProgressV2 : Component
     /// <summary>Largest number of ranked matches that a player can play in a day.</summary>
     const int MaxMatchesPerDay = 30;
 
-    /// <summary>Number of shields in each row.</summary>
+    /// <summary>Number of shields in a row: one for each match that counts today, or for each day of the week.</summary>
     const int Slots = 7;
 
-    /// <summary>Number of days in a week that count.</summary>
+    /// <summary>Number of the week's best days that are marked as counted.</summary>
     const int CountedDays = 5;
 
     /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
@@ -108,7 +108,10 @@ public sealed class MyProgressV2 : Component
         ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(TopListHelper.myNextPosPoints)}";
     }
 
-    /// <summary>Shows a position in the ranking, with the player's flag if it counts only players of his language.</summary>
+    /// <summary>
+    /// Shows a position in a ranking. "suffix" is the end of the elements' names ("min" for the current position, "max" for the next one); "type" is
+    /// "local" if only players of the same language are ranked.
+    /// </summary>
     static void DrawPosition(Element badge, string suffix, int position, string type)
     {
         badge.Need<TopBadge>("TopBadge_" + suffix).Draw(position);
@@ -117,8 +120,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. If the player has replaced weak matches today, as many of his best ones are
-    /// drawn as frozen.
+    /// Shows the seven matches that count for today's season points. If the player has replaced weak matches with better ones today, the same number
+    /// of shields is drawn as frozen, beginning with the best match.
     /// </summary>
     void DrawSeason()
     {
@@ -185,7 +188,10 @@ public sealed class MyProgressV2 : Component
         return points > 0 ? "bronze" : "gray";
     }
 
-    /// <summary>Fills one shield of a row. From "crownFrom" points on, it gets a crown.</summary>
+    /// <summary>
+    /// Fills one shield of a row. Without points, it shows "name" (the match's number or the weekday); from "crownFrom" points on, it gets a crown.
+    /// "isNow" lets it glow.
+    /// </summary>
     static void Draw(Element slot, int number, int points, string tier, string name, bool isNow, int crownFrom)
     {
         slot.Name = number.ToString(CultureInfo.InvariantCulture);

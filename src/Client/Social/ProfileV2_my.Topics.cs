@@ -40,7 +40,7 @@ public sealed partial class ProfileV2_my
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;
 
-    /// <summary>Topic, and number of days, that the player was asked to confirm for the exclusion of a topic.</summary>
+    /// <summary>Number of the topic that the player was asked whether to exclude, and number of days.</summary>
     (int Theme, int Days) confirmedExclusion;
 
     /// <summary>Whether a Unix time is in the future.</summary>
@@ -154,7 +154,8 @@ public sealed partial class ProfileV2_my
     void OnBackToTopics() => DrawMyTopicsPage();
 
     /// <summary>
-    /// Asks the player to confirm the exclusion of the chosen topic. Option "4" is only for members of the Dragon Order (paying players).
+    /// Asks the player to confirm the exclusion of the chosen topic. "option" is "1" to "3" for a number of days, or "4" for as long as he is a
+    /// member of the Dragon Order (paying players).
     /// </summary>
     public void OnMyExclusionTimeClick(string option)
     {

@@ -75,7 +75,10 @@ public sealed partial class ProfileV2_my
         vipOptions.SetText("5/price", CoopUtil.FormatNumbers(VipPrice));
     }
 
-    /// <summary>Asks the player to confirm that he buys a membership in the Dragon Order (paying players) with gold.</summary>
+    /// <summary>
+    /// Asks the player to confirm that he buys a membership in the Dragon Order (paying players) with gold. "option" is 10, the number of the only
+    /// membership on sale.
+    /// </summary>
     public void OnDevelopmentTimeClick(int option)
     {
         if (IsGuest)

@@ -42,7 +42,7 @@ static class SocialMessages
         Main.BroadcastToAll("OnFriendlistData", list);
     }
 
-    /// <summary>Messages to all screens for the server's notifications about friends.</summary>
+    /// <summary>Events that are sent to all screens, by the type of the server's notification about friends.</summary>
     static readonly Dictionary<string, string> notificationEvents = new()
     {
         ["friend_list_changed"] = "OnFriendlistChanged",

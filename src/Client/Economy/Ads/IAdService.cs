@@ -3,7 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Loads advertisements from an advertising network. All callbacks run on the main thread; an empty error text means success.</summary>
 public interface IAdService
 {
-    /// <summary>Asks the player whether advertisements may be personalised. Does nothing if he has already answered.</summary>
+    /// <summary>Asks the player whether advertisements may be personalised. If he has already answered, only calls "done".</summary>
     void AskConsent(Action<string> done);
 
     /// <summary>Lets the player change his answer to the question whether advertisements may be personalised.</summary>

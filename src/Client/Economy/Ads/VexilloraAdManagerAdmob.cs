@@ -90,7 +90,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
         if (error != "") Log.Warn("Couldn't show the settings for personalised advertisements: " + error);
     });
 
-    /// <summary>Reports a step of an advertisement, such as its opening, to the server.</summary>
+    /// <summary>Reports a step of an advertisement, such as its opening, to the server. "info" is an error text.</summary>
     static void Track(string step, string info = "") => ConnectionManager.SendAdTrack(step, info);
 
     /// <summary>Loads an advertisement of the given kind, unless one is already waiting.</summary>

@@ -88,7 +88,7 @@ public static class BarrackV2_helper
 
     static readonly string[] footballShirts = ["SOCC0000", "SOCC0100", "SOCC0200", "SOCC0300", "SOCC0400", "SOCC0500", "SOCC0600"];
 
-    /// <summary>Soldier levels and outfits that were listed last, with their prices and requirements.</summary>
+    /// <summary>The last results of <see cref="GetSoldierUpdateRequirements"/> and <see cref="GetVipSoldiersRequirements"/>.</summary>
     public static List<SoldierRequirementDataV2> soldierUpdateRequirements = [], vipSoldiersRequirements = [];
 
     public static List<CastleRequirementDataV2> castleRequirements = [];

@@ -10,7 +10,7 @@ public sealed class BarrackV2_page_toggle_group_menu : Component
         ["CASTLE"] = "BarrackV2_castle",
     };
 
-    /// <summary>Selects a tab by its index, and shows the next soldier level that the player can buy.</summary>
+    /// <summary>Selects a tab by its index. Also shows the next soldier level that the player can buy, on the tab for buying levels.</summary>
     public void Draw(int page)
     {
         Node.SetText("SOLDIER/Label", Lang.Get("soldier"));

@@ -72,7 +72,10 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         character.DrawLevelUp(-1);
     }
 
-    /// <summary>Animates the gems that the player pays, which jump from the button into a bowl in front of the soldier. "bowl" is 0 to 2.</summary>
+    /// <summary>
+    /// Animates the gems that the player pays, which jump from the button into one of three bowls in front of the soldier. "bowl" is the bowl's
+    /// index, "gem" the kind of gem.
+    /// </summary>
     void AnimateGems(int bowl, string gem)
     {
         const int gems = 6;

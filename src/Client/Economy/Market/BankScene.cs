@@ -114,7 +114,9 @@ public sealed class BankScene : Component
         dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", CardsIn(next))), false, true);
     }
 
-    /// <summary>Returns the number of cards in a daily reward, which depends on how many rewards the player has taken.</summary>
+    /// <summary>
+    /// Returns the number of cards in a daily reward. "reward" is the reward's number from 1 to 100, after which the count starts again.
+    /// </summary>
     static int CardsIn(int reward)
     {
         if (reward == 100) return 8;

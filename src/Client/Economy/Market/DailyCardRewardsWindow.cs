@@ -10,7 +10,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class DailyCardRewardsWindow : Component
 {
-    /// <summary>Name of the frame around a bonus card.</summary>
+    /// <summary>Name of the frame around the bonus card, which is the second card of a day.</summary>
     const string Bonus = "BonusCardHighlight";
 
     /// <summary>Id of the animation that shakes a requested card.</summary>
@@ -181,7 +181,7 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Animates how the requested card flies into the chest, after its reward was announced.</summary>
+    /// <summary>Animates how the requested card flies into the chest.</summary>
     void Collect()
     {
         var card = Today.Need<Card>(requestedCard.ElementName).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
@@ -189,7 +189,7 @@ public sealed class DailyCardRewardsWindow : Component
         OnCardClickOnReward(card);
     }
 
-    /// <summary>Animates how a card flies into the chest. If its value is at most 5, the same number of single cards flies.</summary>
+    /// <summary>Animates how a card flies into the chest. If it stands for five cards or fewer, they fly one after the other.</summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;
@@ -200,7 +200,10 @@ public sealed class DailyCardRewardsWindow : Component
         else for (var index = 0; index < number; index++) AnimateCard(card, "1", .2 * index);
     }
 
-    /// <summary>Animates a copy of a card, which grows in the middle of the window and then flies into the chest.</summary>
+    /// <summary>
+    /// Animates a copy of a card, which grows in the middle of the window and then flies into the chest. It shows "value" and starts after "after"
+    /// seconds.
+    /// </summary>
     void AnimateCard(Card card, string value, double after)
     {
         const float width = 200, inTheMiddle = .6f; // larger than in the row, so that the card stays sharp when it grows
@@ -256,7 +259,10 @@ public sealed class DailyCardRewardsWindow : Component
         Node.Destroy();
     }
 
-    /// <summary>Moves the cards along with their pegs in the 3D scene. Also collects the requested card when its reward has been announced.</summary>
+    /// <summary>
+    /// Moves the cards along with their pegs in the 3D scene. Also lets the requested card fly into the chest as soon as the player has closed the
+    /// reward's announcement.
+    /// </summary>
     protected override void Frame()
     {
         if (requestedCard.Reward != 0 && Main.rewardData["id"].Int != requestedCard.Reward) Collect();

@@ -64,7 +64,7 @@ public sealed class MarketDailyOfferWindow : Component
         else if (type is "exchange" or "barter") TutorialV2.SetMessage(Lang.Get("daily_offer_" + type), true);
     }
 
-    /// <summary>Shows a percentage from the offer, such as a discount. "member" is its field.</summary>
+    /// <summary>Shows a percentage from the offer's field "member", such as a discount. "sign" is put before it.</summary>
     void DrawBadge(Element badge, string member, string sign)
     {
         badge.SetActive(HasNumber(member));
@@ -74,7 +74,9 @@ public sealed class MarketDailyOfferWindow : Component
     /// <summary>Whether a field of the offer contains a number other than 0.</summary>
     bool HasNumber(string member) => offer[member].Text is not ("" or "0");
 
-    /// <summary>Shows the cards of the offer in one row, or in two rows with a plus or equals sign between them.</summary>
+    /// <summary>
+    /// Shows the cards of the offer, which "rows" lists as texts such as "gold:2000,ruby:1". Two rows have a plus or equals sign between them.
+    /// </summary>
     void DrawCards(string[] rows)
     {
         dailyOfferAllCards.Node.SetActive(rows.Length == 1);

@@ -99,7 +99,8 @@ public sealed class MarketScene : Component
     void OpenDailyCardRewardsWindow() => World.ActiveScene.Root.Add(GameClient.Layouts.Make(nameof(DailyCardRewardsWindow)));
 
     /// <summary>
-    /// Moves the camera to "scales", "lanterns" or "market". The player's cards and the navigation buttons are only visible for "market".
+    /// Moves the camera to "scales" (for trading), "lanterns" (for the daily reward cards) or "market" (the whole market). The player's cards and the
+    /// navigation buttons are only visible for "market".
     /// </summary>
     public void MoveCamera(string view)
     {

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class SavePointsScene : Component
 {
-    /// <summary>Seconds without clicks after the screen has opened.</summary>
+    /// <summary>Seconds for which clicks are ignored after the screen has opened.</summary>
     const double LockSeconds = 1;
 
     /// <summary>Duration of the animation in which the new match replaces a weaker one.</summary>

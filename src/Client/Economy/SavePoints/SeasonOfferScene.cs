@@ -123,8 +123,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows a free replacement as a card, which members of the Dragon Order or of some clans have. "until" is the Unix time at which this advantage
-    /// ends.
+    /// Shows a card for a free replacement, which members of the Dragon Order or of some clans have. "until" is the Unix time at which this advantage
+    /// ends; after "turnsAfter" seconds, the card turns its front to the player.
     /// </summary>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {

@@ -5,7 +5,10 @@ namespace Vexillora.Client.Quests;
 /// <summary>Small label with a number, which marks a position on a progress bar.</summary>
 public sealed class QuestsV2PointBubble : Component
 {
-    /// <summary>Shows a score. "direction" is where the label points ("up" or "down"); "iconType" is "icon", "shield" or empty for neither.</summary>
+    /// <summary>
+    /// Shows a score. "direction" is where the label points ("up" or "down"). "iconType" is "icon" for the icon "iconName", "shield" for the soldier
+    /// level "shieldLvl", or empty for neither.
+    /// </summary>
     public void Draw(int score, string iconType, string iconName, int shieldLvl, string direction)
     {
         if (direction is "up" or "down")

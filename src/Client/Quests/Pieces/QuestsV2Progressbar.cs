@@ -141,7 +141,10 @@ public sealed class QuestsV2Progressbar : Component
         return position;
     }
 
-    /// <summary>Marks the next goal: the next soldier level or, in the tier "league", the level that is required this week.</summary>
+    /// <summary>
+    /// Marks the next goal: the next soldier level or, in the tier "league", the level that is required this week. "current" is the player's segment
+    /// of the bar, "count" the number of segments, and "end" returns the position at which a segment ends.
+    /// </summary>
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {
         var goal = Node.Need<QuestsV2PointBubble>("pBubble");

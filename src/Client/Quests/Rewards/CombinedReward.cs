@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Reads a combined reward, in which the server sends several rewards at once. Its parts are in the field "data", in the order of their cards.
+/// Reads a combined reward, in which the server sends several rewards at once. They are in the field "data", in the same order as the cards that the
+/// player gets.
 /// </summary>
 static class CombinedReward
 {

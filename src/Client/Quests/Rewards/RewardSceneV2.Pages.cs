@@ -277,7 +277,9 @@ public sealed partial class RewardSceneV2
         actPost!.SetText("Text", Lang.Get("daily_gold_post_" + InfoPart(0)));
     }
 
-    /// <summary>Fills the first "count" of the seven stars, and shows the marks whose names meet the condition.</summary>
+    /// <summary>
+    /// Fills the first "count" of the seven stars. Also shows the gold icons below those stars for whose numbers "isMarked" returns true.
+    /// </summary>
     static void DrawStars(Element page, int count, Func<string, bool> isMarked)
     {
         foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())

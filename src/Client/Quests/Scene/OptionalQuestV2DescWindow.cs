@@ -74,10 +74,13 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     /// <summary>Shows the next ("up") or previous level.</summary>
     void OnPageLvL(string direction) => StepIndex(ref lvlIndex, direction, actItem!.Count, true);
 
+    /// <summary>Shows the next ("up") or previous kind of reward.</summary>
     void OnPageType(string direction) =>
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
-    /// <summary>Moves an index to the next or previous value, within the given count.</summary>
+    /// <summary>
+    /// Moves an index to the next ("up") or previous value, if it stays within "count" values. "goesUp" tells whether "up" is allowed.
+    /// </summary>
     void StepIndex(ref int index, string direction, int count, bool goesUp)
     {
         var next = index + (direction == "up" ? 1 : -1);

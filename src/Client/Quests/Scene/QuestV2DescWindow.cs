@@ -3,7 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Window with a quest's task, progress and reward.</summary>
 public sealed class QuestV2DescWindow : Component, IQuestPage
 {
-    /// <summary>Value of a quest's state: completed, and the last quest of its series.</summary>
+    /// <summary>State of a quest that is completed and was the last one of its series.</summary>
     const int Finished = 4;
 
     /// <summary>The quest that the window shows. Must be set before the window opens.</summary>

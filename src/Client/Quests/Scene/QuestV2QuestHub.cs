@@ -119,7 +119,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     void Close() => QuestsV2.Close();
 }
 
-/// <summary>Shows a soldier beside the quests, who looks like one in the player's season tier (a range of soldier levels).</summary>
+/// <summary>Shows a soldier beside the quests. His armour is typical of the player's season tier (a range of soldier levels).</summary>
 static class TierFigure
 {
     /// <summary>Soldier level that stands for each season tier.</summary>
