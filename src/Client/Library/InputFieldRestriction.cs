@@ -3,7 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Allows only certain characters in a text field, such as digits, punctuation, and the letters of the player's language.</summary>
 public sealed class InputFieldRestriction : Component
 {
-    /// <summary>Which kinds of characters are allowed.</summary>
+    /// <summary>Whether English letters, digits, punctuation and special characters are allowed. Despite the names, true allows them.</summary>
     public bool restrictAlphabet, restrictNumbers, restrictPunctuation, restrictSpecial;
 
     public TextField mainInputField = null!;

@@ -20,7 +20,7 @@ public sealed class Library_dialog_error_theme : Component
     /// <summary>Whether the window was opened before.</summary>
     public bool started;
 
-    /// <summary>Button of the topic that is surrounded by the golden frame; null if there is none.</summary>
+    /// <summary>Button of the selected topic, around which a golden frame is drawn; null if there is none.</summary>
     Element? framedButton;
 
     /// <summary>Name of the button that opened the window.</summary>

@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Library;
 
 /// <summary>
-/// Stores the player's current task in the question library and his answer to it. Sends the answer to the server, and requests the next task.
+/// Manages the player's current task in the question library: requests it from the server, stores what he writes or decides, and sends that to the
+/// server.
 /// </summary>
 public sealed class Library_helper : Component
 {
@@ -21,8 +22,8 @@ public sealed class Library_helper : Component
     const double ReplyTimeout = 3;
 
     /// <summary>
-    /// Review tasks: field of the player's data with the id of the waiting task (0 for none), and kind of the task. The last one in the list is
-    /// offered first.
+    /// For each kind of review task: the field in the player's data that contains the id of his waiting task (0 for none), and the name of the kind.
+    /// If several tasks are waiting, the last kind in the list comes first.
     /// </summary>
     static readonly (string Counter, string Kind)[] reviews =
         [("question_reading", "reading"), ("question_dupling", "dupling"), ("question_voting", "voting"), ("question_marking", "marking")];
@@ -391,7 +392,10 @@ public sealed class Library_helper : Component
         Drafts.Delete();
     }
 
-    /// <summary>Finishes the current task and thanks the player. "callback" is the id of the message box.</summary>
+    /// <summary>
+    /// Finishes the current task and thanks the player in a message box. "key" is its text key; "callback" selects the method that runs after OK (see
+    /// OnOkAttribute).
+    /// </summary>
     static void FinishAndShowThanks(string key, string callback)
     {
         Finish();
@@ -399,7 +403,7 @@ public sealed class Library_helper : Component
         Main.AlertDraw("", Lang.Get(key), true, false, callback);
     }
 
-    /// <summary>Opens the screen for reviewing questions again, which then shows the next task.</summary>
+    /// <summary>Reopens the screen for reviewing questions, which then shows the next task.</summary>
     static void NextTask()
     {
         LoadingRibbon.Hide();

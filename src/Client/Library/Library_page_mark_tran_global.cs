@@ -28,7 +28,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 public abstract class TranslationLayout : ReviewLayout
 {
     /// <summary>
-    /// Seconds after which the text fields of the opened page accept only English letters, without the special letters of the player's language.
+    /// Seconds after the page opens until its text fields accept only English letters, without the special letters of the player's language.
     /// </summary>
     const double EnglishOnlyDelay = .5;
 

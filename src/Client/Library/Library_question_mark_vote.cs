@@ -15,7 +15,8 @@ public sealed class Library_question_mark_vote : Component
     };
 
     /// <summary>
-    /// Message boxes that ask the player to confirm that he skips a task or sends a verdict. Each has its text key, and the id of its callback.
+    /// Message boxes that ask the player to confirm that he skips a task or sends a verdict: the text key, and the id that selects the method to run
+    /// after OK (see OnOkAttribute).
     /// </summary>
     static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> confirmations = new()
     {

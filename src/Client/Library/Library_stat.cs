@@ -119,14 +119,17 @@ public sealed class Library_stat : Component
         }
     }
 
-    /// <summary>Shows the points for one kind of work. The line's name ends with its number.</summary>
+    /// <summary>Shows the title and the points of one kind of work. The title's text key ends with the same number as the line's name.</summary>
     static void DrawLine(Element line, string value)
     {
         line.SetText("Text1", Lang.Get("library_stat_l" + line.Name["line".Length..]));
         line.SetText("Text2", value);
     }
 
-    /// <summary>Tells the player that he is banned, or that he has returned after a ban.</summary>
+    /// <summary>
+    /// Tells the player that he is banned, or that he has returned after a ban. "key" is the beginning of the message's text keys, "total" the sum of
+    /// his points.
+    /// </summary>
     void DrawBan(string color, string key, int total)
     {
         messageBoard.AddNewLibraryStatMessage(color, Lang.Get(key + "_title"), Lang.Get(key + "_body"), "");

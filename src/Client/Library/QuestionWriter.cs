@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Library;
 
-/// <summary>Base class of pages on which the player writes a question. Every change is stored in his answer immediately.</summary>
+/// <summary>
+/// Base class of pages on which the player writes a question. Every change is stored immediately in Library_helper.qSendData, which is sent to the
+/// server later.
+/// </summary>
 public abstract class QuestionWriter : Component
 {
     /// <summary>Name of the field that stores the first answer: "a1", or "good" if the answer is a number.</summary>
@@ -30,7 +33,9 @@ public abstract class QuestionWriter : Component
         SoundManager.Play(SoundManager.instance.quillSounds);
     }
 
-    /// <summary>Stores a text in a field of the player's answer. In the field "good", only numbers are stored.</summary>
+    /// <summary>
+    /// Stores a text in a field of Library_helper.qSendData, which is sent to the server later. The field "good" only accepts numbers.
+    /// </summary>
     protected static void Write(string member, string text)
     {
         var answer = Library_helper.qSendData;

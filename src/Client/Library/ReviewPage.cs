@@ -9,7 +9,7 @@ public abstract class ReviewLayout : QuestionWriter
     /// <summary>The question before the review.</summary>
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
 
-    /// <summary>The other version of the question: improved, translated, or a similar question.</summary>
+    /// <summary>The text that the player compares with Old: an improved version, a translation, or a similar question.</summary>
     protected QuestionSheet New => Node.Need<QuestionSheet>("NEW");
 
     public abstract void Draw();
@@ -25,7 +25,7 @@ public abstract class ReviewPage : Component
 
     protected static JsonValue Answer => Library_helper.qSendData;
 
-    /// <summary>Name of the field in the player's answer that stores his verdict.</summary>
+    /// <summary>Name of the field of Library_helper.qSendData that stores the player's verdict.</summary>
     protected virtual string VerdictField => "vote";
 
     public abstract void Draw();
@@ -83,7 +83,10 @@ public abstract class TwoVerdictPage : ReviewPage
     /// <summary>Panels for sending each verdict: everything is right, or the question is unusable.</summary>
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;
 
-    /// <summary>Writes the labels of the buttons. "kind" is the part of the text keys that names the task.</summary>
+    /// <summary>
+    /// Writes the labels of the buttons. "kind" is the part of their text keys that names the task; "skip" is the whole text key of the button that
+    /// skips it.
+    /// </summary>
     protected void DrawTexts(string kind, string skip)
     {
         commandPanel.SetText("Toggle_unfit/Label", Lang.Get("library_action_unfit_" + kind));

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Net;
 /// <summary>Part of ConnectionManager that downloads the configuration: a JSON file with the game server's address and feature switches.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Seconds after a download before the configuration is checked.</summary>
+    /// <summary>Seconds after the configuration was downloaded until the client checks whether it was valid.</summary>
     const int CheckDelay = 10;
     static readonly TimeSpan downloadTimeout = TimeSpan.FromSeconds(15);
 

@@ -8,7 +8,9 @@ static class LoginStore
 {
     const int Slots = 9;
 
-    /// <summary>Returns the name of the setting that stores a part of the current login, such as "loginEmail".</summary>
+    /// <summary>
+    /// Returns the name of the setting that stores one part of the current login. "part" is, for example, "loginEmail" for the e-mail address.
+    /// </summary>
     public static string SettingName(string part) => SettingName(part, Slot);
 
     static string SettingName(string part, int slot) => part + (slot == 0 ? "" : "-" + slot) + ServerSuffix;

@@ -81,7 +81,9 @@ public static class ServerVisit
     /// <summary>Creates a guest account on the friend's server.</summary>
     public static void CreateGuestAccount() => ConnectionManager.LogInAsNewGuest(sex, 2);
 
-    /// <summary>Enters the friend's room after a login or reconnect. Returns false if the player isn't visiting a friend.</summary>
+    /// <summary>
+    /// Enters the room to which the player was invited, after each login to the friend's server. Returns false if he is on his own server.
+    /// </summary>
     public static bool EnterRoom()
     {
         if (accepted is null) return false;

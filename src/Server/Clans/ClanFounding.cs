@@ -76,9 +76,10 @@ sealed class ClanFounding(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>
-    /// Checks a clan's name. It must not look like another clan's name, because players would confuse them. Returns the error code, or "" if the
-    /// name is allowed.
+    /// Checks a clan's name. It must not look like another clan's name, because players would confuse them. Returns the error code, or "" if the name
+    /// is allowed.
     /// </summary>
+    /// <param name="own">The clan that is to be renamed; null for a new clan.</param>
     string CheckName(string name, Clan? own = null)
     {
         if (ClanNames.Check(name) is not "" and var error) return error;

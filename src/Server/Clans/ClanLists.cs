@@ -95,7 +95,10 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         return registry.All;
     }
 
-    /// <summary>Creates a ranking list of clans, best first; null if there is no list of this name.</summary>
+    /// <summary>
+    /// Creates a ranking list of clans, best first. "list" is its name, such as "rl_clan_act_week" (gold of the current week). Returns null for an
+    /// unknown name.
+    /// </summary>
     public JsonArray? Ranklist(string list, int language)
     {
         var season = realm.Calendar.SeasonNumber;

@@ -52,8 +52,8 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>
-    /// Declines a clan's invitation. Clients send the clan's id in "userid"; it is compared, because another clan may have invited the
-    /// player since.
+    /// Declines a clan's invitation. Fails if "userid", here the clan's id, isn't that of the latest invitation, because the player may not have seen
+    /// the latest one yet.
     /// </summary>
     [Command("clan_invite_reject")]
     public string Decline(Call call)

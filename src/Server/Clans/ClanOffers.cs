@@ -24,7 +24,8 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
     [Command("clan_merge_reject")]
     public string Decline(Call call) => End(call, (own, other) => own.OfferFrom == other.Id);
 
-    /// <summary>Withdraws or declines an offer to merge two clans, if <paramref name="isOpen"/> finds one. Returns an error code, or "" on success.</summary>
+    /// <summary>Withdraws or declines an offer to merge the sender's clan with another one. Returns an error code, or "" on success.</summary>
+    /// <param name="isOpen">Tells whether there is such an offer, given the sender's clan and the other one.</param>
     string End(Call call, Func<Clan, Clan, bool> isOpen)
     {
         var (error, own, other) = Find(call);

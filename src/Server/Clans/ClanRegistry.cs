@@ -83,7 +83,7 @@ sealed class ClanRegistry : IMyDataSentHandler
     /// <summary>Stores a change that needn't be sent to the members at once, such as gold.</summary>
     public void SaveOnly(Clan clan) => documents.Save(clan);
 
-    /// <summary>Changes stored values of a clan, named like the properties of <see cref="Clan"/>.</summary>
+    /// <summary>Sets properties of a clan and stores it. "members" contains the names and new values of properties of <see cref="Clan"/>.</summary>
     public void Change(Clan clan, JsonObject members) => documents.Change(clan, members);
 
     /// <summary>Stores a player. <see cref="SendChanges"/> then sends him his new data.</summary>
@@ -234,7 +234,8 @@ sealed class ClanRegistry : IMyDataSentHandler
     }
 
     /// <summary>Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.</summary>
-    /// <param name="find">Returns a player by id, as he is at the time of the count.</param>
+    /// <param name="find">Returns the computer player with this id: as he is now, or as he was at the end of a past week that is being
+    /// counted.</param>
     public bool UpdateComputerPlayers(Clan clan, Func<int, Player> find)
     {
         var isNew = false;

@@ -11,7 +11,10 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
 {
     const int MaxWeeksBack = 52, WeeksOfSeason = 4;
 
-    /// <summary>Gems that a clan's members get for the clan's place in the ranking list. Each row is valid up to its place.</summary>
+    /// <summary>
+    /// Gems that a clan's members get for the clan's place in the ranking list. A row also applies to the places between the previous row's and its
+    /// own.
+    /// </summary>
     static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 

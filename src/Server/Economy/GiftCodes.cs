@@ -3,7 +3,7 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Codes for a gift, which each player can redeem once.</summary>
+/// <summary>Gives a player the gift that belongs to a code, such as "WELCOME". Each player can use each code once.</summary>
 sealed class GiftCodes(RewardQueue rewards)
 {
     static readonly Dictionary<string, string> Gifts = new(StringComparer.OrdinalIgnoreCase)

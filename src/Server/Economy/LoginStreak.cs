@@ -9,7 +9,7 @@ sealed class LoginStreak
     /// <summary>Number of times that the same streak can be bought back.</summary>
     const int MaxSaves = 5;
 
-    /// <summary>Number of days in a row on which the player has logged in, including the last one.</summary>
+    /// <summary>Number of days in a row on which the player has logged in, up to and including LastDay.</summary>
     public int Days { get; set; }
 
     /// <summary>Last day on which the player has logged in (days since 1970).</summary>

@@ -7,7 +7,7 @@ static class Purse
 {
     const int CardPrice = 2000; // in gold
 
-    /// <summary>Prices of the "save" cards of steps 1 to 5, in gold.</summary>
+    /// <summary>Prices in gold that players without the cards "save1" to "save5" pay instead (see PaySave).</summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>Returns the price of a booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of the price.</summary>
@@ -42,8 +42,8 @@ static class Purse
     }
 
     /// <summary>
-    /// Pays for buying back a broken login streak, or for replacing a counted match with a better one. This costs a "save" card of the given
-    /// step (1 to 5), or else its price in gold.
+    /// Pays for buying back a broken login streak, replacing a weak match with a better one, or cancelling an optional quest. "step" is the number of
+    /// the card that this costs, from "save1" to "save5"; without the card, the player pays its price in gold.
     /// </summary>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, SavePrices[step - 1]);
 }

@@ -43,7 +43,7 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     /// Pays for replacing one of the day's seven counted matches with a better one: with a free replacement, or else with a card or gold.
     /// Returns an error code, or "" on success.
     /// </summary>
-    /// <param name="withNextCard">Whether to pay with the "save" card of the next higher step instead of the usual one.</param>
+    /// <param name="withNextCard">Whether to pay with the next more valuable card, such as "save3" instead of "save2".</param>
     /// <param name="orderFirst">Whether the free replacement of the Dragon Order (paying players) is used before that of the clan.</param>
     string Pay(Player player, bool withNextCard, bool orderFirst)
     {

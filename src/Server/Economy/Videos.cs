@@ -20,7 +20,9 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     /// <summary>Rewards for the videos of one day, in this order.</summary>
     static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];
 
-    /// <summary>Returns how many videos a player can watch today: one, and another one for each ranked match.</summary>
+    /// <summary>
+    /// Returns how many videos can bring a player a reward today: one, and one more for each ranked match that he has played today, up to five.
+    /// </summary>
     static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
@@ -30,8 +32,8 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 
     /// <summary>
-    /// Assumes that a player can start his next video at the login. After a short disconnection, the earlier start stays valid, because he may
-    /// have been watching a video.
+    /// Records the login as the earliest time at which the player's next video can have started. After a short disconnection, the earlier time stays
+    /// valid, because he may have been watching a video.
     /// </summary>
     public void OnLogin(Call call)
     {

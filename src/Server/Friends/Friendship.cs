@@ -10,7 +10,9 @@ sealed class Friendship
     public bool HasUnread { get; set; }
 }
 
-/// <summary>An invitation to become friends. If it has no receiver, its sender can give the code to anybody.</summary>
+/// <summary>
+/// An invitation to become friends, which is accepted with its code. If it has no receiver, anybody to whom the sender gives the code can accept it.
+/// </summary>
 sealed class Invitation : Document
 {
     public string Code { get; set; } = "";

@@ -115,7 +115,10 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return "";
     }
 
-    /// <summary>Reads a player's improvement or translation of a question. Returns the error code, or "" if the text is valid.</summary>
+    /// <summary>
+    /// Reads a player's improvement ("reason" must be "newgood") or translation ("global") of a question. Returns the error code, or "" if the text
+    /// is valid.
+    /// </summary>
     string ReadVersion(Request request, QuestionReview task, string reason, out Question version)
     {
         version = task.Old;

@@ -54,7 +54,10 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         else servedPlayers.Remove(action.For);
     }
 
-    /// <summary>A computer player who stays awake for at least half an hour, and continues the work of one who may fall asleep.</summary>
+    /// <summary>
+    /// Computer player in whose name the next vote is planned. He stays awake for at least half an hour, because planned actions of sleeping computer
+    /// players are delayed.
+    /// </summary>
     Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: TakeOverDelay));
 
     public void OnMatchStart(Player player) { }
@@ -82,6 +85,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     /// Lets a computer player vote on a question, or improve it, for a person who is waiting for the result. Returns false if there is no such
     /// question now.
     /// </summary>
+    /// <param name="hurries">Whether computer players also improve questions that are still left to people (see TimeForPeople).</param>
     bool ReviewNext(int player, bool hurries = false)
     {
         foreach (var review in reviews.Unfinished(player))

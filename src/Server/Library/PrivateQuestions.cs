@@ -15,7 +15,8 @@ sealed class OwnQuestion : Document
 }
 
 /// <summary>
-/// Stores the questions that players write for their own matches. Players keep their questions even if they can no longer write new ones.
+/// Stores the questions that players write for their own matches. Players keep these questions even if they may no longer write new ones, for example
+/// because they are no longer VIPs (paying players).
 /// </summary>
 sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
 {

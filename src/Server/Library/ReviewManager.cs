@@ -239,7 +239,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     string KindOf(int number) => reviews.TryGetValue(number, out var review) ? review.Kind : "";
 
-    /// <summary>Records that a player has reported a question in a match, or whether he liked it.</summary>
+    /// <summary>
+    /// Records that a player has reported a question in a match ("action" is "qmark") or rated it ("qrate"). Then "word" is "1" if he liked it, "2"
+    /// for so-so, or "3" if he disliked it.
+    /// </summary>
     public void ReportOrRate(Player player, string action, string word, Question question)
     {
         if (pool.Find(question.Id) is null) return;
@@ -377,7 +380,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         realm.Players.Save(player);
     }
 
-    /// <summary>Carries out the majority's decision, and tells the players who worked on the question.</summary>
+    /// <summary>
+    /// Carries out the majority's decision, and tells the players who worked on the question. "isMischief" is true if most voters have reported
+    /// misuse.
+    /// </summary>
     void CarryOut(QuestionReview review, bool isMischief)
     {
         switch (review.Kind, review.Outcome)
@@ -429,7 +435,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     static string RightVote(Question version, Question truth) => truth.HasSameContent(version) ? "oldgood" : "notgood";
 
-    /// <summary>Adds a new question to the game and rewards its writer.</summary>
+    /// <summary>
+    /// Adds a new question to the game and rewards its writer. "result" and "rating" choose what his client shows (see <see cref="Judgement"/>).
+    /// </summary>
     void Publish(QuestionReview review, Question version, int result, int rating)
     {
         if (!review.IsLent) version = pool.Publish(version with { Authors = [.. new[] { review.Writer, review.Marker }.Where(id => id != 0).Distinct()] });
@@ -447,7 +455,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         Open(new QuestionReview { Kind = "rating", Language = review.Language, Old = now, New = better, Marker = review.Marker });
     }
 
-    /// <summary>Rejects a new question, or removes an existing one from the game.</summary>
+    /// <summary>
+    /// Rejects a new question, or removes an existing one from the game. "result" chooses what the writer's client shows (see
+    /// <see cref="Judgement"/>).
+    /// </summary>
     void Reject(QuestionReview review, int result, bool isMischief)
     {
         if (review.Writer == 0 && !review.IsLent) pool.Remove(review.Old.Id);
@@ -456,14 +467,20 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (isMischief) Punish(review.Writer);
     }
 
-    /// <summary>Rewards the player whose improvement or report of a question was accepted.</summary>
+    /// <summary>
+    /// Rewards the player ("marker") whose improvement or report of a question was accepted. "result" chooses what his client shows (see
+    /// <see cref="Judgement"/>).
+    /// </summary>
     void Praise(int marker, int result, string question)
     {
         AddResult(marker, new Judgement("mark", result, Green, question, PointsForBetter));
         Accept(marker);
     }
 
-    /// <summary>Tells the player that his improvement or report of a question was rejected, and punishes him if it was misuse.</summary>
+    /// <summary>
+    /// Tells the player that his improvement or report of a question was rejected, and punishes him if it was misuse. "result" chooses the text (see
+    /// <see cref="Judgement"/>).
+    /// </summary>
     void Blame(QuestionReview review, int result, bool isMischief)
     {
         AddResult(review.Marker, new Judgement("mark", result, isMischief ? Red : Yellow, review.Old.Text, 0));

@@ -43,7 +43,10 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         return "";
     }
 
-    /// <summary>Returns the questions in a random order that stays the same for this player. The list that is featured this season comes first.</summary>
+    /// <summary>
+    /// Returns the questions of all public lists, in a random order that stays the same for this player. Those of the list that is featured this
+    /// season come first.
+    /// </summary>
     List<Question> QuestionsFor(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>
     {
         Question[] questions = [.. questionLists.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];

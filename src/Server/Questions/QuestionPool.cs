@@ -2,7 +2,7 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>A question that players have written or changed. <see cref="Now"/> is null if they have removed it from the game.</summary>
+/// <summary>A question that players have written, changed or removed from the game.</summary>
 sealed class KeptQuestion : Document
 {
     /// <summary>Current version of the question; null if players have removed it from the game.</summary>
@@ -96,7 +96,7 @@ sealed class QuestionPool
         static HashSet<string> Words(Question question) => [.. question.Text.ToLowerInvariant().Split(' ').Where(word => word.Length > 3)];
     }
 
-    /// <summary>Adds a new question to the game, or replaces the old version if the question has an id.</summary>
+    /// <summary>Adds a new question to the game, or replaces the old version if the question has an id. Returns the question with its id.</summary>
     public Question Publish(Question question)
     {
         if (question.Id == 0) question = question with { Id = rows.Add(new KeptQuestion()).Id };

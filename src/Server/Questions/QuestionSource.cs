@@ -18,9 +18,10 @@ public sealed record QuestionSource
     public bool IsOwn { get; init; }
 
     /// <summary>
-    /// Chooses the next question at random from one of the sources. If this source has no new question, the question comes from the game's
-    /// topics.
+    /// Chooses the next question at random from one of the sources. If this source has no new question, the question comes from the game's topics.
     /// </summary>
+    /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
+    /// <param name="topics">Allowed topics of the game as bits, topic 1 lowest; 0 allows all.</param>
     public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {
         var drawn = random.Next(100);

@@ -75,6 +75,7 @@ public sealed class QuestionStore
     public int Count => questions.Values.Sum(group => group.Count);
 
     /// <summary>Chooses a question that this match hasn't had, preferably one that wasn't asked in other matches for a long time.</summary>
+    /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
     /// <param name="topics">Allowed topics as bits, topic 1 lowest; 0 allows all.</param>
     public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Quests;
 /// <summary>Determines the objects in a player's castle yard that other players see. Each of the seven series of quests has one.</summary>
 static class YardQuests
 {
-    /// <summary>Number of the first series of quests, and number of series.</summary>
+    /// <summary>Id of the first series of quests, and how many series there are.</summary>
     const int FirstSeries = 11, SeriesCount = 7;
 
     /// <summary>Returns the id of the player's current quest of each series; 0 if the series is finished.</summary>

@@ -4,13 +4,15 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>Combines rewards that were earned together into one, so that the player sees all cards at once.</summary>
+/// <summary>Combines rewards that were earned together into one, so that the player sees everything that he gets on one screen.</summary>
 static class CombinedReward
 {
     /// <summary>Kind of the combined reward, unless it contains a promotion.</summary>
     public const string Kind = "CARDREWARD";
 
-    /// <summary>Maximum number of cards that can be read on one screen.</summary>
+    /// <summary>
+    /// Maximum number of goods in a combined reward. The client shows each as a card, and more than ten couldn't be read on one screen.
+    /// </summary>
     const int MaxCards = 10;
 
     /// <summary>Whether the reward can be combined with others. The reward for registering ("wolforder") can't, because it has a text of its own.</summary>

@@ -8,7 +8,7 @@ public class ClanCreateData(string command) : CommandRecord(command)
 
     /// <summary>How players can join: 0 by invitation only, 1 after a request, 2 freely.</summary>
     public int join_mode;
-    /// <summary>Lowest season level, 1 to 25, with which players can join.</summary>
+    /// <summary>Lowest soldier level, 1 to 25, with which players can join.</summary>
     public int join_level;
 
     public long shield;

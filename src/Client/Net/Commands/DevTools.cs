@@ -33,6 +33,9 @@ public class Wq5r_QuestRewardData() : TestRecord("reward")
 
 public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string reward = "BEFRIEND", info = ConnectionManager.testAccount, description = ""; }
 
+/// <summary>
+/// Simulates any event. "wq5r" is its name, and the other fields contain the details that some events need, such as a reward's content.
+/// </summary>
 public class FakeVip() : TestRecord("")
 {
     public int days = 31, id;
@@ -41,6 +44,7 @@ public class FakeVip() : TestRecord("")
     public int qtype;
 }
 
+/// <summary>Simulates a broken login streak: its length in days, and the step (1 to 5) that decides the price of buying it back.</summary>
 public class LoginstreakWq5r() : TestRecord("loginstreak_save") { public int loginstreak_offer = 2, loginstreak_steps = 1; }
 
 /// <summary>Part of ConnectionManager that sends the commands of the developer panel.</summary>

@@ -47,7 +47,7 @@ public partial class ConnectionManager
         booster = "theme_exclusion", themeid = int.Parse(themeid, CultureInfo.InvariantCulture), days = int.Parse(days, CultureInfo.InvariantCulture),
     });
 
-    /// <summary>Accepts or declines the merchant's offer of the day.</summary>
+    /// <summary>Accepts the merchant's offer of the day, or declines it if "reject" is true. "id" is the offer's id.</summary>
     public static void SendDailyOffer(int id, bool reject) => ConnV2.Send(new DailyOfferData("dailyoffer") { id = id, reject = reject });
     public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
 
@@ -58,7 +58,7 @@ public partial class ConnectionManager
 
     /// <summary>
     /// Replaces one of the day's seven counted matches by a later match. "offer" is the later match's points (0 declines), "index" the number of the
-    /// replaced match, and "force_booster" pays with a more expensive card.
+    /// replaced match from 1 to 7, and "force_booster" pays with a more expensive card.
     /// </summary>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });

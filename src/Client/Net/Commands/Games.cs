@@ -27,6 +27,10 @@ public class StartIslandsData() : CommandRecord("islands_start");
 
 public class CreateMassGameData() : CommandRecord("massgame_create")
 {
+    /// <summary>
+    /// Names of the two teams, the outfits of their soldiers (such as "DUNG0100"), three colours of each as RRGGBBAA, and for developers the state at
+    /// which the match begins.
+    /// </summary>
     public string p1name = "", p2name = "", p1skin = "", p2skin = "", p1cols = "", p2cols = "", state = "";
     public bool host;
 
@@ -40,7 +44,7 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
 
     /// <summary>Id of a public question list; 0 for none.</summary>
     public int public_questions;
-    /// <summary>Percentage of questions that are taken from the list.</summary>
+    /// <summary>Percentage of questions that come from the list "public_questions".</summary>
     public int listweight;
     /// <summary>Topics as a bit mask. The lowest bit stands for the first topic.</summary>
     public int themes;
@@ -54,6 +58,10 @@ public class SendCreateRoomData() : CommandRecord("room_create")
     public int gametype;
     public string mapid = "";
     public int themes;
+    /// <summary>
+    /// Whether the questions are those that the player has written himself, and whether he plays the dark lord, the others' common opponent in a coop
+    /// match.
+    /// </summary>
     public bool private_questions, lord;
 
     /// <summary>Unused.</summary>
@@ -77,7 +85,9 @@ public class MiniTourLeaveData(string command = "tournament_leave") : CommandRec
 public class CreateTournamentData() : CommandRecord("tournament_create")
 {
     public string name = "teszt";
-    /// <summary>Kind of match (44 is a duel in a tournament), number of rounds, and difficulty of the questions.</summary>
+    /// <summary>
+    /// Kind of match (44 is a duel in a tournament), number of rounds, and difficulty of the questions: 0 for mixed, or 1 (easiest) to 4 (hardest).
+    /// </summary>
     public int gametype = 44, rounds = 4, difficulty;
     public bool private_questions;
     public int themes;

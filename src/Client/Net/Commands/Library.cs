@@ -28,7 +28,7 @@ public partial class ConnectionManager
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
     /// <summary>Requests a reported question that the player should improve or reject.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
-    /// <summary>Requests a question of which the player should judge another player's improvement.</summary>
+    /// <summary>Requests another player's improvement of a question, so that the player judges it.</summary>
     public static void SendLoadQuestionVote(int qid) => ConnV2.Send(new QuestionVoteLoadData { qid = qid });
     /// <summary>Requests two similar questions, so that the player decides whether they are the same.</summary>
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });

@@ -64,7 +64,7 @@ public partial class ConnectionManager
 
     /// <summary>Reports the current question as faulty. "message" is the reason, "value" the question's topic.</summary>
     public static void SendQuestionMarking(string message, int value) => ConnV2.Send(new QuestionMarkingData { message = message, value = value });
-    /// <summary>Rates the current question. "message" is the rating, "value" the question's topic.</summary>
+    /// <summary>Rates the current question. "message" is "1" (good), "2" (so-so) or "3" (bad), "value" the question's topic.</summary>
     public static void SendQuestionRate(string message, int value) => ConnV2.Send(new QuestionRateData { message = message, value = value });
 
     /// <summary>Joins a team in a mass duel (a match of two teams that vote); 0 leaves the team.</summary>

@@ -46,7 +46,7 @@ public partial class ConnectionManager
 
     /// <summary>Marks a friend's messages as read.</summary>
     public static void SendFriendSetMessages(int friendid) => ConnV2.Send(new SendFriendSetMessagesData { friendid = friendid });
-    /// <summary>Requests the messages exchanged with a friend.</summary>
+    /// <summary>Requests the messages exchanged with a friend. Clients always send 0 as "limit" and "start", and get all messages.</summary>
     public static void SendFriendMessages(int friendid, int limit, int start) =>
         ConnV2.Send(new SendFriendMessagesData { friendid = friendid, limit = limit, start = start });
     public static void SendFriendMessage(int friendid, string message) => ConnV2.Send(new SendFriendMessageData { friendid = friendid, message = message });
