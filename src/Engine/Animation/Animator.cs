@@ -7,6 +7,8 @@ public sealed class Animator : Component
 {
     Vector3[] previousPose = [], pose = [];
     Clip? clip;
+
+    /// <summary>In seconds: position within the clip, time since the clip was started, and duration of the transition to it.</summary>
     float time, fadeTime, fadeLength;
     IdleThrottle idleThrottle;
 

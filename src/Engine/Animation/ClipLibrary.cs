@@ -9,7 +9,10 @@ public sealed class ClipLibrary
     /// <summary>Placeholder in a clip's list of next clips. It stands for the figure's current idle clip, <see cref="Animator.IdleClip"/>.</summary>
     public const string Idle = "idle";
 
+    /// <summary>Initial poses of clips, by name.</summary>
     readonly Dictionary<string, Vector3[]> stances = [];
+
+    /// <summary>Partial poses that several keyframes can use, by name.</summary>
     readonly Dictionary<string, (int Handle, Vector3 Value)[]> gestures = [];
     readonly Dictionary<string, Clip> clips = [];
     readonly Rig rig;

@@ -25,6 +25,7 @@ public abstract class Rig
     public abstract IReadOnlyList<string> Handles { get; }
 
     /// <summary>Interpolates between two values of a handle.</summary>
+    /// <param name="amount">Position between the two values, from 0 to 1.</param>
     public virtual Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend) => Vector3.Lerp(a, b, amount);
 
     /// <summary>Adjusts the old pose before the transition to a new clip. Full turns are removed, for example, or the figure would spin back.</summary>

@@ -8,6 +8,11 @@ struct Particle
 {
     public Emitter Emitter;
     public Vector3 Position, Velocity, LastPathPoint;
+
+    /// <summary>
+    /// Age and lifetime in seconds, size, rotation in radians, a random number from 0 to 1, and the particle's position on the effect's path from 0
+    /// to 1.
+    /// </summary>
     public float Age, Life, Size, Rotation, Seed, PathPosition;
     public Vector4 Tint;
 

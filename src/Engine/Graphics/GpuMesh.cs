@@ -18,6 +18,8 @@ public interface IVertex
 public sealed unsafe class GpuMesh : IDisposable
 {
     readonly uint vertexArray;
+
+    /// <summary>OpenGL ids of the vertex buffer and the index buffer.</summary>
     readonly uint[] buffers = new uint[2];
     uint indexType;
     int indexSize;

@@ -18,7 +18,8 @@ public interface ISkia : IDisposable
     void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> drawAbove);
 
     /// <summary>
-    /// Wraps a texture as an image that Skia can draw. It shows what the texture holds at that time and must be disposed of before the texture.
+    /// Wraps a texture as an image that Skia can draw. The image shows what the texture holds at the time of the call, and must be disposed of before
+    /// the texture.
     /// </summary>
     SKImage WrapTexture(GpuTexture texture);
 }

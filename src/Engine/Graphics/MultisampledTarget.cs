@@ -18,10 +18,15 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     /// </summary>
     const int Step = 64;
 
+    /// <summary>OpenGL ids of the colour buffer and the depth buffer.</summary>
     readonly uint[] buffers = new uint[2];
     uint framebuffer;
     (int Width, int Height) viewSize, allocatedSize;
+
+    /// <summary>Part of the view for which there is memory, and the part of it that is drawn.</summary>
     PixelRect storedPart, drawnPart;
+
+    /// <summary>When at least half of the memory was last needed, as a value of <see cref="Environment.TickCount64"/>.</summary>
     long lastNeeded;
     bool hasDepthBuffer;
 

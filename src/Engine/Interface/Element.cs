@@ -326,6 +326,7 @@ public class Element(string name = "") : Node(name)
     }
 
     /// <summary>Runs an action and reports exceptions, so that a faulty element doesn't affect the others.</summary>
+    /// <param name="activity">What the action does, for the error message.</param>
     void Safely(string activity, Action action)
     {
         try

@@ -42,6 +42,7 @@ public interface IPointerHandler
 /// <summary>Implemented by areas that scroll with the mouse wheel and by dragging.</summary>
 public interface IScrollable
 {
+    /// <summary>Starts to scroll by dragging. Returns false if the area can't scroll in the direction of the given movement.</summary>
     bool TryStartDrag(SKPoint distance);
     void Drag(SKPoint distance);
     void EndDrag();
@@ -132,6 +133,7 @@ public sealed partial class UserInterface
     }
 
     /// <summary>Runs an action and reports exceptions, so that a fault in a screen's code stops nothing else.</summary>
+    /// <param name="activity">What the action does, for the error message.</param>
     static void Safely(string activity, Element? element, Action action)
     {
         try

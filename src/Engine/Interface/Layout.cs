@@ -232,6 +232,7 @@ public sealed class Layout
         }
     }
 
+    /// <summary>Adds the children of the "use" tag to the element of the template that has slot="true".</summary>
     void FillSlot(Element element, XElement caller, Dictionary<string, string> callerValues)
     {
         var slot = element.Descendants(true).OfType<Element>().FirstOrDefault(n => n.IsSlot);

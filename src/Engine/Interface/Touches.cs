@@ -67,7 +67,7 @@ public sealed partial class UserInterface
         return element?.Path;
     }
 
-    /// <summary>Notices when an element appears over the 3D scene under a resting pointer.</summary>
+    /// <summary>Detects when an element appears over the 3D scene under a resting pointer.</summary>
     void DetectCoveredWorld(Element? hit)
     {
         if (hit is not null && worldPointer is { } at)

@@ -7,6 +7,7 @@ namespace Vexillora.Engine.Modelling;
 /// </summary>
 public static class MeshSimplifier
 {
+    /// <summary>Quadratic function that gives the sum of the squared distances of a point from several planes.</summary>
     readonly record struct Quadric(double A, double B, double C, double D, double E, double F, double G, double H, double I, double J)
     {
         public static Quadric Plane(Vector3 n, double d) => new(
@@ -28,6 +29,9 @@ public static class MeshSimplifier
             + J;
     }
 
+    /// <summary>Returns the points and triangles of the simplified mesh.</summary>
+    /// <param name="maxError">Distance by which the surface may deviate from the original.</param>
+    /// <param name="maxLength">Length above which an edge is kept.</param>
     public static (List<Vector3>, List<int>) Simplify(List<Vector3> points, List<int> triangles, float maxError, float maxLength)
     {
         int n = points.Count, faces = triangles.Count / 3;

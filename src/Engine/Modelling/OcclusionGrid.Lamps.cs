@@ -46,6 +46,7 @@ public sealed partial class OcclusionGrid
     /// <summary>
     /// Fraction of a flame that is visible from a point. Obstacles within 30 cm of the flame are ignored, because they are its own candlestick.
     /// </summary>
+    /// <param name="step">Distance in metres between the points on the way to the flame that are checked for obstacles.</param>
     float VisibleFraction(Vector3 from, Vector3 lamp, float step)
     {
         var visible = 0;

@@ -25,6 +25,12 @@ public sealed partial class OcclusionGrid
     /// </summary>
     readonly float[] skyFromSurface;
 
+    /// <summary>Marks the grid cells that are filled by the given meshes.</summary>
+    /// <param name="pieces">Meshes of the model, each with its transformation.</param>
+    /// <param name="origin">Lowest corner of the grid.</param>
+    /// <param name="size">Size of the grid in metres.</param>
+    /// <param name="width">Number of cells along x and z.</param>
+    /// <param name="height">Number of cells along y.</param>
     public OcclusionGrid(IEnumerable<(Mesh Mesh, Matrix4x4 Place)> pieces, Vector3 origin, Vector3 size, int width = 48, int height = 48)
     {
         this.width = width;

@@ -138,6 +138,7 @@ public static class SurfaceNets
         return (p - start).Length() > cell ? start : p;
     }
 
+    /// <summary>Returns the direction in which the distance to the solid grows fastest, measured at points around p.</summary>
     static Vector3 Gradient(SdfSolid solid, Vector3 p, float e)
     {
         var k = new Vector3(1, -1, -1);
@@ -147,6 +148,7 @@ public static class SurfaceNets
         return (k * solid.Distance(p + k * e) + l * solid.Distance(p + l * e) + m * solid.Distance(p + m * e) + n * solid.Distance(p + n * e)) / (4 * e);
     }
 
+    /// <summary>Returns how sharp the solid's edge is at a point of its surface, from 0 (smooth) to 1.</summary>
     static float Sharpness(SdfSolid solid, Vector3 p, Vector3 n)
     {
         const float h = 0.016f;

@@ -27,7 +27,7 @@ static partial class WindowsNotifications
         shown = data;
     }
 
-    /// <summary>Removes the last icon, and with it its notification.</summary>
+    /// <summary>Removes the icon of the previous notification, and the notification with it.</summary>
     static void Remove()
     {
         if (shown is { } old) Shell_NotifyIconW(NIM_DELETE, ref old);

@@ -11,6 +11,7 @@ public sealed class CrossFade(SoundChannel current, SoundChannel previous)
     /// <summary>Whether the current music fades in. If not, it plays silently.</summary>
     public bool IsAudible { get; set; } = true;
 
+    /// <summary>Fades in a new piece of music while the current one fades out; null for silence.</summary>
     public void SwitchTo(SoundClip? clip)
     {
         if (clip is not null && Current.Clip == clip && Current.IsPlaying) return;

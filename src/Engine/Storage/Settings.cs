@@ -50,7 +50,7 @@ public sealed class Settings
 
     public void Delete(string key) => hasChanges |= values.Remove(key);
 
-    /// <summary>Saves changes. If that fails, the old file stays intact and the next call tries again.</summary>
+    /// <summary>Saves changes, and returns whether all are saved. If that fails, the old file stays intact and the next call tries again.</summary>
     public bool Flush()
     {
         if (!hasChanges || path is null) return true;

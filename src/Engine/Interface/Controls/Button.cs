@@ -12,7 +12,7 @@ public class Button : Component, IPointerHandler, IFocusable, ICallsHandlers
 
     public event Action? Clicked;
 
-    /// <summary>Name of the method that a click calls, on the nearest component at or above the button.</summary>
+    /// <summary>Name of the method that a click calls. It belongs to the nearest component that has it, searched from the button upwards.</summary>
     public string Handler { get; set; } = "";
 
     /// <summary>Keys that click the button even if it doesn't have the focus, such as Escape for "close".</summary>

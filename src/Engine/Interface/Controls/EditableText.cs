@@ -6,7 +6,10 @@ namespace Vexillora.Engine;
 /// <summary>The editable text of a text field: caret, selection, length limit and undo, without any drawing.</summary>
 sealed class EditableText
 {
+    /// <summary>Earlier texts, each with the position of the caret.</summary>
     readonly Stack<(string, int)> undoStack = new();
+
+    /// <summary>Index at which each visible character begins, and the length of the text. Null until it is needed.</summary>
     int[]? characterStarts;
 
     public string Text { get; private set; } = "";
@@ -52,6 +55,10 @@ sealed class EditableText
         return true;
     }
 
+    /// <summary>
+    /// Deletes the selection. If nothing is selected, deletes the character or word beside the caret. Returns false if there is none.
+    /// </summary>
+    /// <param name="back">Whether to delete before the caret instead of after it.</param>
     public bool Delete(bool back, bool word)
     {
         if (SelectionStart == SelectionEnd) Move(back ? -1 : 1, word, select: true);
@@ -119,6 +126,9 @@ sealed class EditableText
         while (Caret < Text.Length && IsWordCharacter(Caret)) Caret++;
     }
 
+    /// <summary>Moves the caret by characters or words.</summary>
+    /// <param name="step">Number of characters; negative to move back. For words, only the sign counts.</param>
+    /// <param name="select">Whether to extend the selection, as with the Shift key.</param>
     public void Move(int step, bool word, bool select)
     {
         if (!select && !word && SelectionStart != SelectionEnd)
@@ -138,6 +148,7 @@ sealed class EditableText
         return characterStarts[Math.Clamp(index + step, 0, characterStarts.Length - 1)];
     }
 
+    /// <summary>Returns the start of the next word, or of the previous one if the step is negative.</summary>
     int FindWord(int step)
     {
         var index = Caret;

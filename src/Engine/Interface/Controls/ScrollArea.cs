@@ -50,7 +50,8 @@ public class ScrollArea : Element, IScrollable
     /// <summary>Scrolls smoothly to a position.</summary>
     public void ScrollTo(float target, double seconds = .3) => ScrollTo(() => target, seconds, Ease.OutCubic);
 
-    /// <summary>Scrolls smoothly until a child is at the given place of the visible part: 0 is the start, .5 the middle, 1 the end.</summary>
+    /// <summary>Scrolls smoothly until a child is at a certain position within the visible part.</summary>
+    /// <param name="alignment">Position of the child: 0 for the start of the visible part, .5 for its middle, 1 for its end.</param>
     public void ScrollTo(Element child, float alignment = .5f, double seconds = .3) => ScrollTo(() => FindPosition(child, alignment), seconds, Ease.InOutQuad);
 
     public void JumpTo(Element child, float alignment = .5f) => JumpWhenArranged(() => FindPosition(child, alignment));

@@ -14,10 +14,14 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     readonly Text placeholder = new("Placeholder") { TextStyle = "field.hint", Align = "start", Width = Length.Rest };
     EditableText content = new();
     TextBlock? laidOut;
+
+    /// <summary>Text and width for which <see cref="laidOut"/> was computed.</summary>
     (string Text, float Width) laidOutFor;
     bool isMasked, isCentered, enabled = true, isHovered, hasFocus, isCaretVisible;
     int lines = 1;
     float scrollPosition;
+
+    /// <summary>Time of the last click, to recognise double clicks.</summary>
     double pressedAt = -1;
     string changeHandler = "", submitHandler = "";
     Tween? caretAnimation;
@@ -239,6 +243,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return new(area.Left - scrollPosition + before, area.MidY - block.MeasuredHeight / 2);
     }
 
+    /// <summary>Converts an index into the text to a number of Unicode code points, by which the laid out text is addressed.</summary>
     int ToCodePoint(int index)
     {
         if (isMasked) return new System.Globalization.StringInfo(content.Text[..index]).LengthInTextElements;
@@ -368,6 +373,9 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return true;
     }
 
+    /// <summary>Returns the start or end of the line with the caret.</summary>
+    /// <param name="side">0 for the start, 1 for the end.</param>
+    /// <param name="isWholeText">Whether to return the start or end of the whole text instead.</param>
     int FindLineEdge(int side, bool isWholeText)
     {
         if (isWholeText || lines == 1) return side * content.Text.Length;

@@ -78,6 +78,8 @@ public class ToggleGroup : Component
     public IEnumerable<Toggle> Toggles => Node.GetAll<Toggle>().Where(t => t.Node.FindAbove<ToggleGroup>() == this);
     public Toggle? Chosen => Toggles.FirstOrDefault(t => t.IsOn);
 
+    /// <summary>Switches all toggles off.</summary>
+    /// <param name="quiet">Whether to raise no events.</param>
     public void SwitchOff(bool quiet = true) => SwitchOff(null, quiet);
 
     internal void SwitchOff(Toggle? except, bool quiet)

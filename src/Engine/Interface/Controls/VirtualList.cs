@@ -18,9 +18,15 @@ public class VirtualList(string name = "") : ScrollArea(name)
     List<Row> rows = [];
     RowHeights heights = new(0);
     string[] templates = [];
+
+    /// <summary>Estimated height of a row, by the name of its template.</summary>
     Dictionary<string, float> typicalHeights = [];
     Func<int, string> templateOf = _ => "";
     Action<Element, int> draw = (_, _) => { };
+
+    /// <summary>
+    /// Number of items, index of the topmost visible row, greatest number of rows seen at a time, and indexes of the first and last row that exist.
+    /// </summary>
     int count, topRow, maxVisibleRows, firstShown, lastShown;
     bool mustEstimate, isCopy;
 

@@ -7,6 +7,10 @@ static class Grain
 {
     const int Size = 256;
 
+    /// <summary>Creates a repeating texture of light and dark spots.</summary>
+    /// <param name="fx">Horizontal frequency of the noise. Lower values give longer spots.</param>
+    /// <param name="fy">Vertical frequency of the noise.</param>
+    /// <param name="fibre">Strength of the fine noise that differs from pixel to pixel.</param>
     public static SKShader Shader(float seed, float fx, float fy, float strength, float fibre)
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(fx, fy, 4, seed, new SKPointI(Size, Size));

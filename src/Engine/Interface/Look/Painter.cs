@@ -20,7 +20,7 @@ public sealed class Painter
     public IconSet Icons { get; }
     public Typesetter Typesetter { get; }
 
-    /// <summary>Pixels per layout unit of the window.</summary>
+    /// <summary>Pixels of the window per layout unit.</summary>
     public float Scale { get; set; } = 1;
 
     internal Sides SafeArea { get; set; }
@@ -52,6 +52,7 @@ public sealed class Painter
     public const float FocusRingWidth = 9;
 
     /// <summary>Draws the ring around the control with the keyboard focus. A light line with a dark outline is visible on any background.</summary>
+    /// <param name="around">Style of the control's box, whose shape the ring follows; null for a slightly rounded rectangle.</param>
     public void DrawFocusRing(SKCanvas canvas, SKRect r, BoxStyle? around)
     {
         r.Inflate(5, 5);

@@ -199,6 +199,12 @@ public sealed class Theme
         float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");
 }
 
+/// <summary>Appearance of a text, as defined in the theme. Colours are names or #hex values.</summary>
+/// <param name="Weight">Boldness, such as 400 for normal and 700 for bold.</param>
+/// <param name="Halo">Colour of the outline; empty for none.</param>
+/// <param name="Spacing">Additional distance between letters.</param>
+/// <param name="Line">Line height, as a factor of the normal one.</param>
+/// <param name="Shadow">Colour of the shadow; empty for none.</param>
 public sealed record TextStyle(float Size, int Weight, string Color, string Halo, float HaloWidth, float Spacing, float Line, string Shadow);
 
 /// <summary>A layout or theme that can't be used, with its file and line.</summary>
