@@ -11,7 +11,9 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request request)
 {
+    /// <summary>Players who get their new data after the reply.</summary>
     readonly List<Player> changed = [];
+    /// <summary>Players who get their new data before the reply.</summary>
     readonly List<Player> changedFirst = [];
     readonly List<(int To, Message Message)> messagesAfterReply = [];
     readonly List<Action> afterwards = [];

@@ -74,6 +74,7 @@ sealed class Commands
         }
     }
 
+    /// <summary>Passes a client's message to the module for its type: a command, an action, booster or emote in a match, or a log.</summary>
     void Route(Session session, Request request)
     {
         switch (request.Text("type"), session.Player)
@@ -86,6 +87,7 @@ sealed class Commands
         }
     }
 
+    /// <summary>Executes a player's command, and plans how computer players respond to it.</summary>
     void Answer(Session session, Request request)
     {
         var command = request.Text("command");

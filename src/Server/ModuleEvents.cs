@@ -7,7 +7,10 @@ namespace Vexillora.Server;
 /// <summary>Base of the interfaces by which modules take part in an event, such as a player's login.</summary>
 interface IModuleEvent;
 
-/// <summary>A module that takes part in a player's login, for example by sending him lists. It is called when his own data are about to be sent.</summary>
+/// <summary>
+/// A module that takes part in a player's login, for example by sending him the list of tournaments. It is called when his own data are about to be
+/// sent.
+/// </summary>
 interface ILoginHandler : IModuleEvent
 {
     void OnLogin(Call call);
@@ -19,7 +22,7 @@ interface ILogoutHandler : IModuleEvent
     void OnLogout(Player player);
 }
 
-/// <summary>A module that adds members to a player's own data ("mydata"). Clients need every member each time.</summary>
+/// <summary>A module that adds members to a player's own data ("mydata"). Each such message must contain all members, even unchanged ones.</summary>
 interface IMyDataContributor : IModuleEvent
 {
     void AddToMyData(Player player, JsonObject data);

@@ -234,6 +234,7 @@ sealed class Realm : IDisposable
         session.Close();
     }
 
+    /// <summary>Logs a player out without closing the connection.</summary>
     public void LogOut(Session session)
     {
         if (session.Player is not { } player) return;
@@ -252,6 +253,7 @@ sealed class Realm : IDisposable
 
     public void Send(int player, Message message) => online.GetValueOrDefault(player)?.Send(message);
 
+    /// <summary>Sends a player who is online his own data ("mydata"). Before that, resets his counters if a day, week or season has ended.</summary>
     public void RollOverAndSendMyData(Player player)
     {
         if (online.GetValueOrDefault(player.Id) is not { } session) return;

@@ -8,6 +8,7 @@ namespace Vexillora.Server;
 /// <summary>A connected client, and its player once he has logged in. Computer players have sessions without a connection.</summary>
 sealed class Session(Realm realm, ClientConnection? connection, int id)
 {
+    /// <summary>Messages that are held back while a command is executed; null if messages are sent at once.</summary>
     List<Message>? held;
 
     public int Id => id;

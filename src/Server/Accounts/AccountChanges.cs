@@ -10,6 +10,7 @@ namespace Vexillora.Server.Accounts;
 /// </summary>
 sealed class AccountChanges(Realm realm, Logins logins)
 {
+    /// <summary>Mails a guest a code with which he can register the given e-mail address.</summary>
     [Command("acc_upgrade_request")]
     public string RequestUpgrade(Call call)
     {
@@ -21,6 +22,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return SetPendingChange(call, logins.Mail(call, email, "UPGRADE", email, Sentences.In(call.Player, "mail register"), '1'));
     }
 
+    /// <summary>Registers a guest's e-mail address if the code from the e-mail is right.</summary>
     [Command("acc_upgrade_verify")]
     public string VerifyUpgrade(Call call)
     {
@@ -57,6 +59,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return SetPassword(call, password);
     }
 
+    /// <summary>Mails a code to the new e-mail address to which a player wants to change.</summary>
     [Command("acc_change_request")]
     public string RequestAddress(Call call)
     {
@@ -74,6 +77,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     public string CancelAddress(Call call) =>
         call.Account.Pending?.Reason == "CHANGE" ? SetPendingChange(call, null) : "not_change_pending";
 
+    /// <summary>Changes the e-mail address if the code from the new address is right. The old address gets a code that undoes the change.</summary>
     [Command("acc_change_verify")]
     public string VerifyAddress(Call call)
     {

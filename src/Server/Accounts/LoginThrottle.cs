@@ -13,7 +13,9 @@ sealed class LoginThrottle(TimeProvider time)
     /// <summary>Key under which failed attempts of all clients that aren't logged in are counted together.</summary>
     const string Outside = "outside";
 
+    /// <summary>By account id and key (see <see cref="KeysOf"/>): number of failed attempts, and time stamp of the last one.</summary>
     readonly Dictionary<(int Account, string Key), (int Wrong, long Since)> failedAttempts = [];
+    /// <summary>By session: ids of the accounts to which the client has tried to log in. The first attempt is never delayed.</summary>
     readonly ConditionalWeakTable<Session, HashSet<int>> accountsTried = [];
 
     /// <summary>Whether this client must wait before its next attempt to log in to the account. Until then, even the right password is refused.</summary>
@@ -37,6 +39,7 @@ sealed class LoginThrottle(TimeProvider time)
 
     static string ComputerOf(Session session) => $"computer {session.Computer}";
 
+    /// <summary>Returns the delay after a number of failed attempts beyond the free ones.</summary>
     static TimeSpan DelayAfter(int excess) => TimeSpan.FromSeconds(Math.Min(MaxDelay, 1 << Math.Min(excess, 6)));
 
     /// <summary>

@@ -65,6 +65,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         return true;
     }
 
+    /// <summary>Mails a player a code with which he can log in without a password.</summary>
     [Command("acc_login_request", Who.LoggedOut)]
     public string RequestCode(Call call)
     {
@@ -206,7 +207,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         realm.Accounts.Save(account);
     }
 
-    /// <summary>Creates an account's player for a language.</summary>
+    /// <summary>Creates an account's player for a language. "sex" is 1 for male, 2 for female, 0 for not chosen.</summary>
     /// <param name="isFirstEver">Whether the player is new to the game, and first plays the tutorial.</param>
     public Player NewPlayer(Account account, int language, int sex, bool isFirstEver)
     {

@@ -12,7 +12,9 @@ static class Timetable
     /// <summary>Seconds before the start from which players can join an open mass duel (a match of two teams).</summary>
     public const int MassRegistrationSeconds = 120;
 
-    /// <summary>Game types of successive tournaments, which repeat in this order. The last tournament takes its questions from a public question list.</summary>
+    /// <summary>
+    /// Game types of successive tournaments, which repeat in this order. The last one in the list takes its questions from a public question list.
+    /// </summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
     /// <summary>Index of the mass duel (a match of two teams) in <see cref="GameTypes"/>.</summary>

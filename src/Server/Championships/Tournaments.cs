@@ -17,6 +17,7 @@ namespace Vexillora.Server.Championships;
 /// </summary>
 sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 {
+    /// <summary>Kind of the stored rewards that are tournament prizes.</summary>
     const string PrizeKind = "TOURNAMENT";
 
     /// <summary>Reason, as sent to clients, why a tournament has ended for a player: he was offline during a round.</summary>
@@ -156,6 +157,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 
     bool IsOnline(Player player) => realm.SessionOf(player) is not null;
 
+    /// <summary>Does what is due in a tournament's current state, such as starting the next round.</summary>
     void Advance(Tournament tournament)
     {
         switch (tournament.State)
@@ -207,6 +209,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 
     bool IsFree(Player player) => IsOnline(player) && gateway.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
 
+    /// <summary>Ends a tournament's registration and fills it up with computer players, or removes it if no person has joined.</summary>
     void Begin(Tournament tournament)
     {
         if (!tournament.People.Any())

@@ -120,6 +120,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     /// <summary>Returns the messages of the public room of a player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueMessages(Player player) => Find(player, League)!.Lines;
 
+    /// <summary>Returns a room's key (see <see cref="ChatRoom.Place"/>), given its type and the id of its language or clan.</summary>
     static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";
 
     ChatRoom? Find(Player player, int type)

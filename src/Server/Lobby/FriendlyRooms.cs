@@ -38,7 +38,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     int listVersion = 1;
     (int Version, Message Message)? cachedList;
 
-    /// <summary>Opens a room. If the player already owns one, only its rules change: code, guests and chat stay.</summary>
+    /// <summary>Opens a room. If the player already owns one, only the match rules change: the room's code, players and chat stay.</summary>
     [Command("room_create")]
     public string Create(Call call)
     {
@@ -333,6 +333,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     /// <summary>Returns the room in which a player is or to which he is invited; null for none.</summary>
     public Room? RoomOf(Player player) => rooms.Find(room => room.Find(player) is not null);
 
+    /// <summary>Returns the room that a player has entered; null if there is none, or if he is only invited.</summary>
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
     /// <summary>

@@ -77,6 +77,7 @@ sealed class Room(string code, Player opener)
         return removed;
     }
 
+    /// <summary>Creates the message with the room's state. "isOnline" is also true during a match, "isHere" isn't.</summary>
     public Message ToMessage(Func<Player, bool> isOnline, Func<Player, bool> isHere, long now) => new(new JsonObject
     {
         ["type"] = "room",

@@ -9,6 +9,7 @@ namespace Vexillora.Server.Lobby;
 /// <summary>Creates sample rooms for developers and tests.</summary>
 sealed class RoomTestOrders(FriendlyRooms rooms, ComputerPlayers computerPlayers)
 {
+    /// <summary>First id of the invented players who own sample rooms when there aren't enough computer players.</summary>
     const int FirstInventedId = 100_000_000;
 
     /// <summary>Opens as many public rooms as "count" says, of all kinds and languages.</summary>

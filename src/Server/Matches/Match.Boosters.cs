@@ -8,6 +8,10 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public partial class Match
 {
+    /// <summary>
+    /// Boosters for questions (two wrong answers, others' answers, others' average guess, a range with the right number) and for the map (a new
+    /// tower, an attack on land out of reach).
+    /// </summary>
     static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
 
     bool HasBoosters(Member member) =>

@@ -112,7 +112,7 @@ public partial class Match
         Services.Send(person.UserId, info);
     }
 
-    /// <summary>Sends an emote or a short message to everybody in the match, including the sender.</summary>
+    /// <summary>Sends an emote or a short message to everybody in the match, including the sender. "value" is passed on unchanged.</summary>
     public void Say(int userId, string message, int value)
     {
         if (Find(userId) is null || message.Length is 0 or > MaxMessageLength) return;

@@ -92,7 +92,7 @@ public sealed class MatchHost
     public void UseBooster(int userId, string booster, int area) =>
         RunInMatch(userId, match => match.UseBooster(userId, booster, area, Now));
 
-    /// <summary>Sends an emote or a short message to everybody in the player's match.</summary>
+    /// <summary>Sends an emote or a short message to everybody in the player's match. "value" is passed on unchanged.</summary>
     public void Say(int userId, string message, int value) => RunInMatch(userId, match => match.Say(userId, message, value));
 
     /// <summary>Sends a player who has logged in the state of his match, or tells him that it ended while he was away.</summary>

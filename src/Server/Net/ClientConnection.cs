@@ -19,10 +19,11 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     const int MaxQueuedBytes = 8 * 1024 * 1024, BacklogBytes = 512 * 1024;
     const int MinDeflatedLength = 1024;
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(10);
+    /// <summary>Bytes with which the client's first frame begins. The encrypted key follows.</summary>
     static ReadOnlySpan<byte> Greeting => "VXO1"u8;
     const int GreetingLength = 132;
 
-    /// <summary>Messages to be sent, each with a task that must complete before it. A null message closes the connection.</summary>
+    /// <summary>Messages to be sent, each with a task that must complete before the message is sent. A null message closes the connection.</summary>
     readonly ConcurrentQueue<(Message? Message, Task Before)> queue = new();
     byte[] incoming = new byte[1024];
 
@@ -31,14 +32,15 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     int invalidRequests;
 
     StreamCipher? fromClient, toClient;
+    /// <summary>Number of bytes that wait to be sent, and whether a thread is sending them (1) or not (0).</summary>
     int queuedBytes, sending;
     volatile bool closing;
     WebSocketCloseStatus closeStatus = WebSocketCloseStatus.NormalClosure;
     ITimer? closeTimer;
 
     /// <summary>
-    /// Exchanges the encryption keys: the client's first frame contains the key for the server's messages, the reply that for the client's.
-    /// Returns whether this succeeded.
+    /// Exchanges the encryption keys: the client's first frame contains the key for the server's messages, and the reply contains the key for the
+    /// client's messages. Returns whether this succeeded.
     /// </summary>
     public async Task<bool> Handshake(ServerKey key, CancellationToken timeout)
     {

@@ -81,6 +81,7 @@ sealed class RateLimiter(TimeProvider time)
 
         public double Used => used == 0 ? 0 : At(Time.GetTimestamp());
 
+        /// <summary>Returns the bucket's level at a time stamp.</summary>
         public double At(long now) => Math.Max(0, used - Time.GetElapsedTime(last, now).TotalSeconds * LeakPerSecond);
 
         public double Delay => Math.Max(0, Used - Free) / LeakPerSecond;

@@ -10,6 +10,7 @@ public sealed class StreamCipher
 
     // The cipher's state: a permutation of all bytes, and two indices into it.
     readonly byte[] box = new byte[256];
+    /// <summary>The two indices of the RC4 algorithm, usually called i and j.</summary>
     byte first, second;
 
     public StreamCipher(ReadOnlySpan<byte> key)

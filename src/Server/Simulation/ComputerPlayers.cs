@@ -28,7 +28,9 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     readonly Documents<PlannedAction> plannedActions;
     readonly Random random;
     readonly Alarm alarm;
+    /// <summary>Number of planned actions, by the person's id and the computer player's.</summary>
     readonly Dictionary<(int For, int Me), int> planCounts;
+    /// <summary>When the computer players' levels and points were last updated (Unix time in seconds).</summary>
     long lastUpdate;
 
     /// <summary>Last result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>

@@ -123,6 +123,7 @@ static class SimulatedLife
         player.Matches = Matches(before + player.Today.Counted.Count + MatchesBefore(player, season) + PointsAtStart(id) / PointsPerMatch(id));
     }
 
+    /// <summary>Returns a computer player's stars (0 to 2) for a match that brought him these season points.</summary>
     static int StarsFor(int id, int points)
     {
         if (points > PointsPerMatch(id)) return 2;
@@ -141,6 +142,7 @@ static class SimulatedLife
         return new DayOfKind { Matches = matches, Points = (int)(full * matches / SeasonResults.CountedADay), Stars = (int)((2 * form - 0.6) * matches) };
     }
 
+    /// <summary>Returns how many ranked matches a computer player has played before a season.</summary>
     static int MatchesBefore(Player player, int season)
     {
         var first = (int)((player.Registered - FirstDay) / (28 * Day)) + 1;

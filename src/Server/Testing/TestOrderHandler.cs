@@ -16,6 +16,7 @@ namespace Vexillora.Server.Testing;
 /// </summary>
 sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rewards, ClientLogs logs)
 {
+    /// <summary>By command: the error code with which it must be answered next; null for no answer.</summary>
     readonly Dictionary<string, string?> answers = [];
 
     /// <summary>Values that tests have set in place of those of the remote configuration.</summary>

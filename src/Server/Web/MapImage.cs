@@ -5,8 +5,8 @@ using System.Text.Json;
 namespace Vexillora.Server.Web;
 
 /// <summary>
-/// Draws a map as a flat PNG image, which a match can show instead of the usual map. It contains what players see of the map: 13.6 by 7.3
-/// units around its centre.
+/// Draws a map as a flat PNG image, which a match can show instead of the usual map. It contains what players see of the map: 13.6 by 7.3 units of
+/// the 3D scene around the map's centre.
 /// </summary>
 static class MapImage
 {

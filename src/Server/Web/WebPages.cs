@@ -21,7 +21,7 @@ static class WebPages
     /// <summary>Language whose pages are shown for the other variants of Spanish where these have none of their own.</summary>
     const string InSpanish = "es";
 
-    /// <summary>By language id: the language's standard code, as browsers use it, where that is different.</summary>
+    /// <summary>By language id: the language's standard code, as browsers use it, if it differs from the id.</summary>
     static readonly Dictionary<string, string> browserCodes = new()
     {
         [InEnglish] = "en",
