@@ -209,7 +209,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 
     bool IsFree(Player player) => IsOnline(player) && gateway.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
 
-    /// <summary>Ends a tournament's registration and fills it up with computer players, or removes it if no person has joined.</summary>
+    /// <summary>Ends the registration and fills the tournament up with computer players, or removes the tournament if no person has joined.</summary>
     void Begin(Tournament tournament)
     {
         if (!tournament.People.Any())

@@ -278,7 +278,7 @@ sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Closes the database, and creates the exception that tells the player why.</summary>
+    /// <summary>Closes the database, and creates the exception that tells the player why the game can't use it.</summary>
     IOException Unusable(SqliteException error)
     {
         Close();

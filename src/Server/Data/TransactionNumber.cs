@@ -18,7 +18,7 @@ static class TransactionNumber
 
     static readonly DateTime FirstDay = new(2020, 1, 1);
 
-    /// <summary>Number of random bits, which are the lowest.</summary>
+    /// <summary>Number of random bits in a transaction's number. They are its lowest bits.</summary>
     const int RandomBits = 16;
 
     /// <summary>

@@ -33,7 +33,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Milliseconds that are left for the whole run.</summary>
     double timeLeft = TimeAtStart;
 
-    /// <summary>Milliseconds that the player has won since the last message about the run.</summary>
+    /// <summary>Bonus time, in milliseconds, that the player has got since the last message about the run.</summary>
     int timeAdded;
 
     /// <summary>Number of the answer that the player has chosen; 0 for none.</summary>

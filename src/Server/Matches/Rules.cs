@@ -3,7 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Constants of the match rules, such as points and durations. RULES.md explains the rules.</summary>
 public static class Rules
 {
-    /// <summary>Points for a castle.</summary>
+    /// <summary>Points that a castle brings to its owner.</summary>
     public const int Castle = 1000;
 
     /// <summary>Points for an area taken at the start, when the free land is distributed.</summary>

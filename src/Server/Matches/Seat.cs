@@ -107,7 +107,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     /// <summary>Number of exact guesses.</summary>
     public int GuessesHit { get; set; }
 
-    /// <summary>Number of estimation questions that the seat has won.</summary>
+    /// <summary>Number of estimation questions for which the seat's guess was the best.</summary>
     public int GuessesWon { get; set; }
 
     /// <summary>Sum of the accuracies of all guesses, to calculate the average.</summary>
