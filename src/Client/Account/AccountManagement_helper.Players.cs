@@ -30,7 +30,7 @@ public static partial class AccountManagement_helper
     public static string GetOtherPlayerAccounRank(int vip_expire, string name, int seasonBest) =>
         name.Contains('#') ? "fox" : Rank(vip_expire, seasonBest);
 
-    /// <summary>Draws the player's own soldier on a node that has a <see cref="VxSoldier"/>.</summary>
+    /// <summary>Makes a node's <see cref="VxSoldier"/> component show the player's own soldier.</summary>
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     /// <summary>

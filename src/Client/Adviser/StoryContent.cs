@@ -3,7 +3,9 @@ namespace Vexillora.Client.Adviser;
 /// <summary>Base class of pages in the advisor pop-up that explain to guests why they should register. The last step opens the account screen.</summary>
 public abstract class StoryContent : StepsContent
 {
-    /// <summary>Character (with his pose) and text key for each step, such as "ADVISOR_TALK". An empty pose keeps the previous character.</summary>
+    /// <summary>
+    /// For each step, the character with his pose, such as "ADVISOR_TALK", and the key of his text. An empty pose keeps the previous character.
+    /// </summary>
     protected abstract (string Pose, string Words)[] Story { get; }
 
     protected sealed override Action[] Steps =>

@@ -126,7 +126,7 @@ public sealed class Cards : Component
     void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
 
     /// <summary>
-    /// Returns the delay in seconds before a card moves, which is "step" for each card before it. With 20 or more cards, all move at the same time.
+    /// Returns the delay before a card moves: "step" seconds for each card before it. With 20 or more cards, all move at the same time.
     /// </summary>
     double Delay(int index, double step) => index * Math.Max(0, step - cardsListData.Count / 20);
 

@@ -46,7 +46,7 @@ public sealed class AssetBundleManager
         });
     }
 
-    /// <summary>Loads a bundle into memory without creating anything from it.</summary>
+    /// <summary>Loads a bundle into memory without creating anything from it. A stored file is only used if it has the same "version".</summary>
     public void PreloadBundle(string baseUrl, string bundleName, bool saveLocally, uint version)
     {
         Main.TraceLog($"AssetBundleManager.PreloadBundle {string.Join("--", baseUrl, bundleName, saveLocally, version)}");

@@ -8,9 +8,9 @@ public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>Minimum season points in a match for the marks bronze, silver, gold and crown.</summary>
+    /// <summary>Minimum season points in a match for each design of its shield: bronze, silver, gold and crown.</summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900];
-    /// <summary>Minimum season points in a day for the marks bronze, silver, gold and crown.</summary>
+    /// <summary>Minimum season points in a day for each design of its shield: bronze, silver, gold and crown.</summary>
     public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
     /// <summary>Season points needed for each season level; the index is the level.</summary>
@@ -144,7 +144,7 @@ public static class CoopUtil
         return ++lastLock;
     }
 
-    /// <summary>Unlocks the buttons if the lock with this number is still the newest one.</summary>
+    /// <summary>Unlocks the buttons, unless they have been locked again since <see cref="DisableButtons"/> returned this number.</summary>
     public static void EndLock(int number)
     {
         if (number == lastLock) ReEnableButtons();

@@ -13,7 +13,10 @@ public sealed partial class Main
         }
     }
 
-    /// <summary>Stores an invitation link that the player has opened. <see cref="ProcessDeepLink"/> handles it as soon as possible.</summary>
+    /// <summary>
+    /// Stores an invitation link that the player has opened. <see cref="ProcessDeepLink"/> handles it when the player is logged in and not in a
+    /// match.
+    /// </summary>
     public static void OnDeepLinkActivated(string url)
     {
         deeplinkURL = url;

@@ -150,7 +150,7 @@ public sealed partial class Main
         /// <summary>Unused.</summary>
         UF_ONE_TIME_RATING_POPUP = 1L << 5,
         UF_CHAT_BANNED = 1L << 6,
-        /// <summary>The player has chosen whether his opponents can speak other languages.</summary>
+        /// <summary>The player has decided whether he also wants opponents who speak other languages.</summary>
         UF_INTERMATCHING_SELECTED = 1L << 7,
         /// <summary>The player only wants opponents who speak his language.</summary>
         UF_INTERMATCHING_DISABLED = 1L << 8,

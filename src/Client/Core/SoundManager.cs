@@ -114,7 +114,7 @@ public sealed class SoundManager : Component
         if (sound_voices) instance.soldierSource.PlayOnce(clip);
     }
 
-    /// <summary>Plays the first clip for a man, or the second one if "gender" is "female".</summary>
+    /// <summary>Plays a sound of a soldier: the first clip for a man, or the second one if "gender" is "female".</summary>
     public static void SoldierPlay(SoundClip[]? clips, string gender)
     {
         if (!sound_voices || clips is not { Length: >= 2 }) return;

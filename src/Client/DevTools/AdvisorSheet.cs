@@ -4,7 +4,7 @@ namespace Vexillora.Client.DevTools;
 [DeveloperScreen]
 public sealed class AdvisorSheet : Component
 {
-    /// <summary>Sample data of two clans, in the server's format.</summary>
+    /// <summary>Sample data of a clan, in the server's format.</summary>
     const string Wolves = """{"id":5,"name":"Wolves of the North","shield":"0102030030100","langid":1,"gold_total":812000,"gold_best":900000,"founded":1600000000,"points":48200,"intro":"We play every evening and laugh a lot.","members":[{"name":"Rowena","rank":3},{"name":"Aldric","rank":1}]}""";
     const string Dragons = """{"id":6,"name":"Dragon Riders","shield":"0301020080300","langid":2,"gold_total":512000,"founded":1500000000,"members":[{"name":"Boróka","rank":3},{"name":"Gergő","rank":1},{"name":"Máté","rank":0}]}""";
 

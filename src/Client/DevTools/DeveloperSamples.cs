@@ -87,8 +87,8 @@ public sealed class HintManager : Component
     }
 
     /// <summary>
-    /// Returns the nearest 3D object at a position in the window, or null. Positions range from 0 to 1 in both directions. Only the objects'
-    /// bounding spheres are compared.
+    /// Returns the nearest 3D object whose bounding sphere is at a position in the window (0 to 1 in both directions), or null. "aspect" is the
+    /// window's width divided by its height.
     /// </summary>
     Node? Find(Vector2 position, float aspect)
     {

@@ -9,7 +9,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// <summary>Game types of friendly matches, as in <see cref="Main.GAMETYPES"/>.</summary>
     public const int COOP_FRIENDLY = 12, COMP_LONG_FRIENDLY = 22, COMP_SHORT_FRIENDLY = 32, DUEL = 42;
 
-    /// <summary>Numbers of the kinds of matches that the player can choose.</summary>
+    /// <summary>Kinds of matches that the player can choose, as indexes of "room_types".</summary>
     const int Short = 0, Long = 1, Coop = 2, Duel = 3;
 
     /// <summary>Steps of the screen: choice of rules, map and topics, and the lobby.</summary>

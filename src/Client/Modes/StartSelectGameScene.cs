@@ -9,7 +9,7 @@ public sealed class StartSelectGameScene : Component
 {
     const int MaxMatchesPerDay = 30;
 
-    /// <summary>Seconds between two flights of the dragon.</summary>
+    /// <summary>Seconds from the start of one flight of the dragon to the next.</summary>
     const double DragonSeconds = 20;
     /// <summary>Duration of the dragon's flight, in seconds.</summary>
     const double FlightSeconds = 11;

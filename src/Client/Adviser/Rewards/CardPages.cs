@@ -26,7 +26,7 @@ public sealed class VideoAdContent : StepsContent
 [AdvisorPage("daily_offer")]
 public sealed class DailyOfferContent : StepsContent
 {
-    /// <summary>Beginning of product ids, which the text keys don't contain.</summary>
+    /// <summary>Prefix of all product ids. The keys of the products' texts don't contain it.</summary>
     const string ProductPrefix = "vexillora.";
 
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Words)];

@@ -39,7 +39,10 @@ public sealed class SeasonCloseScene : Component
         SoundManager.Play(SoundManager.instance.szezonzaras_zene_fx);
     }
 
-    /// <summary>Ignores clicks and keys while the transition effect still covers the screen, because the screen opens unexpectedly.</summary>
+    /// <summary>
+    /// Ignores clicks and keys while the transition effect still covers the screen, so that a click meant for the previous screen doesn't close this
+    /// one.
+    /// </summary>
     protected override void Frame()
     {
         if (Main.instance.sceneTransition.IsCovering) GameClient.Interface.IgnoreInputBriefly();

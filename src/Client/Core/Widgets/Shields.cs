@@ -55,7 +55,10 @@ public sealed class StarsForBox : Component
     public void HideAll() => Node.DestroyChildren();
 }
 
-/// <summary>Shows the result of a day or tournament as an icon. Results go from -7 to 7; for any other number, the icon is hidden.</summary>
+/// <summary>
+/// Shows the result of a day or tournament as an icon. Results go from -7 (seven skulls) to 7 (seven stars); for any other number, the icon is
+/// hidden.
+/// </summary>
 public sealed class ResultMark : Component
 {
     public const int Highest = 7;

@@ -105,7 +105,7 @@ sealed class IslandPath : Node3D
         hasHarbour = false;
     }
 
-    /// <summary>Moves the path by the time since the last frame.</summary>
+    /// <summary>Moves the path as far as the soldier runs in this many seconds.</summary>
     public void Advance(float seconds)
     {
         if (stop is var (from, to, speed, time))

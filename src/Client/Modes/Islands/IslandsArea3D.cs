@@ -35,7 +35,7 @@ public sealed class IslandsArea3D : Component
     public VxSoldier enemy { get; } = new() { type = 1 };
     public Node3D ground => islands.Ground;
 
-    /// <summary>Whether the islands and both soldiers can be seen.</summary>
+    /// <summary>Whether the islands, the player's soldier and his enemy are loaded.</summary>
     public bool IsReady => islands.IsReady && character.IsReady && enemy.IsReady;
 
     static string State => GameEngineIslandsMain.gameData?.state ?? "";

@@ -51,7 +51,7 @@ public sealed class IslandsScenery : Component
     public Node3D Soldier { get; } = new("soldier");
     public Node3D Enemy { get; } = new("enemy") { Yaw = -62 };
 
-    /// <summary>Whether the islands can be seen.</summary>
+    /// <summary>Whether the islands are loaded.</summary>
     public bool IsReady => path is not null;
 
     static bool IsDetailed => Quality.Current.AnimatesDecoration;
@@ -85,7 +85,10 @@ public sealed class IslandsScenery : Component
         dust?.SetActive(path?.Speed > 4);
     }
 
-    /// <summary>Fits the camera to the window. Wide windows show a little more of the path, and narrow ones more above and below it.</summary>
+    /// <summary>
+    /// Fits the camera to the window, whose width divided by its height is "aspect". Wide windows show a little more of the path, and narrow ones
+    /// more above and below it.
+    /// </summary>
     void FitCamera(float aspect)
     {
         var width = MathF.Min(HalfWidth * MathF.Max(1, aspect * 9 / 16), MaxHalfWidth);
