@@ -22,7 +22,7 @@ public sealed partial class ChampionshipScene : Component
     [ResetOn(ResetEvent.ClientEnd)] public static bool jumpToTournamentOnStart, jumpToCreateTournament;
     [ResetOn(ResetEvent.ClientEnd)] public static int static_tournament_id, static_massgame_id;
 
-    /// <summary>Name of the page that is shown, one of <see cref="pages"/>.</summary>
+    /// <summary>Name of the page that is shown, such as "MAIN".</summary>
     public string actPage = "MAIN";
 
     /// <summary>Rows of the list: all tournaments, or the running matches and then the players of the joined tournament.</summary>

@@ -49,7 +49,8 @@ public static class CountdownBar
     }
 
     /// <summary>
-    /// Returns the bar's colour when this fraction of the time has passed. It has only 40 steps, because each colour that is used stays in a cache.
+    /// Returns the bar's colour when this fraction of the time has passed. There are only 40 steps between the colours, because each one that is used
+    /// stays in a cache.
     /// </summary>
     public static string ColorAt(float fraction)
     {

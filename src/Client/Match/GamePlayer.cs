@@ -18,9 +18,9 @@ public sealed class GamePlayer
     /// <summary>Language of the player, as an index in <see cref="Lang.langIds"/>.</summary>
     public int langid;
 
-    /// <summary>The name that is shown. In tournaments it hides who the opponents are.</summary>
+    /// <summary>Name that the match screen shows. In tournament matches, opponents have the names of bots here, to stay anonymous.</summary>
     public string name = "";
-    /// <summary>The player's real name, if <see cref="name"/> hides it.</summary>
+    /// <summary>The player's real name; empty for bots without a name of their own.</summary>
     public string orig_name = "";
 
     /// <summary>

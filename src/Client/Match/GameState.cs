@@ -80,8 +80,8 @@ public sealed class GameState
     }
 
     /// <summary>
-    /// Limits for the network delay that is subtracted, in seconds. A delay below the minimum is ignored, because it may come from a busy
-    /// computer.
+    /// Smallest and largest network delay that is subtracted from the duration of a phase, in seconds. A smaller delay is ignored, because a busy
+    /// computer may have caused it.
     /// </summary>
     const float MinDelay = .3f, MaxDelay = 1.5f;
 
@@ -142,7 +142,7 @@ public sealed class GameState
     public bool IsQuestion => phase is "GQREAD" or "GQANSWER" or "GQREADY" or "GQEVALUATE" or "MCQREAD" or "MCQANSWER" or "MCQREADY" or "MCQEVALUATE";
 }
 
-/// <summary>The current question of a match. After the result, it is kept until the next one arrives.</summary>
+/// <summary>The current question of a match. It is kept after its result, until the next question arrives.</summary>
 public sealed class GameQuestion
 {
     public string type = "", question = "", a1 = "", a2 = "", a3 = "", a4 = "";

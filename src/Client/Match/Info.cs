@@ -27,7 +27,10 @@ public sealed class Info
     /// </summary>
     public int value;
 
-    /// <summary>The right answer of a question in a coop match. In the message about the partner's answer, 0 if he was right, otherwise -1.</summary>
+    /// <summary>
+    /// The right answer of a question in a coop match. A message about the partner's answer hides both answers: "value" is 0, and this is 0 if he was
+    /// right, otherwise -1.
+    /// </summary>
     public int good;
     public string error = "";
 

@@ -161,7 +161,7 @@ public sealed partial class MapAreaElement
         LiftUpAndColoriseTown(selecting.color);
     }
 
-    /// <summary>Replaces the percentage of votes by the mark of the chosen area.</summary>
+    /// <summary>Replaces the percentage of votes by the banner of the team that has chosen the area.</summary>
     public void ShowSelected()
     {
         if (GameEngineV2Main.gameData is not { phase: "SHOWMARKER" } || SelectingPlayer is null) return;

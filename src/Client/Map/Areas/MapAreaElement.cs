@@ -35,7 +35,7 @@ public sealed partial class MapAreaElement : Component
     /// <summary>Whether the area had a new value when it was last drawn.</summary>
     public bool myValueChanged;
 
-    /// <summary>The place for buildings that is shown now: free land, a town, the castle or the ruin.</summary>
+    /// <summary>Parent node of what stands on the land now: preview of a building, town, castle or ruin.</summary>
     public Node3D actTown = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;
@@ -115,7 +115,7 @@ public sealed partial class MapAreaElement : Component
         LiftUpBuilding();
     }
 
-    /// <summary>Shows one of the places for buildings and hides the others.</summary>
+    /// <summary>Shows one of the nodes for what can stand on the land, such as a town or a ruin, and hides the others.</summary>
     void ShowPlace(Node3D place)
     {
         foreach (var other in parts.Places) other.SetActive(other == place);

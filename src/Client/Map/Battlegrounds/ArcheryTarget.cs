@@ -39,7 +39,7 @@ public sealed class ArcheryTarget : Component
     }
 
     /// <summary>
-    /// Converts a point on the target to a position in the world. It is given by its distance from the centre (1 at the edge) and its angle in
+    /// Converts a point on the target to a position in the world. "point" contains its distance from the centre (1 at the edge) and its angle in
     /// degrees.
     /// </summary>
     Vector3 ToWorld(float[] point)

@@ -13,7 +13,7 @@ public abstract class Battleground : Component, IBattleground
 
     public static IReadOnlyDictionary<string, Emitter[]> Effects => AllEffects.Value;
 
-    /// <summary>Camera that another screen has set for this battleground, and the camera to which <see cref="view"/> was applied.</summary>
+    /// <summary>Camera that another screen has set for this battleground, and the camera that <see cref="MoveCamera"/> has moved last.</summary>
     Camera3D? ownCamera, viewCamera;
     /// <summary>The current camera view: position, point to look at, and vertical field of view in degrees.</summary>
     float[]? view;
@@ -128,7 +128,7 @@ public abstract class Battleground : Component, IBattleground
         return World.Tweens.Number(place, turn, turn < 0 ? -12 : 12, .6, yaw => place.Yaw = yaw);
     }
 
-    /// <summary>Starts an animation unless it is already playing.</summary>
+    /// <summary>Starts the animation "stance" unless the soldier is already playing it.</summary>
     protected static void ChangeAnimation(VxSoldier soldier, string stance)
     {
         if (soldier.currentAnimnation != stance) soldier.CrossFadeAnimation(stance);

@@ -152,8 +152,8 @@ public sealed class BattlegroundStyle : Component
     };
 
     /// <summary>
-    /// Returns the style of the castle that is painted on the wooden sign. It depends on the level of the owner's soldier, and is "sn" for the
-    /// dark lord (the opponent in coop matches).
+    /// Returns the style of the castle that is painted on the wooden sign, such as "gold". It depends on the level of the owner's soldier, and is
+    /// "sn" for the dark lord (the opponent in coop matches).
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

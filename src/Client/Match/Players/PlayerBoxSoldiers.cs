@@ -20,7 +20,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     /// <summary>Heights of the soldiers' feet on the podium at the end of the match, in metres. The index is the player's rank, from 1.</summary>
     static readonly float[] podium = [FloorY, FloorY + 1.9f, FloorY + 1.78f, FloorY + 1.66f];
 
-    /// <summary>Horizontal positions of the soldiers for each kind of match, in interface units from the middle of the window.</summary>
+    /// <summary>Horizontal positions of the soldiers for each kind of match, in layout units from the middle of the window.</summary>
     static readonly Dictionary<string, float[]> positions = new()
     {
         ["playerboxSoldiersShort"] = [-520, -118, 284],

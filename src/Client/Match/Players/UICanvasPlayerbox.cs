@@ -130,7 +130,10 @@ public sealed class UICanvasPlayerbox : Component
     public void OnEmotesMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Emotes, "EmotePanel");
     public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Messages, "PredefPanel");
 
-    /// <summary>Opens the local player's emotes or sentences. On another player's panel, mutes that player or ends the muting.</summary>
+    /// <summary>
+    /// Opens the local player's emotes or sentences ("panel"). On another player's panel, adds that player to the muted ones ("mutes"), or removes
+    /// him from them.
+    /// </summary>
     void OnTalkClick(Button button, HashSet<int> mutes, string panel)
     {
         var row = button.Node.FindAbove<UICanvasPlayerBoxPlayerRow>()!;

@@ -111,7 +111,7 @@ public sealed class UIMCQBtn : Component
         });
     }
 
-    /// <summary>Shows the percentage of each team that chose this answer.</summary>
+    /// <summary>Shows which percentage of each team's members chose this answer.</summary>
     public void ShowShares(IReadOnlyList<EvaluateData> teams)
     {
         Evaluate(teams);
@@ -131,7 +131,7 @@ public sealed class UIMCQBtn : Component
         wrong.Play();
     }
 
-    /// <summary>Shows how many percent of people chose this answer, which the booster "answ" tells.</summary>
+    /// <summary>Shows which percentage of people chose this answer, as revealed by the booster "answ".</summary>
     public void ShowPoll(int percent)
     {
         onAnswBooster.SetActive(true);

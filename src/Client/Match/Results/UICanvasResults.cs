@@ -17,9 +17,9 @@ public sealed partial class UICanvasResults : Component
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
-    /// <summary>Row with today's season points or tournament results, and with <see cref="lasts"/>.</summary>
+    /// <summary>Row with today's season points or tournament results, and today's stars.</summary>
     Element todayGo = null!;
-    /// <summary>Today's stars for this kind of match.</summary>
+    /// <summary>Today's stars for the kind of match that was played.</summary>
     Element lasts = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;

@@ -4,7 +4,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
 /// <summary>
-/// Adds grass, flowers, trees and firs to a landscape. On machines without a graphics card there are fewer leaves, but larger ones.
+/// Adds grass, flowers, trees and firs to a landscape, but no grass and flowers where "isBare" returns true for x and z. On machines without a
+/// graphics card there are fewer leaves, but larger ones.
 /// </summary>
 sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool> isBare)
 {
@@ -90,9 +91,11 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
     }
 
     /// <summary>
-    /// Builds a tree or bush: a few overlapping balls, covered with leaves. Each leaf is lit like the surface of its ball, which avoids
-    /// flickering.
+    /// Builds a tree or bush: a few overlapping balls, covered with leaves. Each leaf is lit like the surface of its ball, which avoids flickering.
     /// </summary>
+    /// <param name="dark">Colour of leaves in the shade, such as "#3f6233".</param>
+    /// <param name="light">Colour of leaves in the light.</param>
+    /// <param name="trunk">Height of the trunk for the size 1. Below 0.1, a bush without a visible trunk is built.</param>
     void AddTree(Random random, Vector3 foot, float size, string dark, string light, int leaves, float trunk)
     {
         var (low, high) = (SurfaceFinish.Hex(dark), SurfaceFinish.Hex(light));
