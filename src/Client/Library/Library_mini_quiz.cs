@@ -283,7 +283,9 @@ public sealed class Library_mini_quiz : Component
 
     // The verdict
 
-    /// <summary>Stores the player's verdict. "troll" means that the question was written to annoy others.</summary>
+    /// <summary>
+    /// Stores the player's verdict: "unfit" (unusable), "notgood" (needs to be improved), "oldgood" (good), or "troll" (written to annoy others).
+    /// </summary>
     public void OnCommandBtnClick(string verdict)
     {
         Result["vote"] = verdict == "troll" ? "unfit" : verdict;
@@ -302,7 +304,7 @@ public sealed class Library_mini_quiz : Component
         }
     }
 
-    /// <summary>Stores how much the player likes the question, and sends his judgement.</summary>
+    /// <summary>Stores how much the player likes the question (1 for a like, 2 for so-so, 3 for a dislike), and sends his judgement.</summary>
     public void OnRateClick(int rate)
     {
         Result["rate"] = rate;

@@ -124,7 +124,9 @@ public abstract class MarkLayout : ReviewLayout
     /// <summary>Returns the button that sends the review, on the panel with this name.</summary>
     Button Send(string panel) => Node.FindAbove<Library_page_mark>()!.Node.Need<Button>(panel + "/OK_BTN");
 
+    /// <summary>Button that sends the verdict that the question is unusable.</summary>
     public Button commandPanelUnfitOK => Send("commandPanelUnfit");
+    /// <summary>Button that sends the player's improved version of the question.</summary>
     public Button commandPanelNewgoodOK => Send("commandPaneliFixIt");
 
     public override void Draw()

@@ -43,7 +43,10 @@ public sealed class Library_page_vote : ReviewPage
 
     public Element pageVoteMcq = null!, pageVoteGuess = null!, trollCommentPage = null!;
 
-    /// <summary>Stamps for the possible verdicts on both versions of the question.</summary>
+    /// <summary>
+    /// Panel with the reason why the other player rejected the question, note that the player finds an improvement unusable, and stamps for the
+    /// verdicts "oldgood", "notgood" and "newgood".
+    /// </summary>
     public Element unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!;
 
     public Text panelLabelLeft = null!, panelLabelRight = null!;

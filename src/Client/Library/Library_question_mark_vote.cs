@@ -39,6 +39,9 @@ public sealed class Library_question_mark_vote : Component
     };
 
     public Text title = null!;
+    /// <summary>
+    /// Review pages: to improve a question, judge another player's review, compare two questions, translate a question, and check a translation.
+    /// </summary>
     public ReviewPage pageMark = null!, pageVote = null!, pageDupli = null!, pageMarkTranGlobal = null!, pageQRead = null!;
     public Library_page_nothing pageNothing = null!;
     public Library_dialog_error_theme dialogErrorTheme = null!;

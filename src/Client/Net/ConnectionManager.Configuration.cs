@@ -10,7 +10,7 @@ public partial class ConnectionManager
     /// <summary>The current configuration; Missing if none is loaded.</summary>
     public static JsonValue connectionConfigJson = JsonValue.Missing;
 
-    /// <summary>Tolerance in milliseconds for the next message of a match. If it is later than that, the client reconnects.</summary>
+    /// <summary>Milliseconds by which the next message of a match can be later than expected. After that, the client reconnects.</summary>
     public static float network_latency_threshold;
 
     static HttpClient? client;

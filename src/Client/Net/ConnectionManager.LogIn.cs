@@ -9,6 +9,10 @@ public sealed partial class ConnectionManager
     /// </summary>
     public static int sexForNewLanguage;
 
+    /// <summary>
+    /// Creates a guest account and logs in with it. "sex" is 1 for male or 2 for female; "tutorial" is 1 if the first match includes advice,
+    /// otherwise 2.
+    /// </summary>
     public static void LogInAsNewGuest(int sex, int tutorial) => LogIn(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
 
     public static void LogInAsGuest() => LogIn(new ACC_LoginGuidData { sex = ConsumeSexForNewLanguage(), ident = loginGuid, secret = loginSecret });

@@ -83,7 +83,7 @@ static class LoginStore
     static Settings Settings => Storage.Settings;
     static bool IsFirstStart => ConnectionManager.conn_reason == "FIRST_TIME";
 
-    /// <summary>Number of the slot that is in use.</summary>
+    /// <summary>Number of the slot, from 0 to 8, in which the current login is stored.</summary>
     static int Slot { get => Settings.Number("loginPlace" + ServerSuffix); set => Settings.Set("loginPlace" + ServerSuffix, value); }
 
     /// <summary>Number of the next slot that contains a login; -1 if there is none.</summary>

@@ -41,6 +41,7 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
 
     static string CardOf(Player player, int daysAhead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + daysAhead) % Cards.Length];
 
+    /// <summary>Returns the second card of a day; empty for none. "days" is the number of days in a row on which the player has logged in.</summary>
     static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? VipCard : "");
 
     [Command("cardreward")]

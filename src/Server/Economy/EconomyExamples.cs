@@ -39,6 +39,10 @@ static class EconomyExamples
         player.Today.Counted[2] = new CountedMatch(410, ShortAmongFriends, 1);
     }
 
+    /// <summary>
+    /// Gives the player seven counted matches today, and an eighth that can replace one of them. "saves" is the number of replacements that he has
+    /// already paid for today.
+    /// </summary>
     static void SetEighthMatch(Player player, int saves)
     {
         player.Today.Counted =

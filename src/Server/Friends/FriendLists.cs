@@ -184,6 +184,9 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
         return "";
     }
 
+    /// <summary>
+    /// Creates a message that tells a client what has changed: "friend_list_changed", "friend_online_changed" or "friend_archives_changed".
+    /// </summary>
     public static Message CreateNotification(string word) => new(new JsonObject { ["type"] = "notification", ["notification"] = word });
 
     /// <summary>Returns the invitation that one player has sent to another; null if there is none.</summary>

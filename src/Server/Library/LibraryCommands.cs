@@ -58,6 +58,9 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     [Command("qtest_load")] public string LoadTest(Call call) => Load(call, "testing", "qtest");
     [Command("qrate_load")] public string LoadRating(Call call) => Load(call, "rating", "qrate");
 
+    /// <summary>
+    /// Sends the player his current review of the given kind, such as "marking". "type" is the type of the message, such as "qmark".
+    /// </summary>
     string Load(Call call, string kind, string type)
     {
         if (reviews.Refusal(call.Player) is not "" and var refusal) return refusal;
@@ -139,6 +142,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     [Command("qtest_save")] public string SaveTest(Call call) => Save(call, "testing", "unfit", "notgood", "oldgood");
     [Command("qrate_save")] public string SaveRating(Call call) => Save(call, "rating", "oldgood", "newgood", "allgood", "notgood");
 
+    /// <summary>Receives a player's vote in a review of the given kind, such as "voting". "votes" are the votes that are allowed.</summary>
     string Save(Call call, string kind, params string[] votes)
     {
         if (reviews.Refusal(call.Player) is not "" and var refusal) return refusal;

@@ -62,7 +62,7 @@ sealed class QuestionReview : Document
     /// <summary>Whether the question was only borrowed from the game to be reviewed. The game keeps it unchanged, whatever the votes are.</summary>
     public bool IsLent { get; set; }
 
-    /// <summary>The correct question, if computer players have made up the review; otherwise null.</summary>
+    /// <summary>Version of the question that is known to be correct, if computer players have made up the review; otherwise null.</summary>
     public Question? Truth { get; set; }
 
     /// <summary>The right vote, if computer players have made up the review; otherwise empty.</summary>

@@ -23,8 +23,8 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     }
 
     /// <summary>
-    /// Restores the counters if the system's clock has been corrected, which is assumed when today's date continues from the day in a copy. Returns
-    /// whether they were restored.
+    /// Restores the counters if the system's clock has been corrected. This is assumed when today is the day of a copy, plus the days that have
+    /// passed since the copy was made. Returns whether they were restored.
     /// </summary>
     public static bool TryRestore(Player player, Calendar calendar)
     {

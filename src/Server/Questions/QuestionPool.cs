@@ -35,6 +35,7 @@ sealed class QuestionPool
     readonly Dictionary<int, Question> all;
     readonly Dictionary<int, KeptQuestion> kept;
     readonly Documents<KeptQuestion> rows;
+    /// <summary>Whether some questions are kept out of matches, so that computer players can submit them as new.</summary>
     readonly bool holdsBack;
 
     public QuestionPool(Realm realm)

@@ -21,6 +21,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 
     public bool IsSeries => Id > 100;
     public bool IsWeeklyGoal => Id / 10 == QuestGroups.League;
+    /// <summary>Id of the series to which the quest belongs: the quest's id without its last digit.</summary>
     public int Series => Id / 10;
 
     public static readonly Quest[] All =

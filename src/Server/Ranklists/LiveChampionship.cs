@@ -16,8 +16,13 @@ static class LiveChampionship
 
     public static int Points(int place) => WinnerPoints - PointsPerPlace * place;
 
+    /// <summary>Returns the mark (stars, or skulls if negative) that the ranking list shows for a place.</summary>
     public static int Mark(int place) => 7 - place / PlacesPerMark;
 
+    /// <summary>
+    /// Adds the championship's title, description and web page to the message with its ranking list. "server" is the address at which the page is
+    /// found.
+    /// </summary>
     public static void Describe(JsonObject message, Uri server)
     {
         message["title"] = "Élő bajnokság";

@@ -25,6 +25,9 @@ sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
         if (today.CameTooLate) Explain(player, "DAILY_SEVEN_COMPLETE", "surprise");
     }
 
+    /// <summary>
+    /// Shows an explanation once, followed by a gift. "kind" is the explanation's kind of reward (see <see cref="Reward"/>), "icon" the gift's image.
+    /// </summary>
     void Explain(Player player, string kind, string icon)
     {
         if (!player.Heard.Add(kind)) return;

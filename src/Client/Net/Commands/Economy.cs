@@ -36,9 +36,9 @@ public partial class ConnectionManager
     /// <summary>Sends the player's rating of the game.</summary>
     public static void SendRating(int stars, string comment) => ConnV2.Send(new RatingData { stars = stars, comment = comment });
 
-    /// <summary>Buys cards, or a membership in the Dragon Order ("vip"), with gold.</summary>
+    /// <summary>Buys something with gold: booster cards of the kind "item", such as "half", or a membership in the Dragon Order ("vip").</summary>
     public static void SendExchange(string item, int amount) => ConnV2.Send(new ExchangeData("exchange") { booster = item, amount = amount });
-    /// <summary>Sells cards for gold.</summary>
+    /// <summary>Sells booster cards for gold. "item" is their kind, such as "half".</summary>
     public static void SendSell(string item, int amount) => ConnV2.Send(new ExchangeData("sell") { booster = item, amount = amount });
 
     /// <summary>Excludes a topic from the player's questions for some days; topic "0" excludes none. Throws if a parameter isn't a number.</summary>
@@ -78,7 +78,10 @@ public partial class ConnectionManager
     public static void SendSelectCastle(int castle) => ConnV2.Send(new SelectCastleData { castle = castle });
     public static void SendGiftCode(string code) => ConnV2.Send(new GiftCodeData { giftcode = code });
 
-    /// <summary>Asks the server to change a flag of the account. The client shows the change when the server sends the player's data again.</summary>
+    /// <summary>
+    /// Asks the server to switch a setting of the player, such as "qtran_enabled", on or off. The client shows the change when the server sends the
+    /// player's data again.
+    /// </summary>
     public static void SetFlag(string flag, bool state) => ConnV2.Send(new FlagData("setflag") { flag = flag, state = state });
 
     public static void SendLoadOptionalQuests() => ConnV2.Send(new LoadOptionalQuestsData());
@@ -88,10 +91,16 @@ public partial class ConnectionManager
     /// <summary>Unused. Servers answer that this command isn't available.</summary>
     public static void Send_Acc_remove_userData() => ConnV2.Send(new Acc_remove_userData());
 
-    /// <summary>Tells the server that the player has seen the screen about the new season.</summary>
+    /// <summary>
+    /// Tells the server that the player has seen the screen about the new season. "id" is the id of the message that opened the screen.
+    /// </summary>
     public static void SendSeasonOpen(int id) => ConnV2.Send(new SeasonOpenData { id = id });
-    /// <summary>Tells the server that the player has seen the screen about the end of the season.</summary>
+    /// <summary>
+    /// Tells the server that the player has seen the screen about the end of the season. "id" is the id of the message that opened the screen.
+    /// </summary>
     public static void SendSeasonClose(int id) => ConnV2.Send(new SeasonCloseData { id = id });
-    /// <summary>Tells the server that the player has seen the screen for rating the game.</summary>
+    /// <summary>
+    /// Tells the server that the player has seen the screen for rating the game. "id" is the id of the message that opened the screen.
+    /// </summary>
     public static void SendRate(int id) => ConnV2.Send(new RateData { id = id });
 }

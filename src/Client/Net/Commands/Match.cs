@@ -53,13 +53,16 @@ public partial class ConnectionManager
     public static void SendGameRangBooster() => SendBooster("rang");
     /// <summary>Uses the booster with which the player can attack distant land.</summary>
     public static void SendCoopGameWingsBooster(int area) => SendBooster("wings", area);
-    /// <summary>Uses the booster that builds a fortress on an area, or a tower of the castle that stands there.</summary>
+    /// <summary>Uses the booster that builds a fortress on an area, or adds a tower to the castle that stands there.</summary>
     public static void SendGameBuildFortressBooster(int area) => SendBooster("build", area);
     /// <summary>Unused. Sends the same command as <see cref="SendGameBuildFortressBooster"/>.</summary>
     public static void SendCoopGameBuildBooster(int area) => SendBooster("build", area);
     static void SendBooster(string booster, int value = 0) => ConnV2.Send(new SendGameBoosterData { booster = booster, value = value });
 
-    /// <summary>Sends an emote or a text to the other players. "#TERID:" with the number of an area suggests this area to the partner.</summary>
+    /// <summary>
+    /// Sends an emote's id, the key of a ready-made text, or a typed text to the other players. "#TERID:" with the number of an area suggests this
+    /// area to the partner.
+    /// </summary>
     public static void SendEmoteMsg(string id) => ConnV2.Send(new EmoteMsg { message = id });
 
     /// <summary>Reports the current question as faulty. "message" is the reason, "value" the question's topic.</summary>
@@ -73,18 +76,18 @@ public partial class ConnectionManager
     /// <summary>Starts the next step of a mass duel (a match of two teams that vote). Only its host can do this.</summary>
     public static void SendMassGameStep() => ConnV2.Send(new SendMassGameStepData("massgame_step"));
     public static void SendMassGameStart() => ConnV2.Send(new SendMassGameStepData("massgame_start"));
-    /// <summary>Ends a mass duel for everybody.</summary>
+    /// <summary>Ends a mass duel (a match of two teams that vote) for everybody.</summary>
     public static void SendMassGameKill() => ConnV2.Send(new SendMassGameStepData("massgame_kill"));
     public static void SendMassGameLeave() => ConnV2.Send(new SendMassGameStepData("leave"));
 
     public static void SendIslandGameAnswer(int answer) => ConnV2.Send(new SendIslandGameAnswerData { value = answer });
-    /// <summary>Continues the islands game after a wrong answer.</summary>
+    /// <summary>Continues the islands game (a quiz for one player) after a wrong answer. This costs half of the remaining time.</summary>
     public static void SendIslandGameSave() => ConnV2.Send(new SendIslandGameSaveData());
-    /// <summary>Ends the islands game after a wrong answer.</summary>
+    /// <summary>Ends the islands game (a quiz for one player) after a wrong answer.</summary>
     public static void SendIslandGameDrop() => ConnV2.Send(new SendIslandGameDropData());
-    /// <summary>Ends the islands game after a stage, or closes it after its end.</summary>
+    /// <summary>Ends the islands game (a quiz for one player) after a stage, or closes it after its end.</summary>
     public static void SendIslandGameEnd() => ConnV2.Send(new SendIslandGameEndData());
-    /// <summary>Begins the next stage of the islands game.</summary>
+    /// <summary>Begins the next stage of the islands game (a quiz for one player).</summary>
     public static void SendIslandGameContinue() => ConnV2.Send(new SendIslandGameContinueData());
 
     /// <summary>Closes the advice for a new player, so that his first match continues.</summary>

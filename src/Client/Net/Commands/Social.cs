@@ -70,6 +70,7 @@ public partial class ConnectionManager
 
     public static void SendPlayerProfile(int[] userids) => ConnV2.Send(new PlayerProfileData { profiles = userids });
 
+    /// <summary>Reports a player. The reasons are an insulting name (1), insulting messages (2), cheating (3) and others (4).</summary>
     public static void SendProfileReport(int userid, bool reason1, bool reason2, bool reason3, bool reason4, string comment) =>
         ConnV2.Send(new ReportUserData { userid = userid, reason1 = reason1, reason2 = reason2, reason3 = reason3, reason4 = reason4, comment = comment });
 
