@@ -5,17 +5,17 @@ namespace Vexillora.Client.Clans;
 /// <summary>Handles the server's replies to commands about clans.</summary>
 static class ClanReplies
 {
-    /// <summary>Handlers for the errors of all commands that require a certain rank in the clan.</summary>
+    /// <summary>Error handlers, by error code, for all commands that require a certain rank in the clan.</summary>
     static readonly Dictionary<string, Action<JsonValue>> rankErrors = new()
     {
         ["not_in_clan"] = Alert("clan_not_in_clan_alert"),
         ["insufficient_rank"] = Alert("clan_insufficient_rank_alert"),
     };
 
-    /// <summary>Handlers for the errors of commands about a member, such as promoting him.</summary>
+    /// <summary>Error handlers, by error code, for commands about a clan member, such as promoting him.</summary>
     static readonly Dictionary<string, Action<JsonValue>> memberErrors = new(rankErrors) { ["invalid_userid"] = Alert("clan_invalid_userid_alert") };
 
-    /// <summary>Handlers for the errors of commands that answer a player's request to join.</summary>
+    /// <summary>Error handlers, by error code, for commands that answer a player's request to join the clan.</summary>
     static readonly Dictionary<string, Action<JsonValue>> requestErrors = new(rankErrors)
     {
         ["no_such_user_or_request"] = Alert("clan_no_such_user_or_req_alert"), ["clan_full"] = Alert("clan_full_alert"),
@@ -227,7 +227,7 @@ static class ClanReplies
         ["clan_merge_list"] = new() { OtherError = ShowError },
     };
 
-    /// <summary>Commands that only request data. If the connection breaks before the reply, the player needn't be told.</summary>
+    /// <summary>Commands that only request data. If the connection breaks before the reply, no error is shown.</summary>
     static readonly string[] readOnlyCommands = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
 
     /// <summary>

@@ -182,7 +182,7 @@ public sealed class ClanShieldGenerator : Component
         button.Get<Button>()!.Selected = isSelected;
     }
 
-    /// <summary>Shows a pattern or emblem on a button.</summary>
+    /// <summary>Shows a pattern or an emblem on a button. "value" is its number; 0 stands for none.</summary>
     void DrawStencil(Icon stencil, int value)
     {
         var pattern = value == 0 ? "forbidden" : $"clan/pattern-{value}";

@@ -6,7 +6,8 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanV2ExternalMenu : Component
 {
     /// <summary>
-    /// Possible actions of the main button. They depend on whether the player has a clan, and on requests and offers between him and the viewed clan.
+    /// Possible actions of the main button: join the clan or withdraw the request to join, offer a merger or withdraw the offer. The other three only
+    /// tell why the player can't offer a merger now.
     /// </summary>
     enum ButtonAction { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
 

@@ -42,7 +42,9 @@ static class EconomyReplies
         ["savepoints"] = new() { Lost = ShowReplyLost, Finally = reply => Main.BroadcastToAll("SetSavePointsDatas_updated", reply["error"].Text) },
     };
 
-    /// <summary>Creates an error handler for daily reward cards. It tells the player the reason, and makes the screens show the card again.</summary>
+    /// <summary>
+    /// Creates an error handler for daily reward cards. It shows the alert with the text key "key", and makes the screens show the card again.
+    /// </summary>
     static Action<JsonValue> ShowCardRefusal(string key) => reply =>
     {
         Alert(key)(reply);
@@ -50,7 +52,7 @@ static class EconomyReplies
     };
 
     /// <summary>
-    /// Returns how the client reacts to the reply to a purchase or choice: it broadcasts "OK" or the server's error code to all screens.
+    /// Creates the rule for the reply to a purchase or choice. It sends the event "broadcast" to all screens, with "OK" or the server's error code.
     /// </summary>
     static ReplyRule BroadcastResult(string broadcast) => new()
     {

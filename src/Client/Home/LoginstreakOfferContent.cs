@@ -15,7 +15,7 @@ public sealed class LoginstreakOfferContent : Component
     [ResetOn(ResetEvent.Login)] public static int gold;
 
     /// <summary>
-    /// The player's data at the time when he last answered this offer. It doesn't appear again until the server has sent newer data.
+    /// The player's data at the time when he last answered this offer. The offer doesn't appear again until the server has sent newer data.
     /// </summary>
     [ResetOn(ResetEvent.Login)] static JsonValue answered = JsonValue.Missing;
 

@@ -145,7 +145,7 @@ public sealed class levelRange(string id, int first, int last)
     /// <summary>The soldier level that the player's season points are worth.</summary>
     public int actLevel;
 
-    /// <summary>First and last number of season points in the tier.</summary>
+    /// <summary>Lowest and highest number of season points in the tier.</summary>
     public readonly int min = first, max = last;
 
     /// <summary>The player's progress in the tier, in percent. It can be negative or above 100 if his points are outside the tier.</summary>

@@ -30,7 +30,9 @@ public sealed partial class ChatHub
     /// <summary>Whether the list scrolls to new messages. It stays where it is while the player is reading older ones.</summary>
     bool followsNewMessages = true;
 
-    /// <summary>Time (see World.Time) until which the list scrolls by itself. Meanwhile, scrolling doesn't count as the player's.</summary>
+    /// <summary>
+    /// Time (see <see cref="World.Time"/>) until which the list scrolls by itself, so that this isn't mistaken for scrolling by the player.
+    /// </summary>
     double scrollsUntil;
 
     /// <summary>Unix time at which the ages of the messages were last updated.</summary>

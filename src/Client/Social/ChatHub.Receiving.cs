@@ -42,8 +42,8 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// Messages from the game itself in tournaments and friendly matches, each with the id of the player's message before it. They are added
-    /// again when the server sends the whole chat.
+    /// Messages from the game itself in tournaments and friendly matches, each with the id of the latest message by a player before it. They are
+    /// added again when the server sends the whole chat.
     /// </summary>
     readonly Dictionary<int, List<(int After, string Text)>> gameMessages = new() { [ROOM.TOURNAMENT] = [], [ROOM.FRIENDLY_GAME] = [] };
 

@@ -248,7 +248,7 @@ public sealed partial class ChatHub : Component
         if (view == "all") ReDrawFriendList();
     }
 
-    /// <summary>Returns a chat room or conversation, or null if it has no messages yet.</summary>
+    /// <summary>Returns a chat room or conversation, or null if it wasn't opened yet and has received no message.</summary>
     public Room? CheckRoomExsist(int id, int friendId) => roomList.Find(room => room.id == id && (id != ROOM.FRIEND || room.friend_id == friendId));
 
     public Room CreateRoom(int id, int friendId)

@@ -13,7 +13,9 @@ public sealed partial class ProfileV2_my
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
 
-    /// <summary>Whether the animation of the preview was already shown, in which a dragon's shadow passes.</summary>
+    /// <summary>
+    /// Whether the player has already seen a dragon's shadow pass, which happens only in the first preview of the Dragon Order's castle.
+    /// </summary>
     bool hasPreviewed;
 
     /// <summary>Price in gold of a membership in the Dragon Order (paying players).</summary>

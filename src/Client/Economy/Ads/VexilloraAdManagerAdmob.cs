@@ -93,7 +93,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     /// <summary>Reports a step of an advertisement, such as its opening, to the server. "info" is an error text.</summary>
     static void Track(string step, string info = "") => ConnectionManager.SendAdTrack(step, info);
 
-    /// <summary>Loads an advertisement of the given kind, unless one is already waiting.</summary>
+    /// <summary>Loads an advertisement of the given kind, unless one is already loaded.</summary>
     public void Request(bool isRewarded)
     {
         var waiting = isRewarded ? rewardedAd : interstitial;

@@ -63,7 +63,10 @@ public abstract class BarrackPage : Component
         soldier.Draw();
     }
 
-    /// <summary>Shows whether a requirement is met, with a check mark or a warning sign. Returns <c>isMet</c>.</summary>
+    /// <summary>
+    /// Shows whether a requirement is met, with a check mark or a warning sign. "requirement" is the beginning of the names of these two elements.
+    /// Returns <c>isMet</c>.
+    /// </summary>
     protected static bool ShowRequirement(Element page, string requirement, bool isMet)
     {
         page.Show(requirement + " pipe", isMet);

@@ -11,7 +11,7 @@ public sealed class BarrackV2_castle : BarrackPage
     /// <summary>Panel for buying a castle, and its button.</summary>
     Element updatePage = null!, updateBtn = null!;
 
-    /// <summary>Text for a player who already owns the castle.</summary>
+    /// <summary>Text for a player who already owns the castle that the page offers.</summary>
     Element finishPage = null!;
 
     /// <summary>Hint that the player can't buy a castle yet.</summary>

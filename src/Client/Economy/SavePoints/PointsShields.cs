@@ -20,7 +20,7 @@ public sealed class PointsShields : Component
     /// <summary>Index of the weakest match.</summary>
     public int smallestIndex;
 
-    /// <summary>Index of the first match among friends that has fewer points than the new match; -1 if there is none.</summary>
+    /// <summary>Index of the first match that was played among friends and has fewer points than the new match; -1 if there is none.</summary>
     public int firstFriendlyGameIndex = -1;
 
     /// <summary>Index (from 0) of the match that the player wants to replace.</summary>

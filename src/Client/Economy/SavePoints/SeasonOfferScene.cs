@@ -132,7 +132,10 @@ public sealed class SeasonOfferScene : Component
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
-    /// <summary>Shows a way to pay as a card, which turns its front to the player after "turnsAfter" seconds.</summary>
+    /// <summary>
+    /// Shows a way to pay as a card, which turns its front to the player after "turnsAfter" seconds. "isDim" darkens it, because the player can't pay
+    /// with it now; "withFx" adds sparks.
+    /// </summary>
     void DrawPaymentCard(string kind, string value, bool isDim, double turnsAfter, bool withFx)
     {
         var place = boosters.Need<Element>(kind);

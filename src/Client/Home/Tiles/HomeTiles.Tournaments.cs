@@ -44,6 +44,9 @@ public static partial class HomeTiles
 
     static IEnumerable<JsonValue> Tournaments => Main.tournamentsData["tournaments"];
 
+    /// <summary>
+    /// Creates the tile for a tournament, which opens its page when it is clicked. "isMass" stands for a mass duel (two large teams).
+    /// </summary>
     static Element CreateTournamentTile(string template, JsonValue tournament, bool isMass)
     {
         var tile = CreateTile(template, () =>

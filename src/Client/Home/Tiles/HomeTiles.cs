@@ -13,12 +13,12 @@ public static partial class HomeTiles
 {
     const string TemplateLayout = "HomeTileSet";
 
-    /// <summary>Phases of the home screen in which a tile is shown: only for experienced players.</summary>
+    /// <summary>Phase of the home screen for tiles that only experienced players see.</summary>
     static readonly string[] defaultOnly = ["default"];
 
     static readonly string[] fromBeginner = ["default", "beginner"];
 
-    /// <summary>Phases of the home screen in which a tile is shown: for all players who have finished their first match.</summary>
+    /// <summary>Phases of the home screen for tiles that every player sees after his first match.</summary>
     static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
 
     static readonly string[] allPhases = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];

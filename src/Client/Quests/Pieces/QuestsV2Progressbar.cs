@@ -98,7 +98,7 @@ public sealed class QuestsV2Progressbar : Component
         foreach (var other in (Element[])[Countdown.bgBrown, Countdown.bgGreen, Countdown.bgRed]) other.SetActive(other.Name == background);
     }
 
-    /// <summary>Moves an element from one position on the bar to another, as an animation.</summary>
+    /// <summary>Moves an element from one position on the bar to another, as an animation with the given id.</summary>
     void MoveAlongBar(Element element, string id, float from, float to, double seconds)
     {
         World.Tweens.Stop(id);

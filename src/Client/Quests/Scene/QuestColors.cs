@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Developer page that shows the colours for quest tiers.</summary>
+/// <summary>Developer page that shows the colours for quest levels.</summary>
 public sealed class QuestColors : Component, IQuestPage
 {
     Element IndexField = null!;

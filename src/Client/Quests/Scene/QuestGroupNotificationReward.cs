@@ -83,7 +83,9 @@ public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string StartPrefix = "QUEST-GROUP-START-";
 
-    /// <summary>Images for the groups of quests, by the last digit of the reward's kind.</summary>
+    /// <summary>
+    /// Images for the groups of quests, by the last digit of the kind of reward that announces the group, such as 2 for "QUEST-GROUP-START-2".
+    /// </summary>
     static readonly Dictionary<char, string> pictures = new()
     {
         ['0'] = "chests/general",
@@ -191,7 +193,10 @@ public sealed class QuestGroupClose : Component, IQuestPage
         }
     }
 
-    /// <summary>Animates the result of a quest: sparks if it was completed, otherwise its shield drops and fades.</summary>
+    /// <summary>
+    /// Animates the result of a quest: sparks if it was completed, otherwise its shield drops and fades. "index" is the shield's number from 0; later
+    /// shields start later.
+    /// </summary>
     void AnimateResult(QuestV2HubSlot slot, int index)
     {
         if (slot.actItem is not { } quest) return;
