@@ -34,6 +34,7 @@ public sealed class AssetBundleManager
     /// Creates the layout "assetName" from a bundle, adds it to "parent" and broadcasts "AssetCreated". If the layout can't be used, deletes the
     /// bundle and broadcasts "AssetRefused".
     /// </summary>
+    /// <param name="saveLocally">Whether the stored file is named after the bundle instead of its address. It is stored in both cases.</param>
     public void LoadAndInstantiate(string baseUrl, string bundleName, string assetName, Node parent, bool saveLocally, uint version)
     {
         Main.TraceLog($"AssetBundleManager.LoadAndInstantiate {string.Join("--", baseUrl, bundleName, assetName, saveLocally, version)}");
@@ -47,6 +48,7 @@ public sealed class AssetBundleManager
     }
 
     /// <summary>Loads a bundle into memory without creating anything from it. A stored file is only used if it has the same "version".</summary>
+    /// <param name="saveLocally">Whether the stored file is named after the bundle instead of its address. It is stored in both cases.</param>
     public void PreloadBundle(string baseUrl, string bundleName, bool saveLocally, uint version)
     {
         Main.TraceLog($"AssetBundleManager.PreloadBundle {string.Join("--", baseUrl, bundleName, saveLocally, version)}");

@@ -79,8 +79,8 @@ static class ReplyRules
 static class ReplyActions
 {
     /// <summary>
-    /// Returns an action that shows a message box with the text of "key". OK runs the method whose OnOk attribute has the id "callback"; "asks" adds
-    /// a Cancel button.
+    /// Returns an action that shows a message box with the texts of the keys "key" and "title". OK runs the method whose OnOk attribute has the id
+    /// "callback"; "asks" adds a Cancel button.
     /// </summary>
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);

@@ -26,7 +26,10 @@ public sealed class FriendlyGameNotification : Component
         sample = JsonValue.Missing;
     }
 
-    /// <summary>Shows the invitation in the server's message for "duration" seconds. Markup in the friend's name is shown as plain text.</summary>
+    /// <summary>
+    /// Shows the invitation in "data" (the server's message) for "duration" seconds. Markup in the friend's name is shown as plain text; "callbackId"
+    /// is only stored.
+    /// </summary>
     public void SetMsg(JsonValue data, string callbackId, double duration)
     {
         (this.data, this.callbackId) = (data, callbackId);

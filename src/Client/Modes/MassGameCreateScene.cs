@@ -3,7 +3,10 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>An entry of the list from which the questions of a mass duel are chosen.</summary>
+/// <summary>
+/// An entry of the list from which the questions of a mass duel are chosen. "type" is "none" (no list), "private" (the player's own questions) or
+/// "qlist" (a public question list).
+/// </summary>
 public sealed record QListDataItem(int id, string name, string type);
 
 /// <summary>

@@ -25,7 +25,7 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
     });
 
     /// <summary>
-    /// Fills a shape with a colour, lighter at the top and darker at the bottom, and draws its outline, which is "edge" units wide.
+    /// Fills a shape with a colour of the theme, lighter at the top and darker at the bottom, and draws its outline, which is "edge" units wide.
     /// </summary>
     public void Fill(string color, Action<SKPathBuilder> shape, float edge = 3)
     {
@@ -51,7 +51,7 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
         canvas.DrawLine(x1, y1, x2, y2, paint);
     }
 
-    /// <summary>Fills a shape with a plain colour, without an outline.</summary>
+    /// <summary>Fills a shape with a plain colour of the theme, without an outline.</summary>
     public void FillPlain(string color, Action<SKPathBuilder> shape)
     {
         using var path = Shapes.Path(shape);
