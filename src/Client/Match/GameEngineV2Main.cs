@@ -43,7 +43,9 @@ public sealed partial class GameEngineV2Main : Component
     /// <summary>Background of the maps: 1 for parchment, 0 for the sea.</summary>
     public static int mapDesingIndex;
 
-    /// <summary>Whether an image from the network may replace the background of the map.</summary>
+    /// <summary>
+    /// Unused setting of the developers' start screen. Whether an image replaces the map's background depends on <see cref="GameState.mapurl"/>.
+    /// </summary>
     public static bool externalMapDesign;
 
     /// <summary>Whether the match is a friendly, practice, tournament or ranked match.</summary>

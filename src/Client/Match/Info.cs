@@ -39,9 +39,11 @@ public sealed class Info
     /// </summary>
     public int seconds;
 
+    /// <summary>Unused.</summary>
     public int start, langid;
     public string mapid = "";
     public int gametype;
+    /// <summary>Unused.</summary>
     public string p1 = "", p2 = "", p3 = "";
 
     /// <summary>Whether the player can't cancel the wait, so that the waiting screen has no button to leave.</summary>
@@ -77,6 +79,7 @@ public sealed class MessageData
     public const string AreaHint = "#TERID:";
 
     public string type = "", message = "", error = "";
+    /// <summary>User id of the sender, and an unused number.</summary>
     public int from, value;
 
     public bool IsHint => message.Contains(AreaHint);

@@ -57,6 +57,7 @@ public sealed class UICanvasPlayerbox : Component
         SetMuteButtons();
     }
 
+    /// <summary>Returns the number of the panel that shows this player, from 1 on the left.</summary>
     static int SlotOf(GamePlayer player)
     {
         if (Game.gamerule != "coop") return player.pid;
