@@ -23,7 +23,9 @@ public sealed record Options
     /// <summary>Address of another server's configuration; null for a server of the game's own.</summary>
     public string? Config { get; init; }
 
-    /// <summary>File with the public key of the server; null for the local server's own, or the one in the address.</summary>
+    /// <summary>
+    /// File with the public key of the server. If null, the server's address names the key after "#", or the local server's own key is used.
+    /// </summary>
     public string? ServerKey { get; init; }
 
     /// <summary>Address at which other computers reach the local server. Empty if only this computer may connect.</summary>

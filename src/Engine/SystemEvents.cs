@@ -123,7 +123,7 @@ static unsafe class SystemEvents
     public static void RememberCopy() => clipboardOwner = connection == 0 ? 0 : XGetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", 0));
 
     /// <summary>
-    /// Ends the reception of events, before the window closes. If the desktop's clipboard manager hangs, a text copied from the game is given up,
+    /// Stops receiving events; called before the window closes. If the desktop's clipboard manager hangs, a text copied from the game is given up,
     /// because GLFW would wait for the manager.
     /// </summary>
     public static void StopListening()

@@ -30,7 +30,7 @@ public abstract class Mesh
     internal int Version { get; private set; }
 
     /// <summary>
-    /// Lets the vertices of these meshes be freed after the upload to the graphics card, and returns the meshes. Not for meshes that are clicked or
+    /// Allows freeing the vertices of these meshes after the upload to the graphics card, and returns the meshes. Not for meshes that are clicked or
     /// changed later.
     /// </summary>
     public static T[] FreeAfterUpload<T>(params T[] meshes) where T : Mesh
@@ -65,7 +65,7 @@ public abstract class Mesh
     protected abstract bool IsAlwaysVisible { get; }
 
     /// <summary>
-    /// Passes the mesh's copy on the graphics card to an action that replaces its content. Does nothing more if there is no copy yet.
+    /// Records that the content was replaced, and runs an action that also replaces the mesh's copy on the graphics card, if there is one.
     /// </summary>
     protected void UpdateGpuMesh(Action<GpuMesh> replace)
     {

@@ -8,7 +8,7 @@ public readonly record struct Lamp(Vector3 At, float Reach, float Strength = 1);
 
 public sealed partial class OcclusionGrid
 {
-    /// <summary>The strongest light that a vertex can store.</summary>
+    /// <summary>The strongest light that a vertex can store, as a multiple of a normal flame's strength.</summary>
     const float MaxLight = 4;
 
     /// <summary>Points of a flame, relative to its centre. Several points give soft shadows.</summary>

@@ -93,7 +93,11 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         }, Box3.Around(c - half, c + half));
     }
 
-    /// <summary>Creates a horizontal oval ring. Half its thickness and half its height are given.</summary>
+    /// <summary>Creates a horizontal oval ring.</summary>
+    /// <param name="wide">Half the width (x) of the oval in the middle of the ring.</param>
+    /// <param name="deep">Half the depth (z) of that oval.</param>
+    /// <param name="thick">Half the thickness of the ring.</param>
+    /// <param name="tall">Half the height of the ring.</param>
     public static SdfSolid Ring(Vector3 c, float wide, float deep, float thick, float tall)
     {
         return new(p =>

@@ -19,6 +19,7 @@ public static class SurfaceNets
     /// </summary>
     const int BlockCells = 4;
 
+    /// <summary>Converts a solid to a mesh and simplifies it.</summary>
     /// <param name="cell">Width of the grid's cells, in metres.</param>
     /// <param name="simplification">Allowed error of the simplified mesh, as a fraction of a cell; see <see cref="MeshSimplifier"/>.</param>
     public static MeshData Build(SdfSolid solid, float cell, float simplification = 0.4f)
@@ -122,7 +123,7 @@ public static class SurfaceNets
         };
     }
 
-    /// <summary>Moves a point onto the surface.</summary>
+    /// <summary>Moves a point onto the surface of the solid. If the surface is more than a cell away, the point stays where it is.</summary>
     static Vector3 MoveOntoSurface(SdfSolid solid, Vector3 start, float cell)
     {
         var p = start;

@@ -8,7 +8,7 @@ sealed class Bloom(ShaderCache shaders) : IDisposable
 {
     TextureTarget? a, b;
 
-    /// <summary>Returns a small, blurred texture that contains only the bright parts.</summary>
+    /// <summary>Returns a small, blurred texture that contains only the bright parts of the view.</summary>
     public GpuTexture Render(GpuTexture view)
     {
         int width = Math.Max(1, view.Width / 4), height = Math.Max(1, view.Height / 4);

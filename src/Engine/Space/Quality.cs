@@ -7,6 +7,7 @@ namespace Vexillora.Engine;
 /// <param name="ShadowSize">Width and height of a shadow map; 0 for no shadows of moving objects.</param>
 /// <param name="Simplification">How much soldiers' meshes are simplified where they are smooth; 1 is normal.</param>
 /// <param name="VertexLightingThreshold">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
+/// <param name="Level">0 for the lowest quality, 2 for medium, 3 for the highest.</param>
 public sealed record Quality(int Level, int Samples, int ShadowSize, float Simplification, float VertexLightingThreshold)
 {
     /// <summary>For machines without a graphics card: simpler models, no shadows of moving objects, and hardly any moving decoration.</summary>
@@ -14,7 +15,7 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Simpl
 
     public static readonly Quality Medium = new(2, 4, 2048, 1, 1.5f);
 
-    /// <summary>All effects.</summary>
+    /// <summary>For machines with a graphics card: all effects.</summary>
     public static readonly Quality High = new(3, 8, 4096, 1, .5f);
 
     /// <summary>The current level, for drawing and for creating models. It can change at any time.</summary>

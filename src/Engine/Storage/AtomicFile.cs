@@ -85,6 +85,7 @@ public static partial class AtomicFile
     /// Reads a file that was written with a backup, or the backup if the file is damaged. Returns the content (null if there is none), and whether
     /// both files are intact.
     /// </summary>
+    /// <param name="read">Reads the content of the file with the given path; returns null if it is damaged.</param>
     /// <exception cref="IOException">Neither the file nor its backup can be read now. They must not be overwritten.</exception>
     public static (T? Content, bool IsBackedUp) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {

@@ -29,7 +29,7 @@ public sealed class FileCache(string folder)
 
     public void Delete(string name, uint version) => File.Delete(PathOf(name, version));
 
-    /// <summary>Deletes all other versions and returns their file names.</summary>
+    /// <summary>Deletes all versions of a file except the given one, and returns the names of the deleted files in the folder.</summary>
     public IReadOnlyList<string> DeleteOthers(string name, uint version)
     {
         var deleted = new List<string>();

@@ -43,7 +43,9 @@ public static class Easing
         _ => -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1.075f) * 2 * MathF.PI / .3f),
     };
 
-    /// <summary>Moves back and forth between start and target. An even number of times ends at the start, an odd one at the target.</summary>
+    /// <summary>
+    /// Moves back and forth between start (0) and target (1). An even number of movements ends at the start, an odd one at the target.
+    /// </summary>
     public static float Flash(int times, float t)
     {
         if (t >= 1) return times % 2;

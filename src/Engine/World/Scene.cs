@@ -21,6 +21,6 @@ public enum SceneMode
     /// <summary>Replaces all other scenes.</summary>
     Single,
 
-    /// <summary>Adds the scene on top of the others. The active scene stays the same.</summary>
+    /// <summary>Adds the scene on top of the others. <see cref="World.ActiveScene"/> stays the same.</summary>
     OnTop,
 }

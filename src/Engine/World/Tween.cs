@@ -35,7 +35,9 @@ public class Tween(double seconds, Func<Action<float>> begin)
 
     public Tween With(Ease kind) { ease = t => kind.At(t); return this; }
 
-    /// <summary>Moves back and forth between start and target. An even number of times ends at the start, an odd one at the target.</summary>
+    /// <summary>
+    /// Moves the value back and forth between start and target. An even number of movements ends at the start, an odd one at the target.
+    /// </summary>
     public Tween Flash(int times) { ease = t => Easing.Flash(times, t); return this; }
 
     /// <summary>Delays the tween by some seconds.</summary>
