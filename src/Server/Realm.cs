@@ -13,7 +13,7 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Realm : IDisposable
 {
-    /// <summary>Time after which a failed save is tried again, even if no player does anything.</summary>
+    /// <summary>Longest time until a failed save is tried again. Any new work on the data tries it earlier.</summary>
     static readonly TimeSpan SaveRetryDelay = TimeSpan.FromSeconds(5);
 
     /// <summary>

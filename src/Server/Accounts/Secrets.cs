@@ -28,7 +28,7 @@ static class Secrets
     public static bool Matches(string hash, string secret) =>
         hash != "" && secret != "" && Slow.VerifyHashedPassword(null!, hash, secret) != PasswordVerificationResult.Failed;
 
-    /// <summary>Whether a password follows the rules that the client shows beside the field.</summary>
+    /// <summary>Whether a password follows the rules that the client shows beside the password field.</summary>
     public static bool IsGoodPassword(string password) =>
         password.Length is >= 8 and <= 16 && password.Any(char.IsDigit) && password.Any(char.IsUpper) && password.Any(char.IsLower);
 }

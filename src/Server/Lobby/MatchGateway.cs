@@ -95,7 +95,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         realm.Modules.Notify<IMatchObserver>(module => module.OnMatchStart(player));
     }
 
-    /// <summary>Runs a step of a match and then sets the timer again, because any step can change when the next event is due.</summary>
+    /// <summary>Runs a step of a match and then sets the timer for the next one, because any step can change when that is due.</summary>
     void RunStep(Action step)
     {
         try

@@ -22,7 +22,10 @@ static class Bot
     public static int Guess(PosedQuestion question, BotLevel level, Random random) =>
         (int)Math.Clamp(Math.Round(question.RightAnswer + level.GuessError * question.Source.Spread * random.Normal()), 0, int.MaxValue);
 
-    /// <summary>Chooses one of the areas, depending on the part of the match: for the bot's castle, as its new land, or to attack it.</summary>
+    /// <summary>
+    /// Chooses one of the areas. Depending on the current part of the match, the bot builds its castle there, takes the area as its land, or attacks
+    /// it.
+    /// </summary>
     public static int Area(Match match, Seat seat, IReadOnlyList<int> areas) => match.State switch
     {
         "BASES" => match.Random.Pick(areas),

@@ -54,7 +54,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Place in the all-time worldwide ranking.</summary>
     public int AlltimeGlobalPos { get; init; }
 
-    /// <summary>Most season points that the player has ever had.</summary>
+    /// <summary>Most points that the player has ever reached in one season.</summary>
     public int SeasonBest { get; init; }
     public int SeasonPoints { get; init; }
 

@@ -8,7 +8,7 @@ public partial class Match
 {
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Seats that must answer the last question, and seats in the order of their guesses in the tie-break.</summary>
+    /// <summary>"asked": seats that must answer the last question. "tieOrder": seats in the order of their guesses in the tie-break.</summary>
     IReadOnlyList<Seat> asked = [], tieOrder = [];
 
     /// <summary>The last question that was asked. It stays until the next one is asked, so that players can report it.</summary>
@@ -48,7 +48,10 @@ public partial class Match
         return [.. seats.Where(seat => seat.Answer == good)];
     }
 
-    /// <summary>Asks an estimation question, whose answer is a number. Returns the seats, the best guess first; <see cref="ShowGuesses"/> must follow.</summary>
+    /// <summary>
+    /// Asks an estimation question, whose answer is a number. Returns the seats, the best guess first. The caller must then pass them to
+    /// <see cref="ShowGuesses"/>.
+    /// </summary>
     async Task<IReadOnlyList<Seat>> AskGuess(IReadOnlyList<Seat> seats)
     {
         await Pose("GQ", Rules.Durations.Guess, seats);

@@ -196,8 +196,8 @@ public partial class Match
     protected Pause Ask(string phase, int duration, IReadOnlyList<Seat> seats) => Show(phase, duration, seats, seats.SelectMany(seat => seat.Members));
 
     /// <summary>
-    /// Starts a phase that ends when the time is up, or when all these players are ready, but not before the minimum duration. It is nobody's
-    /// turn.
+    /// Starts a phase that ends when the time is up, or when all these players are ready, but not before the minimum duration. It is nobody's turn in
+    /// this phase.
     /// </summary>
     protected Pause Await(string phase, int duration, IEnumerable<Member> people, int minDuration = 0) => Show(phase, duration, [], people, minDuration);
 

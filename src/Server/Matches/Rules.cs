@@ -48,7 +48,10 @@ public static class Rules
         Duel = new("duel", Seats: 2, WarRounds: 4),
         MassDuel = new("duel_massgame", Seats: 2, WarRounds: 3);
 
-    /// <summary>Returns the kind of match for a game type. The tens digit decides, except for two special numbers.</summary>
+    /// <summary>
+    /// Returns the kind of match for a game type. The tens digit decides, except for <see cref="GameTypes.MassDuel"/> and
+    /// <see cref="GameTypes.Onboarding"/>.
+    /// </summary>
     public static MatchKind KindOf(int gameType)
     {
         if (gameType == GameTypes.MassDuel) return MassDuel;

@@ -43,8 +43,8 @@ sealed class RateLimiter(TimeProvider time)
     }
 
     /// <summary>
-    /// Adds the time that the server has spent on some messages. The median of the last three times counts, because a single slow one may be the
-    /// machine's fault.
+    /// Adds the time that the server has spent on a number of messages. The median of the last three times counts, because a single slow one may be
+    /// the machine's fault.
     /// </summary>
     public void AddUsedTime(TimeSpan took, int messages = 1)
     {

@@ -36,7 +36,8 @@ static class Examples
     }
 
     /// <summary>
-    /// Prepares a player for a test: he has played eight matches today, and can replace one of the seven that count with the last, better one.
+    /// Prepares a player for a test: he has played eight matches today, of which only seven count for his season points, and can replace one of the
+    /// seven with the last, better one.
     /// </summary>
     [Example("eighth match")]
     public static void EighthMatch(Player player) =>
