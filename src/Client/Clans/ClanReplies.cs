@@ -231,7 +231,8 @@ static class ClanReplies
     static readonly string[] readOnlyCommands = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
 
     /// <summary>
-    /// The client's reactions to all replies about clans. Every error also enables the buttons again and hides the loading indicator.
+    /// The client's reactions to the replies to all commands about clans, by command. Every error also enables the buttons again and hides the
+    /// loading indicator.
     /// </summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with

@@ -49,7 +49,7 @@ public sealed class ClanShieldGenerator : Component
     Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
     VexlToggleGroup C_S_GENERATOR_STATE = null!;
 
-    /// <summary>Button that leads to the form's next step. It is disabled while a locked variant is selected.</summary>
+    /// <summary>Button of the surrounding form that leads to its next step. It is disabled while a locked variant is selected.</summary>
     public Button? nextBtn;
 
     /// <summary>Part that is being edited: "PATTERN", "COLOR1", "COLOR2", "ICON" or "ICON_COLOR".</summary>

@@ -182,7 +182,8 @@ public sealed class ClanV2ClanCreate : Component
     }
 
     /// <summary>
-    /// Whether the player can leave the current step: the clan's name is long enough, or no locked part of the coat of arms is selected.
+    /// Whether the player can leave the current step. In "NAME", the clan's name must be long enough; in "SHIELD", no part of the coat of arms may be
+    /// locked.
     /// </summary>
     bool IsStepDone => state switch
     {

@@ -28,7 +28,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Buttons of the footer menu.</summary>
     Element fm_profile = null!, fm_community = null!, fm_clan = null!, fm_ranklist = null!, fm_library = null!, fm_bank = null!;
 
-    /// <summary>Badges on the buttons, which tell that something is new.</summary>
+    /// <summary>Badges on the footer's buttons, which tell that something is new.</summary>
     Element friendNotif = null!, msgNotif = null!, clanNotif = null!, libraryNotif = null!, bankNotif = null!, fgNotif = null!;
 
     ClanShield fm_clanshield = null!;

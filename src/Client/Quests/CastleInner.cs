@@ -168,7 +168,8 @@ public sealed class CastleInner : Component
     }
 
     /// <summary>
-    /// Returns the name of the flame that burns on the statue. It shows whether the player can take today's reward card now, or only after a match.
+    /// Returns the name of the flame that burns on the login streak's statue. The flame shows whether the player can take today's reward card now, or
+    /// only after a match.
     /// </summary>
     static string GetFlameName()
     {

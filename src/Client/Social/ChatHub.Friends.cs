@@ -47,10 +47,10 @@ public sealed partial class ChatHub
     /// <summary>Ids of the friends who are online.</summary>
     HashSet<int> online = [];
 
-    /// <summary>Ids of the friends who have gone offline since the last update.</summary>
+    /// <summary>Ids of the friends who have gone offline since the last update of the friend list.</summary>
     HashSet<int> wentOffline = [];
 
-    /// <summary>Ids of the foes (blocked players) at the last update.</summary>
+    /// <summary>Ids of the foes (blocked players) at the last update of the friend list.</summary>
     HashSet<int> knownFoes = [];
 
     /// <summary>Ids of the players whose friend invitations were already announced with a sound.</summary>

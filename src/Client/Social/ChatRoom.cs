@@ -21,7 +21,7 @@ public sealed class Room
 /// <summary>A message in a chat room or conversation.</summary>
 public sealed class Message
 {
-    /// <summary>Message of the game, of a player, or a hint.</summary>
+    /// <summary>Kinds of message: from the game, from a player, and a hint, such as an invitation code.</summary>
     public enum MessageType { systemMessage, playerMessage, info }
 
     /// <summary>Id of the message on the server; 0 for messages that this client has created.</summary>

@@ -33,7 +33,8 @@ public sealed class MyProgressV2 : Component
     int requestedPoints = -1;
 
     /// <summary>
-    /// Badges for the current and the next soldier level and ranking position, the bar between them, and the badge for the first place.
+    /// Badges for the current and the next soldier level and ranking position, the bar between them, and the badge that a player sees instead if he
+    /// is first in the ranking.
     /// </summary>
     Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!;
     Element countdown = null!, season_history = null!, weekly_history = null!;

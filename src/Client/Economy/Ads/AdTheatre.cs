@@ -107,7 +107,10 @@ public sealed class AdTheatre : Component
         finished?.Closed();
     }
 
-    /// <summary>Shows the hidden screens again. If the advertisement was interrupted, for example by the start of a match, reports a failure.</summary>
+    /// <summary>
+    /// Shows the screens again that were hidden during the advertisement. If it was interrupted, for example by the start of a match, reports a
+    /// failure.
+    /// </summary>
     protected override void Destroyed()
     {
         foreach (var scene in hiddenScreens) scene.IsShown = true;

@@ -6,10 +6,10 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {
-    /// <summary>Seconds until the advertisement can start.</summary>
+    /// <summary>Seconds from the opening of this screen until the advertisement can start.</summary>
     const double AdDelay = 5;
 
-    /// <summary>Seconds until the player can continue without an advertisement.</summary>
+    /// <summary>Seconds from the opening of this screen until the player can continue without an advertisement.</summary>
     const double SkipDelay = 8;
 
     /// <summary>"wait" during the first seconds, "go" while the advertisement can start, and "ready" once it has started.</summary>

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class VideoAd : Component
 {
-    /// <summary>Seconds until the tile begins to shine.</summary>
+    /// <summary>Seconds from the opening of the home screen until the tile begins to shine.</summary>
     const double ShineDelay = .3;
 
     /// <summary>Seconds for which the tile shines.</summary>

@@ -13,7 +13,7 @@ public sealed class MyProgressWindow : Component
     /// <summary>Seconds in which a highlight fades in or out.</summary>
     const double FadeSeconds = .3;
 
-    /// <summary>Seconds before the highlight moves to the new level.</summary>
+    /// <summary>Seconds before the highlight moves to the card of the new soldier level.</summary>
     const double PauseSeconds = 2;
 
     Element closeBtn = null!;

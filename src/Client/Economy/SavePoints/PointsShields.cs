@@ -8,16 +8,16 @@ public sealed class PointsShields : Component
     /// <summary>The server sends the result of each match increased by this number.</summary>
     const int ResultOffset = 100;
 
-    /// <summary>Shield of the new match.</summary>
+    /// <summary>Shield of the new match, which can replace one of the other seven.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Today's season points before the replacement.</summary>
+    /// <summary>Today's season points before the new match replaces another one.</summary>
     public int oldPoints;
 
-    /// <summary>Today's season points after the replacement of the selected match.</summary>
+    /// <summary>Today's season points if the new match replaces the selected one.</summary>
     public int newPoints;
 
-    /// <summary>Index of the weakest match.</summary>
+    /// <summary>Index of the weakest of today's seven matches.</summary>
     public int smallestIndex;
 
     /// <summary>Index of the first match that was played among friends and has fewer points than the new match; -1 if there is none.</summary>

@@ -77,7 +77,7 @@ public sealed class SavePointsBoosters : Component
     /// <summary>The selected way to pay; null if the player can't replace any more matches today.</summary>
     public SavePointsBoostersCardSlot? selectedCardSlot;
 
-    /// <summary>Card that shows what the player will pay.</summary>
+    /// <summary>Card that shows what the player will pay for replacing a match.</summary>
     public Card resultCard = null!;
 
     Element Slots = null!;

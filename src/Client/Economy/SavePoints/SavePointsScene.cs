@@ -92,7 +92,7 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>Price of the replacement in gold; 0 if it is free or paid with a card.</summary>
+    /// <summary>Price in gold for replacing the selected match; 0 if it is free or paid with a card.</summary>
     int Price
     {
         get
@@ -136,7 +136,7 @@ public sealed class SavePointsScene : Component
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
-    /// <summary>Handles the server's reply to the replacement. The text is an error code, or empty for success.</summary>
+    /// <summary>Handles the server's reply to the request to replace a match. "error" is an error code, or empty for success.</summary>
     void SetSavePointsDatas_updated(string error)
     {
         if (!isSaving) return;

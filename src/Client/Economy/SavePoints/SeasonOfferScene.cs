@@ -22,7 +22,7 @@ public sealed class SeasonOfferScene : Component
     /// <summary>Element of the card that pays for the replacement; null if the player can't replace any more matches today.</summary>
     Element? currentCard;
 
-    /// <summary>Points of the new match.</summary>
+    /// <summary>Season points of the new match, which can replace the weakest one.</summary>
     int offer;
 
     /// <summary>Whether replacing the match is free.</summary>
@@ -96,7 +96,9 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Shows all cards that can pay for a replacement, and marks the one that will be used. Free replacements are used first.</summary>
+    /// <summary>
+    /// Shows all cards with which replacing a match can be paid, and marks the one that will be used. Free replacements are used first.
+    /// </summary>
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -173,7 +175,9 @@ public sealed class SeasonOfferScene : Component
 
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
-    /// <summary>Handles the server's reply to the player's answer. The text is an error code, or empty for success.</summary>
+    /// <summary>
+    /// Handles the server's reply after the player has accepted or declined the offer. "error" is an error code, or empty for success.
+    /// </summary>
     void OnDailySeasonOfferResult(string error)
     {
         if (!save) return;

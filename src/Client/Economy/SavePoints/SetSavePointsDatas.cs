@@ -24,7 +24,7 @@ public sealed class SetSavePointsDatas : Component
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>Elements for today's seven matches and the new match.</summary>
+    /// <summary>Elements for today's seven matches, and for the new match that can replace one of them.</summary>
     IEnumerable<Element> Games => rows.Elements.Append(offer);
 
     protected override void FirstFrame()

@@ -59,8 +59,8 @@ public static partial class HomeTiles
     }
 
     /// <summary>
-    /// Returns the points required for the next bonus card, or int.MaxValue if all cards were taken. "taken" is the number of points for the last
-    /// card taken, 0 for none.
+    /// Returns the points required for the next bonus card, or int.MaxValue if all cards were taken. "limits" are the points required for each card,
+    /// "taken" those of the last card taken (0 for none).
     /// </summary>
     static int NextLimit(int[] limits, int taken)
     {

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for tournaments.</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Seconds before a tournament starts from which its tile shows an exclamation mark.</summary>
+    /// <summary>Number of seconds before the start of a tournament at which an exclamation mark appears on its tile.</summary>
     const int SoonSeconds = 180;
 
     /// <summary>

@@ -19,7 +19,7 @@ public sealed class Ringing : Component
 /// <summary>Moves a figure up and down every few seconds, as if it peeped out from behind something.</summary>
 public sealed class Peeping : Component
 {
-    /// <summary>Distance in layout units by which the hidden figure is lower.</summary>
+    /// <summary>Distance in layout units by which the figure moves down to hide.</summary>
     const float Down = 22;
 
     protected override void Created()

@@ -6,7 +6,7 @@ public class QuestContent : StepsContent
 {
     protected override Action[] Steps => [DrawPhase1, DrawPhase2];
 
-    /// <summary>Shows what the player has done.</summary>
+    /// <summary>Shows what the player has done to complete the quest.</summary>
     protected virtual void DrawPhase1()
     {
         var phase = ShowStep("phase1", "ADVISOR_TALK");

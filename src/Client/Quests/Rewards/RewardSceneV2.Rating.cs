@@ -5,7 +5,7 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 public sealed partial class RewardSceneV2
 {
-    /// <summary>Highest number of stars.</summary>
+    /// <summary>Highest number of stars that the player can give the game.</summary>
     const int Stars = 5;
 
     Element rating = null!, ratingCommentGo = null!, RatingInfo = null!, RatingStars = null!;

@@ -30,7 +30,7 @@ public sealed class SoldierUpgradeContent : StepsContent
         }
     }
 
-    /// <summary>Shows one step of the explanation, told by a character.</summary>
+    /// <summary>Shows one step of the explanation of what is new at a level, told by a character.</summary>
     void ShowStory(int level, int step, string character) =>
         ShowStep($"lvl{level}_phase{step}", character, Lang.Get($"reward_lvlup_{level}_{step}"));
 

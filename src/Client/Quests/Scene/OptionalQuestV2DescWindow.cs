@@ -49,7 +49,10 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         Frame();
     }
 
-    /// <summary>Returns the reward of the given kind for the visible level. It is empty if the level has no such reward.</summary>
+    /// <summary>
+    /// Returns the reward for the visible level whose kind has the index "type" in <see cref="QuestsV2Manager.optionalQuestRewardTypes"/>. It is
+    /// empty if there is none.
+    /// </summary>
     static OptionalQuestRewardData RewardFor(int type) =>
         QuestsV2Manager.SearchOptionalQuestReward(QuestsV2Manager.optionalQuestRewardTypes[type], Quest!.level);
 

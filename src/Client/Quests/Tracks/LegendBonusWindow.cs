@@ -111,7 +111,7 @@ public sealed class LegendBonusWindow : Component
 
     void OnRewardData() => World.Tweens.Stop(Shaking);
 
-    /// <summary>Makes the card clickable again after the server has refused to hand it over.</summary>
+    /// <summary>Makes the requested bonus card clickable again after the server has refused to hand it over.</summary>
     void OnLegendBonusRefused() => DrawScroller();
 
     void OnMyDataChanged()
