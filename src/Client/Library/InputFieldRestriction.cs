@@ -15,7 +15,7 @@ public sealed class InputFieldRestriction : Component
     public string numbers = "0123456789";
     public string punctuation = " ?:;()=-+@#_/*%$!?&.,'";
 
-    /// <summary>Other characters that are allowed if "restrictSpecial" is true.</summary>
+    /// <summary>Special characters that are allowed if "restrictSpecial" is true.</summary>
     public string special = "";
 
     public string

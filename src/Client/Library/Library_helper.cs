@@ -100,7 +100,7 @@ public sealed class Library_helper : Component
     /// <summary>Background colour for texts of a question that were changed.</summary>
     public static string fixedColor = "ink.wet";
 
-    /// <summary>Background colour for all other texts of a question.</summary>
+    /// <summary>Background colour for texts of a question that weren't changed.</summary>
     public static string defaultColor = "#FFFFFF";
 
     /// <summary>Id of the question that was requested last. Needed if the server replies that it no longer exists.</summary>

@@ -8,10 +8,10 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Largest number of digits in an answer that is a number.</summary>
     const int MaxDigits = 9;
 
-    /// <summary>Seconds to wait for the server to name the next question. After that, the quiz ends.</summary>
+    /// <summary>Seconds to wait until the server sends the next question's id. After that, the quiz ends.</summary>
     const double NextQuestionTimeout = 3;
 
-    /// <summary>Pages between the questions. Each phase has the name of its page, and the text keys for the page's elements.</summary>
+    /// <summary>For each value of "phase": the element with the page between two questions, and the text keys for the parts of that page.</summary>
     static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
     {
         ["start"] = ("startPage",

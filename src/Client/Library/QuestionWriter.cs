@@ -11,7 +11,7 @@ public abstract class QuestionWriter : Component
     /// <summary>Name of the field that stores the first answer: "a1", or "good" if the answer is a number.</summary>
     protected virtual string FirstAnswerField => "a1";
 
-    /// <summary>Seconds between two writing sounds, at least.</summary>
+    /// <summary>Minimum time between two writing sounds, in seconds.</summary>
     const double SoundInterval = .11;
 
     double lastSoundTime;

@@ -29,6 +29,6 @@ public sealed record Invitation(string Link, string Code, string Fingerprint)
     public bool IsOnOtherServer =>
         Fingerprint != "" && WebAddress.IsWebAddress(Link, out _) && Fingerprint != EncryptionManager.Fingerprint(EncryptionManager.pubKey);
 
-    /// <summary>Web address of the configuration file of the room's server.</summary>
+    /// <summary>Web address of the configuration file of the room's server, followed by "#" and the fingerprint of the server's key.</summary>
     public string ConfigAddress => $"{new Uri(new Uri(Link), "/vexillora.json")}#{Fingerprint}";
 }

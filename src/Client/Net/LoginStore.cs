@@ -47,7 +47,7 @@ static class LoginStore
     /// <summary>Whether a login that couldn't be used at the last start, because the keyring was locked, can be read now.</summary>
     public static bool IsLockedLoginReadable => IsFirstStart && Settings.Has("loginAwaited" + ServerSuffix) && HasOther;
 
-    /// <summary>Asks the player whether to use the other stored login. Returns false if there is none, or if he has already declined.</summary>
+    /// <summary>Asks the player whether to use another stored login. Returns false if there is none, or if he has already declined.</summary>
     public static bool OfferOtherLogin()
     {
         if (hasDeclined || !HasOther) return false;
@@ -72,7 +72,7 @@ static class LoginStore
         ContinueLogin();
     }
 
-    /// <summary>Restarts the client, so that it logs in with the current slot.</summary>
+    /// <summary>Restarts the client, so that it logs in with the login that was chosen.</summary>
     static void ContinueLogin()
     {
         Settings.Delete("loginAwaited" + ServerSuffix);

@@ -72,7 +72,8 @@ static class ComputerClans
     }
 
     /// <summary>
-    /// Creates a shield (coat of arms) from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem.
+    /// Creates a shield (coat of arms) from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem. "number"
+    /// chooses the parts; each clan has its own.
     /// </summary>
     static long Shield(int number)
     {

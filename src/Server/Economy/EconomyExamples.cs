@@ -3,7 +3,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Prepares players for tests of what can be bought.</summary>
+/// <summary>Prepares players for tests, so that they can buy a special castle or replace a weak match of the day with a better one.</summary>
 static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32; // game types

@@ -14,7 +14,7 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     /// <summary>Number of matches after which an advertising break follows.</summary>
     const int MatchesPerBreak = 3;
 
-    /// <summary>Lowest level of players who get advertising breaks.</summary>
+    /// <summary>Lowest level (see Player.Level) at which players get advertising breaks.</summary>
     const int MinLevel = 4;
 
     /// <summary>Rewards for the videos of one day, in this order.</summary>

@@ -40,7 +40,7 @@ sealed class LibraryCard
     /// <summary>The day for which the counters of today, such as <see cref="Reviews"/>, are valid (days since 1970).</summary>
     public int Today { get; set; }
 
-    /// <summary>Topics and kinds of the questions that the player has sent today, as bits.</summary>
+    /// <summary>Questions that the player has sent today, with one bit for each topic and kind of question. He can send only one of each.</summary>
     public int Sent { get; set; }
 
     /// <summary>Number of questions that the player has reviewed today, without tests and ratings.</summary>

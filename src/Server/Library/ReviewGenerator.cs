@@ -113,7 +113,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         return random.Pick(fresh.Count > 0 ? fresh : all);
     }
 
-    /// <summary>Returns a copy of a question with a typical mistake, such as two swapped letters.</summary>
+    /// <summary>Returns a copy of a question with the given mistake (see Faults), such as two swapped letters.</summary>
     Question Spoil(Question question, string fault)
     {
         switch (fault)

@@ -40,8 +40,8 @@ static class Sentences
     public static string In(Player reader, string key, object? argument = null) => In(reader.Language, key, argument);
 
     /// <summary>
-    /// Returns the first of these topics that a player's message mentions, in his language or in English; empty for none. The files list the
-    /// words for each topic.
+    /// Returns the first of these topics that a player's message mentions, in his language or in English; empty for none. The files in the folder
+    /// "Sentences" list the words for each topic.
     /// </summary>
     public static string FindTopic(string text, Player author, params string[] topics)
     {

@@ -6,9 +6,10 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Copy of a player's daily and season counters, made when he returns after missing whole days. If the date jumps back later, the system's clock
-/// was wrong, and the counters are restored.
+/// Copy of a player's daily and season counters, made when he returns after missing whole days. If the date jumps back later, the system's clock was
+/// wrong, and the counters are restored.
 /// </summary>
+/// <param name="ArrivedAt">Day on which the player returned, in days since 1970.</param>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
     /// <summary>Number of copies that are kept for each player.</summary>

@@ -13,7 +13,7 @@ sealed record QuestionSettings(int Topics)
     /// <summary>Whether to ask questions from the public list that is featured this season.</summary>
     public bool OfSeason { get; init; }
 
-    /// <summary>Id of a public question list; 0 for none.</summary>
+    /// <summary>Id of the public question list from which questions are asked; 0 for none.</summary>
     public int List { get; init; }
 
     /// <summary>Percentage of the questions that come from the chosen public list.</summary>

@@ -2,7 +2,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Quests;
 
-/// <summary>Determines the objects in a player's castle yard that other players see. Each of the seven series of quests has one.</summary>
+/// <summary>Determines which objects other players see in a player's castle yard: one for each of the seven series of quests.</summary>
 static class YardQuests
 {
     /// <summary>Id of the first series of quests, and how many series there are.</summary>

@@ -9,7 +9,7 @@ sealed class DayEnd : Document
     /// <summary>Name of the beginners' ranking list. The other daily lists are named after kinds of matches.</summary>
     public const string Tutorial = "tutorial";
 
-    /// <summary>The day, counted from 1970.</summary>
+    /// <summary>Day to which the results belong, in days since 1970.</summary>
     public int Day { get; set; }
 
     /// <summary>Results of all players except computer players.</summary>

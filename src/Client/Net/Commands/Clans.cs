@@ -29,7 +29,7 @@ public class ClanMemberRecommenderData() : CommandRecord("clan_member_recommende
 /// <summary>Part of ConnectionManager that sends commands about clans.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Creates a clan. Throws if the shield's code isn't a number.</summary>
+    /// <summary>Creates a clan. "shield" is its coat of arms as a number of 13 digits; throws if it isn't a number.</summary>
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
 

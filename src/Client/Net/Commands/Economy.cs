@@ -65,7 +65,7 @@ public partial class ConnectionManager
 
     /// <summary>Collects today's reward card.</summary>
     public static void SendCardReward() => ConnV2.Send(new CardRewardData("cardreward"));
-    /// <summary>Collects today's reward card, or today's bonus card.</summary>
+    /// <summary>Collects today's second reward card if "bonus" is true, otherwise today's first.</summary>
     public static void SendCardReward2(bool bonus) => ConnV2.Send(new CardRewardData2 { bonus = bonus });
     /// <summary>Collects a "legend bonus", a reward that players from level 14 on earn with season points.</summary>
     public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));

@@ -42,7 +42,7 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
     public int robots;
     public bool private_questions;
 
-    /// <summary>Id of a public question list; 0 for none.</summary>
+    /// <summary>Id of the public question list from which questions are asked; 0 for none.</summary>
     public int public_questions;
     /// <summary>Percentage of questions that come from the list "public_questions".</summary>
     public int listweight;
@@ -159,6 +159,6 @@ public partial class ConnectionManager
     /// <summary>Requests a ranking list, such as "rl_season", for one language; 99 stands for all languages.</summary>
     public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });
 
-    /// <summary>Requests the best players of the season in each language.</summary>
+    /// <summary>Requests how many points a player needs for the places in ranking lists that bring gems, worldwide and in his language.</summary>
     public static void SendLoadToplist() => ConnV2.Send(new TopListData());
 }
