@@ -18,7 +18,7 @@ public static partial class TopListHelper
     /// <summary>Gems for the rank <see cref="myActPos"/> in the season ranking: the rank itself, then rubies, sapphires and emeralds.</summary>
     public static int[] myActGems => boards["season"].ActGems;
 
-    /// <summary>Next higher rank with gems in the season ranking.</summary>
+    /// <summary>Next rank above <see cref="myActPos"/> that brings gems in the season ranking.</summary>
     public static int myNextPos => boards["season"].NextPos;
 
     /// <summary>"global" if the rank <see cref="myNextPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -44,7 +44,7 @@ public static partial class TopListHelper
     /// </summary>
     public static int[] myCoopActGems => boards["coop"].ActGems;
 
-    /// <summary>Next higher rank with gems in today's ranking of cooperative matches.</summary>
+    /// <summary>Next rank above <see cref="myCoopActPos"/> that brings gems in today's ranking of cooperative matches.</summary>
     public static int myCoopNextPos => boards["coop"].NextPos;
 
     /// <summary>"global" if the rank <see cref="myCoopNextPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -72,7 +72,7 @@ public static partial class TopListHelper
     /// </summary>
     public static int[] myLongActGems => boards["long"].ActGems;
 
-    /// <summary>Next higher rank with gems in today's ranking of long matches.</summary>
+    /// <summary>Next rank above <see cref="myLongActPos"/> that brings gems in today's ranking of long matches.</summary>
     public static int myLongNextPos => boards["long"].NextPos;
 
     /// <summary>"global" if the rank <see cref="myLongNextPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -100,7 +100,7 @@ public static partial class TopListHelper
     /// </summary>
     public static int[] myShortActGems => boards["short"].ActGems;
 
-    /// <summary>Next higher rank with gems in today's ranking of short matches.</summary>
+    /// <summary>Next rank above <see cref="myShortActPos"/> that brings gems in today's ranking of short matches.</summary>
     public static int myShortNextPos => boards["short"].NextPos;
 
     /// <summary>"global" if the rank <see cref="myShortNextPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -128,7 +128,7 @@ public static partial class TopListHelper
     /// </summary>
     public static int[] myDuelActGems => boards["duel"].ActGems;
 
-    /// <summary>Next higher rank with gems in today's ranking of duels.</summary>
+    /// <summary>Next rank above <see cref="myDuelActPos"/> that brings gems in today's ranking of duels.</summary>
     public static int myDuelNextPos => boards["duel"].NextPos;
 
     /// <summary>"global" if the rank <see cref="myDuelNextPos"/> is worldwide, "local" if it counts only players of one language.</summary>

@@ -7,8 +7,8 @@ namespace Vexillora.Client.Champ;
 public static partial class TopListHelper
 {
     /// <summary>
-    /// Gems by rank. Each entry contains a rank, up to which it is valid, then rubies, sapphires and emeralds. In a season's last week, the "season"
-    /// tables replace the "weekly" ones.
+    /// Gems for ranks: the last rank that earns them (such as 50 for ranks 11 to 50), then rubies, sapphires and emeralds. In a season's last
+    /// week, the "season" tables replace the "weekly" ones.
     /// </summary>
     public static readonly int[][]
         gem_season_rewards =
@@ -48,7 +48,7 @@ public static partial class TopListHelper
         /// <summary>Gems for the rank in <see cref="ActPos"/>: the rank itself, then rubies, sapphires and emeralds.</summary>
         public int[] ActGems = new int[4];
 
-        /// <summary>Next higher rank that brings gems.</summary>
+        /// <summary>Next rank above <see cref="ActPos"/> that brings gems.</summary>
         public int NextPos;
 
         /// <summary>"global" if the next rank is worldwide, "local" if it counts only players of his language.</summary>

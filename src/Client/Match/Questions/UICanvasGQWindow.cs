@@ -72,7 +72,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// Returns the players who answer the question, with their positions on the screen, 1 to 3 from the left. The local player is on the left.
+    /// Returns the players who answer the question, with their positions on the screen, 1 to 3 from the left. If the local player is one of
+    /// them, he is on the left.
     /// </summary>
     static IEnumerable<(GamePlayer Player, int Slot)> PlayersWithSlots()
     {
