@@ -14,7 +14,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     ChatHub chatHub = null!;
     ClanShield? arms;
 
-    /// <summary>Ids of the members at the last update, from which new members are recognised.</summary>
+    /// <summary>Ids of the clan's members when its data last arrived. New members are recognised by comparing with them.</summary>
     HashSet<int> knownMembers = [];
 
     /// <summary>Whether the clan had other members at the moment when the player was asked to confirm that he leaves it.</summary>

@@ -172,7 +172,7 @@ public sealed class MyProgressWindow : Component
         HighlightCard(next?.Find("highlight") is null ? current : next);
     }
 
-    /// <summary>Closes the window, and announces the new level on the home screen.</summary>
+    /// <summary>Closes the window, and announces the soldier's new level on the home screen.</summary>
     void AnnounceLevel()
     {
         SoldierUpgrade.normalUpgrade = true;

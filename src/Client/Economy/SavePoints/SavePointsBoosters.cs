@@ -92,7 +92,7 @@ public sealed class SavePointsBoosters : Component
         slots = [.. Slots.GetAll<SavePointsBoostersCardSlot>()];
     }
 
-    /// <summary>Whether a Unix time is in the future, so that the advantage that ends then is still valid.</summary>
+    /// <summary>Whether an advantage that ends at this Unix time is still valid.</summary>
     static bool IsValid(JsonValue time) => CoopUtil.GetTimeDiff(time.Long) >= 1;
 
     /// <summary>Whether the player can replace one match for free today, because his clan has bought this advantage.</summary>

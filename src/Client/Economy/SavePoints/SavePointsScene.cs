@@ -155,7 +155,7 @@ public sealed class SavePointsScene : Component
         World.Tweens.Start(Node, new Sequence().Wait(ExchangeSeconds).Call(ShowSuccess));
     }
 
-    /// <summary>Opens a page of the advisor pop-up with today's points before and after the replacement.</summary>
+    /// <summary>Opens a page of the advisor pop-up with today's points before and after the better match has replaced the weaker one.</summary>
     void ShowSuccess()
     {
         var result = JsonValue.Parse("{}");

@@ -77,7 +77,7 @@ public sealed class QuestsV2 : Component
 
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Redraws the quest screen if it is open, for example after a change of <see cref="state"/>.</summary>
+    /// <summary>Redraws the quest screen if it is open, for example after <see cref="state"/> was changed.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     public void Draw()
