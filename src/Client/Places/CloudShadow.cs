@@ -7,7 +7,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Shadow of a cloud that moves over flat ground and fades in and out.</summary>
 public sealed class CloudShadow : Component
 {
-    /// <summary>Seconds that the shadow needs for its whole way.</summary>
+    /// <summary>Seconds in which the shadow moves by <see cref="Distance"/>. Then it starts again.</summary>
     const float Seconds = 46;
 
     /// <summary>Highest opacity of the shadow.</summary>

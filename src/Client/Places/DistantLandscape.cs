@@ -10,7 +10,10 @@ static class DistantLandscape
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Builds a flat sky, which the scene's light doesn't change. The function "colour" returns the colour at each point.</summary>
+    /// <summary>Builds a flat, upright sky, which the scene's light doesn't change. The function "colour" returns the colour at each point.</summary>
+    /// <param name="low">Lower left corner of the sky (x, y).</param>
+    /// <param name="high">Upper right corner of the sky (x, y).</param>
+    /// <param name="cell">Distance between neighbouring vertices, in metres.</param>
     /// <param name="beside">Width in metres by which the sky continues on both sides, for very wide windows.</param>
     public static void BuildSky(PlaceBuilder scene, Vector2 low, Vector2 high, float z, float cell, Func<Vector2, Vector3> colour, float beside = 0)
     {
@@ -40,7 +43,10 @@ static class DistantLandscape
         }
     }
 
-    /// <summary>Builds ground with the given height at each point. The function "paint" chooses the surface material by position and slope.</summary>
+    /// <summary>
+    /// Builds ground between the corners "low" and "high" (x, z). The function "height" returns its height at each point, and "paint" the surface
+    /// material for a position and a normal.
+    /// </summary>
     public static void BuildGround(
         PlaceBuilder scene, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, Func<Vector3, Vector3, SurfaceFinish> paint)
     {
@@ -55,7 +61,7 @@ static class DistantLandscape
             }
     }
 
-    /// <summary>Builds fields with crooked borders, each in the colour of one crop.</summary>
+    /// <summary>Builds fields with crooked borders between the corners "low" and "high" (x, z). Each field gets one of the surface materials "crops".</summary>
     public static void BuildFields(PlaceBuilder scene, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, params string[] crops)
     {
         int across = (int)((high.X - low.X) / cell), depth = (int)((high.Y - low.Y) / cell);
@@ -150,7 +156,10 @@ static class DistantLandscape
     public static void AddBuildingPart(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float angle, float size, string part) =>
         scene.Static.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, angle, () => Parts.All[part.Split(' ')[0]](scene.Static, new(part)), size);
 
-    /// <summary>Plants firs and round trees in irregular groups. No tree stands where "bare" returns true.</summary>
+    /// <summary>
+    /// Plants up to "seeds" firs and round trees in irregular groups, between the corners "low" and "high" (x, z). No tree stands where "bare" returns
+    /// true.
+    /// </summary>
     public static void BuildWoods(
         PlaceBuilder scene, Func<float, float, float> height, Vector2 low, Vector2 high, int seeds, float size, Func<Vector2, bool>? bare = null)
     {

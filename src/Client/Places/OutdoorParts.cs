@@ -70,7 +70,9 @@ static class OutdoorParts
                 () => scene.Animated.Ball(finish, default, r * size, 1, 22));
     }
 
-    /// <summary>Builds distant hills whose colour changes towards the foot, as if in mist.</summary>
+    /// <summary>Builds distant hills whose colour changes from "crest" at the top to "foot" below, as if in mist.</summary>
+    /// <param name="rough">How much the ridge rises and falls, in metres.</param>
+    /// <param name="seed">Any number. Hills with different numbers have different shapes.</param>
     public static void BuildHills(PlaceBuilder scene, float distance, float height, float rough, float seed, string crest, string foot)
     {
         const int across = 70;
@@ -92,7 +94,7 @@ static class OutdoorParts
         }
     }
 
-    /// <summary>Builds ground with the given height at each point.</summary>
+    /// <summary>Builds ground between the corners "from" and "to" (x, z). The function "height" returns its height at each point.</summary>
     public static void BuildLand(PlaceBuilder scene, string finish, Vector2 from, Vector2 to, Func<float, float, float> height, float cell = .45f)
     {
         var f = scene.Static.Finish(finish);
@@ -138,7 +140,10 @@ static class OutdoorParts
         }
     }
 
-    /// <summary>Builds a round tree of irregular shape, so that turned copies look different.</summary>
+    /// <summary>
+    /// Builds a round tree of irregular shape, so that turned copies look different. "light" and "dark" are the surface materials of sunny and shaded
+    /// leaves.
+    /// </summary>
     public static void BuildTree(PlaceBuilder scene, float height, string light, string dark) => scene.At(0, 0, 0, 0, () =>
     {
         var m = scene.Static;
@@ -186,7 +191,8 @@ static class OutdoorParts
         }
     });
 
-    /// <summary>Builds ivy that climbs a round wall. The function "buildFlower" builds its flowers.</summary>
+    /// <summary>Builds ivy that climbs a round tower. The function "buildFlower" builds its flowers.</summary>
+    /// <param name="bend">How far the ivy swings to both sides on its way up, in radians around the tower.</param>
     /// <param name="direction">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
     public static void BuildIvy(PlaceBuilder scene, float r, float direction, float bend, float height, float width, Action<int>? buildFlower = null)
     {

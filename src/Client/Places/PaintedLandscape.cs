@@ -8,6 +8,7 @@ namespace Vexillora.Client.Places;
 static class PaintedLandscape
 {
     /// <summary>Adds the landscape with its lower edge at the origin, facing the viewer.</summary>
+    /// <param name="bend">Distance in metres by which both ends of the landscape are nearer to the viewer than its middle.</param>
     /// <param name="level">Fraction of the painting that is cut off at its lower edge.</param>
     /// <param name="exposure">Exposure of the scene's light, so that the painting keeps its colours.</param>
     /// <param name="gap">Returns true for points where the landscape is left out.</param>

@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Buildings;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Builds banners, rugs and signs.</summary>
+/// <summary>Part of PlaceBuilder: banners, rugs and signs.</summary>
 public sealed partial class PlaceBuilder
 {
     /// <summary>Builds a banner that hangs from a pole on a wall. By default it shows a star.</summary>

@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Builds tables, seats, shelves and vessels.</summary>
+/// <summary>Part of PlaceBuilder: tables, seats, shelves and vessels.</summary>
 public sealed partial class PlaceBuilder
 {
     /// <summary>Height of all tables, in metres.</summary>
@@ -118,6 +118,9 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds shelves on a wall. The function "buildObject" builds each object on them, from the number of the shelf and a horizontal position.
     /// </summary>
+    /// <param name="boards">Number of shelves.</param>
+    /// <param name="spacing">Vertical distance between two shelves, in metres.</param>
+    /// <param name="room">Width that each object gets, in metres.</param>
     public void Shelf(float width, int boards, float spacing, Action<int, float> buildObject, float room = .22f, string wood = "frame-wood")
     {
         for (var row = 0; row < boards; row++)

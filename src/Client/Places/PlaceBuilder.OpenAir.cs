@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Builds parts of outdoor scenes: sky, clouds, castles, houses and canvas.</summary>
+/// <summary>Part of PlaceBuilder: sky, clouds, castles, houses and canvas for outdoor scenes.</summary>
 public sealed partial class PlaceBuilder
 {
     /// <summary>Distance of the sky, in metres.</summary>
@@ -50,7 +50,9 @@ public sealed partial class PlaceBuilder
         }
     }
 
-    /// <summary>Adds one of the game's castles to the scene, 2 metres wide and in the colour of its owner, such as "#3c5fae".</summary>
+    /// <summary>Adds a castle from castles.json, 2 metres wide.</summary>
+    /// <param name="recipe">Name of the castle in castles.json.</param>
+    /// <param name="owner">Colour of the castle's roofs and flags, such as "#3c5fae".</param>
     public void FarCastle(string recipe, string owner)
     {
         var castle = new CastleBuilder(Assets3D.File("Buildings")).Build(recipe);

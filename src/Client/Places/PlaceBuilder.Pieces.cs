@@ -4,7 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Builds objects one by one, for 3D scenes that arrange them while the game runs.</summary>
+/// <summary>Part of PlaceBuilder: objects that are built one by one, for 3D scenes that arrange them while the game runs.</summary>
 public sealed partial class PlaceBuilder
 {
     PlaceBuilder(string[] finishes)

@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Builds floors, walls, beams and windows.</summary>
+/// <summary>Part of PlaceBuilder: floors, walls, beams and windows.</summary>
 public sealed partial class PlaceBuilder
 {
     /// <summary>Builds floor boards that run towards the viewer.</summary>
@@ -130,7 +130,7 @@ public sealed partial class PlaceBuilder
     /// <summary>Whether a window already shows the moon or the sun. All other windows leave it out.</summary>
     bool hasMoonOrSun;
 
-    /// <summary>Builds the view from a window in thin layers: sky, hills, firs, and the moon or the sun.</summary>
+    /// <summary>Builds the view from a window in thin layers: sky, hills, firs, and the moon or the sun. "hour" is "night" or "day".</summary>
     void Outside(float width, float height, string hour)
     {
         SurfaceFinish top = Static.Finish(hour + "-sky"), low = Static.Finish(hour + "-horizon");

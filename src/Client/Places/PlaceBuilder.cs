@@ -71,6 +71,8 @@ public sealed partial class PlaceBuilder
     internal static Mesh<SolidVertex>[] BuildMeshes(Place place) => BuildMeshes(place, "place " + place.Name, place.Bounds, place.Build, place.Props);
 
     /// <summary>Builds the meshes of only some objects of a scene, which are shown elsewhere, such as in a castle yard.</summary>
+    /// <param name="name">Name under which the meshes are cached.</param>
+    /// <param name="room">Box that encloses the objects. Shade and lamplight are computed only inside it.</param>
     internal static Mesh<SolidVertex>[] BuildMeshes(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props)
     {
         var recipe = File.ReadAllText(Assets3D.File("Buildings", "finishes.json")) + File.ReadAllText(Assets3D.File("Places", "finishes.json"));

@@ -33,7 +33,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
 
     public bool IsBuilt => shapes is not null;
 
-    /// <summary>Replaces the scene. Calls "built" as soon as the new one can be seen.</summary>
+    /// <summary>Replaces the current scene by the one with this class name. Calls "built" as soon as the new scene can be seen.</summary>
     public void Build(string name, Action built)
     {
         Clear();
@@ -82,7 +82,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         if (shownQuality.AnimatesDecoration) Place.Animate(sceneNode);
     }
 
-    /// <summary>Adds the meshes of a scene, or of some of its objects, to any node.</summary>
+    /// <summary>Adds meshes that PlaceBuilder.BuildMeshes has built to any node. "props" are the objects for which they were built.</summary>
     public static void AddMeshes(Node3D sceneNode, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
     {
         Material[] paints = [hasSun ? outdoors : indoors, animated, glow];

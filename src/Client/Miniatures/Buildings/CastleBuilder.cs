@@ -5,7 +5,10 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Meshes of a castle, standing and destroyed (Fallen). Sunk is how far the castle is lowered into a lawn, so that its base can't be seen.</summary>
+/// <summary>
+/// Meshes of a castle: its body, three towers, the towers' ruins, and the destroyed castle (Fallen). Sunk is how far the castle is lowered into a lawn,
+/// so that its base can't be seen.
+/// </summary>
 public sealed record CastleModel(
     string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
 {

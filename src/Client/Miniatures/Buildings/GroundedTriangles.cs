@@ -9,7 +9,7 @@ public static class GroundedTriangles
     /// <summary>Size of the search grid's cells, in metres. Parts in neighbouring cells count as connected.</summary>
     const float CellSize = .014f;
 
-    /// <summary>Returns the triangles that are connected to the ground, directly or through others.</summary>
+    /// <summary>Returns the triangles that are connected to the ground, directly or through others. "ground" is the ground's height.</summary>
     public static List<int> Find(IReadOnlyList<SolidVertex> points, List<int> triangles, float ground)
     {
         var filled = new HashSet<(int, int, int)>();

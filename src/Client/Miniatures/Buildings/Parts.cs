@@ -128,7 +128,7 @@ static partial class Parts
         m.Block(line.Text("finish", "sand"), V(0, -.008f, (from + to) / 2), V(width, .014f, from - to));
     }
 
-    /// <summary>Returns the position of a corner of the outer wall: 0 to 2 have towers, 3 has a bastion.</summary>
+    /// <summary>Returns the position of one of the four corners of a castle's outer wall. Corners 0 to 2 have towers, and 3 has a bastion.</summary>
     public static Vector3 Corner(int i, DescriptionLine line)
     {
         float x = line.Number("x", .72f), z = line.Number("z", .50f);

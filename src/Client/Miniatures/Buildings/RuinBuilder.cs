@@ -37,7 +37,8 @@ static class RuinBuilder
     }
 
     /// <summary>
-    /// Removes everything above a line, which is given as height above the floor. Walls are hollow in the mesh, so the rest gets inner sides.
+    /// Removes everything above a jagged line, whose height above the floor the function "line" returns. Walls are hollow in the mesh, so the rest gets
+    /// inner sides.
     /// </summary>
     static (List<SolidVertex> Points, List<int> Triangles) BreakOff(Mesh<SolidVertex> castle, float floor, Func<Vector3, float> line)
     {

@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Builds the parts of towns on the match's map. They are seen very small, so they have few triangles.</summary>
+/// <summary>Part of Parts: houses, walls and towers of the towns on the match's map. They are seen very small, so they have few triangles.</summary>
 static partial class Parts
 {
     /// <summary>Builds a house whose gable faces the viewer; "s" in towns.json is the length of the roof.</summary>

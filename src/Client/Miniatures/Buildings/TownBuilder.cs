@@ -38,7 +38,7 @@ sealed class TownBuilder(string folder)
         return builder.Build();
     }
 
-    /// <summary>Builds other meshes with the surface materials of towns, such as the paving below a town.</summary>
+    /// <summary>Builds any mesh with the surface materials of towns, for example the paving below a town.</summary>
     public Mesh<SolidVertex> Build(Action<MeshBuilder> build)
     {
         var builder = new MeshBuilder(finishes);

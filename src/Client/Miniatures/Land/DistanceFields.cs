@@ -15,7 +15,7 @@ sealed class DistanceFields
     /// <summary>Distance between two points of the fields in metres, at the highest graphics quality.</summary>
     const float MinStep = .0125f;
 
-    /// <summary>Width and height of a tile, in points of the field.</summary>
+    /// <summary>Width and height of the tiles into which a field is divided while it is filled, in points of the field.</summary>
     const int Tile = 16;
 
     readonly float step;
@@ -96,10 +96,9 @@ sealed class DistanceFields
 
     Vector2 PointAt(float x, float y) => new((x + .5f) * step - Size.X / 2, (y + .5f) * step - Size.Y / 2);
 
-    /// <summary>
-    /// Creates a field, and returns it with the action that fills it. Distances are only exact up to "reach" metres; inside the outlines "inside"
-    /// they are negative.
-    /// </summary>
+    /// <summary>Creates an empty distance field, and returns it with the action that fills it with the distances to "lines".</summary>
+    /// <param name="reach">Distance in metres up to which the field is exact. Larger distances are stored as this value.</param>
+    /// <param name="inside">Closed outlines inside which distances are negative.</param>
     (float[], Action) CreateField(IEnumerable<Vector2[]> lines, float reach, IReadOnlyList<Vector2[]>? inside = null)
     {
         var field = new float[width * height];

@@ -69,7 +69,7 @@ sealed class MapLand
     /// <summary>Mesh of each playable area, in the order of <see cref="MapFile.Areas"/>.</summary>
     public Mesh<LandVertex>[] Slabs { get; }
 
-    /// <summary>Trees of each playable area, in the same order.</summary>
+    /// <summary>Mesh of the trees on each playable area, in the order of <see cref="MapFile.Areas"/>.</summary>
     public Mesh<SolidVertex>[] Woods { get; }
 
     /// <summary>Returns the land of a map. It is built in the background, unless it is still in memory.</summary>

@@ -14,7 +14,7 @@ static class MapView
     /// <summary>Direction that is up on the screen.</summary>
     public static readonly Vector3 Up = new(0, MathF.Cos(Tilt), -MathF.Sin(Tilt));
 
-    /// <summary>Point of the table in the middle of the screen.</summary>
+    /// <summary>Point that the camera shows in the middle of the screen. It is on the table on which the map lies.</summary>
     public static readonly Vector3 Middle = new(0, .12f, 0);
 
     /// <summary>Factor that stretches a map's y on the table, so that the tilted camera shows the map in its right proportions.</summary>
@@ -23,18 +23,21 @@ static class MapView
     /// <summary>Rotation that makes an upright object face the camera.</summary>
     public static readonly Quaternion Facing = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -Tilt);
 
-    /// <summary>Point of the table in the middle of the screen during a match. It is further south, because the players' panels cover the lower edge.</summary>
+    /// <summary>
+    /// Point that the camera shows in the middle of the screen during a match. It is further south, because the players' panels cover the lower edge.
+    /// </summary>
     public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
 
-    /// <summary>Half the height that the camera shows, in metres: usually, and while it is the player's turn.</summary>
+    /// <summary>Half the height in metres that the camera shows at least: while other players act, and while the local player acts.</summary>
     public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
 
-    /// <summary>Half the width of the map on the table; beyond it, the bare wood is seen.</summary>
+    /// <summary>Half the width of the map on the table, in metres. Beyond it, the table's bare wood is seen.</summary>
     public const float HalfWidth = HalfHeight * 16 / 9;
 
     /// <summary>
     /// Returns the point at which the camera looks in a match, and half the height that it must show so that all land and castles are visible.
     /// </summary>
+    /// <param name="isNarrow">Whether the window is so narrow that the list of rounds covers its upper edge.</param>
     public static (Vector3 Middle, float HalfHeight) InMatch(MapFile map, bool isNarrow)
     {
         const float castleHeight = 1.35f, margin = .05f;
@@ -51,7 +54,7 @@ static class MapView
         return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);
     }
 
-    /// <summary>Returns the size that an image on the table needs to fill the camera's view.</summary>
+    /// <summary>Returns the size in metres at which an image of "width" x "height" pixels, lying on the table, fills the camera's view.</summary>
     public static (float Width, float Depth) Cover(int width, int height)
     {
         var scale = MathF.Max(HalfWidth * 2 / width, HalfHeight * 2 / height);

@@ -2,16 +2,20 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Lets the soldier shoot arrows.</summary>
+/// <summary>Part of VxSoldier: shooting arrows.</summary>
 public sealed partial class VxSoldier
 {
     /// <summary>Arrow that was shot last, until it disappears.</summary>
     public ArrowController? arrow;
 
     /// <summary>
-    /// Shoots an arrow at a point in the world. With the state "info" (the player has answered) it flies in slow motion. With "evaluate" (the answers
-    /// are compared) the same arrow flies on to the target at normal speed and shows its label.
+    /// Shoots an arrow at a point in the world. With the state "info" (the player has answered) it flies in slow motion. With "evaluate" (the answers are
+    /// compared) the same arrow flies on to the target at normal speed and shows its label.
     /// </summary>
+    /// <param name="speed">Normal speed of the arrow, in units of 2 metres per second.</param>
+    /// <param name="shotState">"info" or "evaluate".</param>
+    /// <param name="label">Text that tells how far the player's guess was off.</param>
+    /// <param name="side">Side of the arrow on which the label stands: "left" or "right".</param>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {
         if (currentInstance is not { Active: true } figure) return null; // the message can arrive after the fight

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Plays the soldier's sounds and visual effects.</summary>
+/// <summary>Part of VxSoldier: sounds and visual effects.</summary>
 public sealed partial class VxSoldier
 {
     static readonly Lazy<Dictionary<string, Emitter[]>> AllEffects = new(() => Emitter.LoadAll(Assets3D.File("Soldiers", "effects.json")));

@@ -9,7 +9,7 @@ public sealed class VxSoldierAnimationClipEvent
     public VxSoldier? control;
 }
 
-/// <summary>Plays the soldier's animations.</summary>
+/// <summary>Part of VxSoldier: animations.</summary>
 public sealed partial class VxSoldier
 {
     static readonly string[] Emotes =

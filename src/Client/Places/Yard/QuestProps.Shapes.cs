@@ -4,7 +4,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Part of QuestProps: the shape of each object.</summary>
+/// <summary>Part of QuestProps: the shapes of the objects that stand for quests.</summary>
 static partial class QuestProps
 {
     /// <summary>Factors for x that put an object on the left and on the right side.</summary>

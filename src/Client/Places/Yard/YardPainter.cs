@@ -27,7 +27,7 @@ static class YardPainter
         return picture;
     }
 
-    /// <summary>Paints one texture of the ground. Coordinates are in metres from its middle, and the viewer is below the lower edge.</summary>
+    /// <summary>Paints the ground of a castle yard as seen from above. Coordinates are in metres from the yard's middle, with y towards the viewer.</summary>
     sealed class GroundBrush(SKCanvas canvas, YardPlan plan, YardPalette palette)
     {
         static readonly SKColor earth = new(0xff3c3226), pale = new(0xffd2c19a), dull = new(0xff93805f), joint = new(0xff4a3c2a);
@@ -208,7 +208,7 @@ static class YardPainter
         }
         return picture;
 
-        /// <summary>Mixes the hour's haze into a colour.</summary>
+        /// <summary>Mixes the haze of the landscape's hour, such as "evening", into a colour.</summary>
         SKColor Veiled(SKColor colour) => Theme.Mix(colour, hour.Veil, .55f);
     }
 }

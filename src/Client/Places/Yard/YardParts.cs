@@ -51,7 +51,7 @@ static class YardParts
         m.Loft(o, m.Finish("gold"), .006f, (-.035f, -.012f), (-.035f, .004f), (-.060f, .004f));
     }
 
-    /// <summary>Builds tufts of grass along the edge.</summary>
+    /// <summary>Builds tufts of grass along the edge of the yard.</summary>
     static void BuildTufts(MeshBuilder m, float radius)
     {
         for (var i = 0; i < 30 * radius; i++)
@@ -65,7 +65,7 @@ static class YardParts
         }
     }
 
-    /// <summary>Builds the mesh of the painted ground. It bends down at the edge.</summary>
+    /// <summary>Builds the mesh of a yard's painted ground, which bends down at its edge.</summary>
     public static Mesh<SolidVertex> Ground(float radius)
     {
         const int around = 96;

@@ -20,7 +20,7 @@ public sealed record YardPlan(
     public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
 }
 
-/// <summary>Colours of ground and landscape in the castle yard of a player with this account rank.</summary>
+/// <summary>Colours of ground and landscape in the castle yards of all players with one account rank.</summary>
 public sealed record YardPalette(
     string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower,
     SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);

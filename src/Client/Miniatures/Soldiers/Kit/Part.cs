@@ -38,7 +38,9 @@ public sealed class Part(bool female)
     /// <summary>Draws rings of chain mail on the last added solid, around the vertical axis at x = "axis".</summary>
     public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
-    /// <summary>Adds a thin cloth whose shape is given by a function of two coordinates from 0 to 1.</summary>
+    /// <summary>Adds a thin cloth. The function "surface" returns its position for u from -1 to 1 (across) and v from 0 to 1 (down).</summary>
+    /// <param name="from">Value of v at which the cloth begins.</param>
+    /// <param name="to">Value of v at which the cloth ends.</param>
     public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thickness, float from, float to, params Bone[] bones) =>
         Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 

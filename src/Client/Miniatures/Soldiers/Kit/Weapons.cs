@@ -4,7 +4,9 @@ using static Vexillora.Engine.Modelling.SdfSolid;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Builds weapons as the skeleton's rest pose holds them: blades point along +z, and shields are on the left forearm.</summary>
+/// <summary>
+/// Part of SoldierParts: weapons and shields, held as in the skeleton's rest pose. Blades point along +z, and shields are on the left forearm.
+/// </summary>
 public static partial class SoldierParts
 {
     /// <summary>Middle of the left fist, in the skeleton's rest pose.</summary>

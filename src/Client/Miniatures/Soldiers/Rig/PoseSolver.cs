@@ -140,7 +140,8 @@ public static class PoseSolver
         transforms.Set(foot, ankle, footTurn);
     }
 
-    /// <summary>Bends two bones so that they reach from a joint to a target, with the middle joint towards the pole (inverse kinematics).</summary>
+    /// <summary>Bends two bones so that they reach from a joint to a target, with the middle joint towards the direction "pole" (inverse kinematics).</summary>
+    /// <param name="fold">1 for a knee, -1 for an elbow, which bends the other way.</param>
     static void SolveTwoBones(BoneTransforms transforms, Bone first, Bone second, Vector3 from, ref Vector3 to, Vector3 pole, float fold)
     {
         var rest = Skeleton.Rest;

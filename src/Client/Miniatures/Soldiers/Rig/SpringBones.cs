@@ -3,11 +3,15 @@ using System.Numerics;
 namespace Vexillora.Client.Miniatures.Soldiers;
 
 /// <summary>Simulates a cape or a ponytail as a chain of bones that swings behind the body without entering it.</summary>
+/// <param name="holder">Bone from which the chain hangs.</param>
+/// <param name="first">First bone of the chain.</param>
+/// <param name="behind">Distance that the chain keeps behind chest and hips, in metres.</param>
+/// <param name="stiff">Fraction of the way back to the rest pose that the chain moves in each step.</param>
 public sealed class SpringBones(Bone holder, Bone first, int bones, float behind, float stiff)
 {
     readonly Vector3[] positions = new Vector3[bones + 1], previousPositions = new Vector3[bones + 1];
 
-    /// <summary>Whether the bones have a position from which they can swing.</summary>
+    /// <summary>Whether the chain has been put into its first position, from which it can swing.</summary>
     bool isPlaced;
 
     public void Step(BoneTransforms transforms, float dt)
