@@ -42,8 +42,11 @@ public sealed class Castle : Node3D
         Attach(new RunWhenDone { Task = Model, Then = Build });
     }
 
+    /// <summary>Name of the castle in castles.json.</summary>
     public string Recipe { get; }
     public Task<CastleModel> Model { get; }
+
+    /// <summary>Number of towers that stand; the others are shown as ruins.</summary>
     public int Towers { get; private set; }
 
     /// <summary>Whether the meshes are ready and the castle can be seen.</summary>
@@ -99,6 +102,7 @@ public sealed class Castle : Node3D
         }
     }
 
+    /// <summary>Bakes soft shadows into meshes of the castle. The meshes "around" cast them.</summary>
     static void Bake(Mesh<SolidVertex>[] meshes, Mesh<SolidVertex>[] around)
     {
         var sky = new OcclusionGrid(around.Select(mesh => ((Mesh)mesh, Matrix4x4.Identity)), new(-1.2f, 0, -1.2f), new(2.4f, 2.2f, 2.4f));

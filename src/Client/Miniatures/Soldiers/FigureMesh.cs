@@ -126,7 +126,7 @@ public static class FigureMesh
     public static Mesh<FigureVertex> Combine(Mesh<FigureVertex> a, Mesh<FigureVertex> b) =>
         new([.. a.Vertices, .. b.Vertices], [.. a.Triangles, .. b.Triangles.Select(corner => corner + a.Vertices.Length)]);
 
-    /// <summary>Returns a copy with fewer triangles, in which close vertices of the same bone are merged.</summary>
+    /// <summary>Returns a copy with fewer triangles, in which vertices of the same bone are merged if they lie in the same cube of "cell" metres.</summary>
     public static Mesh<FigureVertex> Simplify(Mesh<FigureVertex> mesh, float cell)
     {
         var cells = new Dictionary<(int, int, int, uint), int>();

@@ -33,7 +33,7 @@ public sealed partial class VxSoldier
 
     bool playsGuitar;
 
-    /// <summary>Weapon and state of the soldier before it took the guitar.</summary>
+    /// <summary>Weapon and state that the soldier had before it played the guitar, and gets back afterwards.</summary>
     (int Type, int State) beforeGuitar;
 
     /// <summary>Raised when the current animation reaches an event such as "hit" or "step".</summary>
@@ -126,7 +126,7 @@ public sealed partial class VxSoldier
         else VxSoldierAnimationClipEvents(id);
     }
 
-    /// <summary>Starts the next idle animation when one has ended, and reports the event to all screens.</summary>
+    /// <summary>Starts another idle animation if "id" reports the end of one, and broadcasts the event to all screens.</summary>
     public void VxSoldierAnimationClipEvents(string id)
     {
         if (id is "archer_idle_end" or "sas_idle_end")
@@ -139,7 +139,9 @@ public sealed partial class VxSoldier
         Main.BroadcastToAll("OnCharacterAnimationClipEvent", new VxSoldierAnimationClipEvent { id = id, control = this });
     }
 
-    /// <summary>Plays the effects of a new level. Half a second later the soldier is drawn again in its new look, unless the level is -1.</summary>
+    /// <summary>
+    /// Plays the animation and effects for reaching a new level. Half a second later the soldier is drawn in its new look, unless "newLevel" is -1.
+    /// </summary>
     public void DrawLevelUp(int newLevel)
     {
         state = 1;

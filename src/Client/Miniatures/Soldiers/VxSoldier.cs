@@ -60,7 +60,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Id of the skin, such as "VIKI0100"; empty for none.</summary>
     public string vipskin = "";
 
-    /// <summary>First four letters of the skin's id. If they are empty, the soldier of the level is drawn.</summary>
+    /// <summary>First four letters of the skin's id. If they are empty, the soldier wears the clothes of its level.</summary>
     public string skinSet = "";
 
     /// <summary>Number of the skin in its set; -1 for none.</summary>
@@ -79,6 +79,7 @@ public sealed partial class VxSoldier : Component
 
     public RankRing FX_Player_Color = null!;
 
+    /// <summary>Name of the current appearance in looks.json.</summary>
     string look = "";
     SoldierFigure? previousFigure;
 
@@ -141,7 +142,7 @@ public sealed partial class VxSoldier : Component
         Draw();
     }
 
-    /// <summary>Draws the local player's own soldier.</summary>
+    /// <summary>Draws the local player's own soldier. If "ringed" is true and the player is among the best 999, there is a circle below its feet.</summary>
     public void DrawMine(bool ringed = true) => DrawPlayer(Main.myData, ringed);
 
     /// <summary>Draws a player's soldier from his data. If "ringed" is true and he is among the best 999 players, there is a circle below his feet.</summary>
@@ -181,7 +182,7 @@ public sealed partial class VxSoldier : Component
         DrawPrefab();
     }
 
-    /// <summary>Draws the soldier in its skin. The player's own football shirt is replaced after the football event.</summary>
+    /// <summary>Draws the soldier in its skin. After the football event, the local player's football shirt is replaced by the clothes of his level.</summary>
     void SetSkin()
     {
         if (skinSet == "SOCC" && FootballShirt.IsOver && userid == Main.myData["userid"].Int)

@@ -15,7 +15,7 @@ public sealed class VxSoldierRotator : Component
     /// <summary>Speed at which the soldier turns by itself, in degrees per second; the sign is the direction.</summary>
     public float speedRot = 8;
 
-    /// <summary>Axes around which the player can turn the soldier.</summary>
+    /// <summary>Axes around which the soldier turns by itself. Dragging always turns it around its upright axis.</summary>
     public RotationAxis axis;
 
     /// <summary>Degrees by which the soldier turns when the pointer moves by one pixel.</summary>
@@ -88,6 +88,7 @@ public sealed class VxSoldierRotator : Component
     }
 
     /// <summary>Makes the soldier dizzy after a fast turn. The dizzy animation starts when it has nearly stopped turning.</summary>
+    /// <param name="step">Degrees by which the soldier has turned in the current frame.</param>
     void GetDizzy(float step)
     {
         if (!dizzy && step >= 25)

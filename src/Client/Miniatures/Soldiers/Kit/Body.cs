@@ -12,7 +12,9 @@ public static partial class SoldierParts
     static readonly Bone[] armL = [Bone.UpperArmL, Bone.ForearmL];
     static readonly Bone[] legL = [Bone.ThighL, Bone.ShinL];
 
-    /// <summary>Returns the shape of the upper body. Clothes and armour use a copy that is thicker by "swell" metres.</summary>
+    /// <summary>
+    /// Returns the shape of the upper body: a woman's if "f" is true, otherwise a man's. Clothes and armour use a copy that is thicker by "swell" metres.
+    /// </summary>
     static SdfSolid Trunk(bool f, float swell = 0) => f
         ? Loft(0.02f, 2.2f, new(0.63f, .118f, .100f), new(0.72f, .138f, .112f, -.004f), new(0.85f, .104f, .086f), new(0.94f, .112f, .094f, .006f),
             new(1.03f, .140f, .122f, .018f), new(1.10f, .146f, .108f, .006f), new(1.16f, .118f, .082f, -.004f), new(1.215f, .058f, .056f, -.008f)).Swell(swell)
