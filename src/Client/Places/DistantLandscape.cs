@@ -124,7 +124,7 @@ static class DistantLandscape
         return .5f * (2 * b + (c - a) * u + (2 * a - 5 * b + 4 * c - d) * u * u + (3 * b - a - 3 * c + d) * u * u * u);
     }
 
-    /// <summary>Builds a cloud of soft balls with a flat lower side, about 2 metres wide at size 1.</summary>
+    /// <summary>Builds a cloud of soft balls with a flat lower side, about 2 metres wide at size 1. Each "seed" gives another shape.</summary>
     public static void BuildCloud(PlaceBuilder scene, string finish, int seed = 1, float size = 1)
     {
         var random = new Random(seed);

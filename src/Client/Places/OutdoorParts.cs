@@ -218,6 +218,8 @@ static class OutdoorParts
         a with { Colour = Vector3.Lerp(a.Colour, b.Colour, Math.Clamp(fraction, 0, 1)) };
 
     /// <summary>Builds a soft form, such as a dragon's body. Unlike in <see cref="PlaceBuilder.SoftForm"/>, its colours can blend into each other.</summary>
+    /// <param name="finishAt">Returns the surface material at a point.</param>
+    /// <param name="cell">Width in metres of the grid cells from which the mesh is built. Smaller cells give more detail.</param>
     public static void Sculpt(PlaceBuilder scene, SdfSolid form, Func<Vector3, SurfaceFinish> finishAt, float cell)
     {
         var shape = SurfaceNets.Build(form, cell);
@@ -264,7 +266,8 @@ static class OutdoorParts
         }
     }
 
-    /// <summary>Builds an arched gateway in front of a wall, with closed doors or with a portcullis (bars).</summary>
+    /// <summary>Builds an arched gateway in front of a wall, with closed doors or, if "bars" is true, with a raised portcullis.</summary>
+    /// <param name="inside">Surface material of the doors, or of the passage behind the portcullis.</param>
     public static void BuildGateway(PlaceBuilder scene, float width, float height, string inside = "dark-oak", bool bars = false)
     {
         scene.At(0, 0, 0, 0, () => Details.BuildOpening(scene.Static, width / Unit, height / Unit, inside, "trim", .035f), Unit);
@@ -284,7 +287,7 @@ static class OutdoorParts
         foreach (var x in sides) scene.Static.Ball("gold", V(x * width * .07f, height * .42f, front + .03f), .045f);
     }
 
-    /// <summary>Returns points on a smooth curve through the given points. Radii are interpolated too.</summary>
+    /// <summary>Returns points on a smooth curve through the given points, "steps" for each section between two of them. Radii are interpolated too.</summary>
     public static (Vector3 At, float R)[] SmoothCurve(int steps, params (Vector3 At, float R)[] points)
     {
         var found = new List<(Vector3, float)>();

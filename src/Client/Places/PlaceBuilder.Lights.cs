@@ -10,7 +10,7 @@ public sealed partial class PlaceBuilder
 {
     readonly List<(Vector3 At, float Size, SurfaceFinish Light)> halos = [];
 
-    /// <summary>Adds a soft glow as a billboard, which always faces the camera.</summary>
+    /// <summary>Adds a soft glow as a billboard, which always faces the camera. "light" is its surface material.</summary>
     public void Halo(Vector3 at, float size, string light = "halo") => halos.Add((Vector3.Transform(at, transform), size, Static.Finish(light)));
 
     /// <summary>Builds the mesh of all glows and rays. Glows are billboards: their four vertices lie at one point, and the shader moves them apart.</summary>
@@ -131,7 +131,7 @@ public sealed partial class PlaceBuilder
         });
     }
 
-    /// <summary>Builds a stone fireplace with a chimney, to stand in front of a wall.</summary>
+    /// <summary>Builds a stone fireplace with a chimney, to stand in front of a wall. "opening" is the height of the opening for the fire.</summary>
     public void Hearth(float width = 2.2f, float height = 3.4f, float opening = 1.15f)
     {
         var pillar = (width - opening * 1.15f) / 2;

@@ -74,6 +74,8 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Builds a town house with lit windows. Its gable faces the viewer.</summary>
+    /// <param name="height">Height of the walls, in metres.</param>
+    /// <param name="rise">Height of the roof above the walls, in metres.</param>
     public void TownHouse(float width = 3, float height = 2.6f, float rise = 2.2f, string plaster = "pale-plaster", string roof = "house-roof",
         bool door = true)
     {
@@ -110,7 +112,8 @@ public sealed partial class PlaceBuilder
         });
     }
 
-    /// <summary>Builds sloping striped canvas between two horizontal edges. Each edge is given by its height and depth (z).</summary>
+    /// <summary>Builds sloping striped canvas between two horizontal edges. Each edge is given by its height (X) and its depth (Y).</summary>
+    /// <param name="stripe">Approximate width of each stripe, in metres.</param>
     public void Canvas(float width, Vector2 upper, Vector2 lower, float stripe = .5f, string firstCloth = "red-cloth", string secondCloth = "cream-cloth")
     {
         var count = (int)MathF.Round(width / stripe);
@@ -127,6 +130,7 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Builds a scalloped hem for striped canvas, which hangs from the origin.</summary>
+    /// <param name="stripe">Approximate width of each stripe, in metres.</param>
     public void Hem(float width, float stripe, float height, string firstCloth = "red-cloth", string secondCloth = "cream-cloth")
     {
         var count = (int)MathF.Round(width / stripe);
@@ -145,6 +149,8 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Builds canvas that hangs from the origin in folds.</summary>
+    /// <param name="fold">Approximate width of each fold, in metres.</param>
+    /// <param name="secondCloth">Surface material of every second fold; null for that of the others.</param>
     /// <param name="gather">How much the canvas is pulled towards its left edge: 0 to 1.</param>
     public void Drapery(float width, float height, string cloth, float fold = .32f, float depth = .07f, string? secondCloth = null, float gather = 0)
     {

@@ -39,6 +39,7 @@ public sealed partial class PlaceBuilder
     public const float Timber = .11f;
 
     /// <summary>Builds a plastered wall with a timber frame, facing the viewer. Objects that hang on it need z = <see cref="Timber"/>.</summary>
+    /// <param name="braced">Whether there are diagonal beams between the posts.</param>
     /// <param name="field">Approximate distance between two posts, in metres.</param>
     public void TimberWall(float width, float height, float field = 1.7f, string plaster = "wall-plaster", string timber = "frame-wood", bool braced = true)
     {

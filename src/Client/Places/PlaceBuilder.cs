@@ -109,6 +109,9 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds a block with soft edges and a fine grid of vertices. Long and wide objects need the grid, because lamplight is computed per vertex.
     /// </summary>
+    /// <param name="foot">Middle of the block's lower side.</param>
+    /// <param name="soft">Radius of the edges, in metres.</param>
+    /// <param name="cell">Largest distance between neighbouring vertices, in metres.</param>
     public void Slab(string finish, Vector3 foot, Vector3 size, float angle = 0, float soft = .015f, float cell = .35f) =>
         Static.Within(Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot + V(0, size.Y / 2, 0)), () =>
         {
@@ -122,6 +125,8 @@ public sealed partial class PlaceBuilder
         });
 
     /// <summary>Adds one of the six faces of a block. "axis" (0 to 2) and "side" (-1 or 1) tell which one.</summary>
+    /// <param name="half">Half the size of the block.</param>
+    /// <param name="shift">Offset of the surface's pattern, so that no two boards have the same grain.</param>
     void AddFace(SurfaceFinish f, Vector3 half, float soft, float cell, int axis, float side, Vector2 shift)
     {
         int a = (axis + 1) % 3, b = (axis + 2) % 3;
@@ -153,7 +158,7 @@ public sealed partial class PlaceBuilder
             for (var k = 1; k < up.Length; k++) Static.Quad(ids[i - 1, k - 1], ids[i, k - 1], ids[i, k], ids[i - 1, k]);
     }
 
-    /// <summary>Returns the coordinates of the vertices along one edge of a block.</summary>
+    /// <summary>Returns the coordinates of the vertices along one edge of a block, from -half to half.</summary>
     static float[] GridSteps(float half, float soft, float cell)
     {
         var inner = half - soft;

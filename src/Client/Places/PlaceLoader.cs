@@ -82,7 +82,8 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         if (shownQuality.AnimatesDecoration) Place.Animate(sceneNode);
     }
 
-    /// <summary>Adds meshes that PlaceBuilder.BuildMeshes has built to any node. "props" are the objects for which they were built.</summary>
+    /// <summary>Adds the meshes that PlaceBuilder.BuildMeshes returns to a node. "props" must be the objects that it was given.</summary>
+    /// <param name="hasSun">Whether the scene is outdoors, where objects cast shadows in the sun.</param>
     public static void AddMeshes(Node3D sceneNode, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
     {
         Material[] paints = [hasSun ? outdoors : indoors, animated, glow];

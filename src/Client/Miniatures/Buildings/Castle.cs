@@ -75,6 +75,8 @@ public sealed class Castle : Node3D
     }
 
     /// <summary>Returns the meshes of a castle, which are built in the background at first use.</summary>
+    /// <param name="recipe">Name of the castle in castles.json.</param>
+    /// <param name="isForMap">Whether the castle is for the match's map, where its towers are thicker.</param>
     public static Task<CastleModel> Get(string recipe, bool isForMap = false) => AssetBuilder.GetOrCreate($"castle {recipe} {isForMap}", () =>
     {
         var meshes = AssetBuilder.LoadOrCreate((isForMap ? "piece-" : "castle-") + recipe, builder.Value.RecipeText, () => BuildMeshes(recipe, isForMap));

@@ -9,6 +9,9 @@ static class Details
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
     /// <summary>Builds a window or door with a round arch on a wall that faces the viewer, standing on the origin.</summary>
+    /// <param name="inside">Surface material of the panes or the door.</param>
+    /// <param name="frame">Surface material of the frame; null for none.</param>
+    /// <param name="rim">Width of the frame.</param>
     public static void BuildOpening(MeshBuilder m, float width, float height, string inside, string? frame = "trim", float rim = .016f)
     {
         Vector2[] Arch(float half, float head, float foot)
@@ -37,7 +40,7 @@ static class Details
         }
     }
 
-    /// <summary>Builds battlements along a straight wall.</summary>
+    /// <summary>Builds battlements along a straight wall from point "a" to point "b".</summary>
     public static void BuildBattlements(MeshBuilder m, string finish, Vector3 a, Vector3 b, float size = .062f, float thickness = .040f)
     {
         float length = (b - a).Length();
@@ -58,6 +61,8 @@ static class Details
     }
 
     /// <summary>Builds a pointed roof over any outline. Its shape is "pyramid", "bell", "dome", or a cone for all other words.</summary>
+    /// <param name="y">Height at which the roof begins.</param>
+    /// <param name="eaves">How far the roof projects over the outline.</param>
     public static void BuildRoof(MeshBuilder m, Outline o, float y, float height, string shape, string finish = "roof", float eaves = .035f,
         string? tip = "cap")
     {
@@ -110,7 +115,7 @@ static class Details
             }
     }
 
-    /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star.</summary>
+    /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star. "emblem" is the star's surface material.</summary>
     public static void BuildHangingBanner(MeshBuilder m, float width, float height, string emblem = "cap")
     {
         Vector2[] Shape(float half, float top, float low, float point) =>

@@ -315,7 +315,7 @@ static partial class Parts
             Details.BuildRoof(m, o, h, line.Number("rh", .24f), top, line.Text("roof", "roof"), flare + .022f, line.Has("tip") ? "cap" : null);
     }
 
-    /// <summary>Builds a roof with two slopes, whose gable faces the viewer.</summary>
+    /// <summary>Builds a roof with two slopes, whose gable faces the viewer. "rise" is its height above the walls.</summary>
     static void BuildGable(MeshBuilder m, float width, float depth, float y, float rise, string wall, string roof)
     {
         float half = width / 2;

@@ -45,7 +45,7 @@ static class Towers
             m.At(0, h * .80f, r + .004f, 0, () => Details.BuildHangingBanner(m, r * .85f, h * .36f));
     }
 
-    /// <summary>Builds a wooden watchtower: four posts, a platform with a rail, and a roof.</summary>
+    /// <summary>Builds a wooden watchtower: four posts, a platform with a rail, and a roof of the height "roof".</summary>
     static void BuildWatchtower(MeshBuilder m, float r, float h, float roof)
     {
         foreach (int x in (ReadOnlySpan<int>)[-1, 1])
@@ -120,6 +120,9 @@ static class Towers
     }
 
     /// <summary>Builds an eight-sided tower with a gallery below the roof and a wide foot.</summary>
+    /// <param name="roof">Height of the roof.</param>
+    /// <param name="top">Shape of the roof, as in Details.BuildRoof.</param>
+    /// <param name="light">Surface material of the windows.</param>
     static void BuildGrandTower(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Regular(r, 8);
@@ -139,6 +142,9 @@ static class Towers
     }
 
     /// <summary>Builds a slender tower with two storeys, golden edges and four small turrets.</summary>
+    /// <param name="roof">Height of the roof.</param>
+    /// <param name="top">Shape of the roof, as in Details.BuildRoof.</param>
+    /// <param name="light">Surface material of the windows.</param>
     static void BuildRoyalTower(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Circle(r, 20);

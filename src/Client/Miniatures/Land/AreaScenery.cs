@@ -74,7 +74,9 @@ sealed class AreaScenery
         return trees.Build();
     }
 
-    /// <summary>Builds a tree about 1 unit high. It has few triangles, because it is seen from far away.</summary>
+    /// <summary>
+    /// Builds a fir or a round tree, about 1 unit high and in one of two shades (0 or 1). It has few triangles, because it is seen from far away.
+    /// </summary>
     static void BuildTree(MeshBuilder m, bool fir, int shade)
     {
         m.Loft(Outline.Circle(.11f, 5), m.Finish("trunk"), 0, (0, 0), (0, .45f));

@@ -237,7 +237,7 @@ static partial class QuestProps
         m.At(.25f, .84f, -.14f, 0, () => Flames.BuildTongue(m, .022f, .075f));
     }
 
-    /// <summary>Builds one half of an open book. Its pages curve up from the middle.</summary>
+    /// <summary>Builds the left half (side -1) or the right half (side 1) of an open book. Its pages curve up from the middle.</summary>
     static void BuildPages(MeshBuilder m, int side)
     {
         float[] rise = [.018f, .040f, .046f, .040f, .026f];

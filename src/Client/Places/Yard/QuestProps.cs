@@ -35,6 +35,7 @@ static partial class QuestProps
     /// Returns the mesh of the object that stands for a quest. Levels 1 to 7 have ever richer materials; level 0 is grey, for a finished series of
     /// quests.
     /// </summary>
+    /// <param name="prop">Name of the object, such as "well" or "beehive".</param>
     public static Task<Mesh<SolidVertex>> Get(string prop, int level) => AssetBuilder.GetOrCreate($"quest {prop} {level}", () =>
     {
         var mesh = Build(prop, level);

@@ -45,6 +45,8 @@ public sealed class Part(bool female)
         Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 
     /// <summary>Adds a solid on the soldier's left side, and its mirror image on the right.</summary>
+    /// <param name="slot">Index of the solid's paint in the part's list of paints.</param>
+    /// <param name="cell">Width in metres of the grid cells from which the mesh is built. Smaller cells give more detail.</param>
     public void AddPair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
         Add(slot, solid, cell, bones);

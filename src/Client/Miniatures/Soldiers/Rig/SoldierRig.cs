@@ -36,9 +36,9 @@ public sealed class SoldierRig : Rig
 {
     public override IReadOnlyList<string> Handles { get; } = Enum.GetNames<Handle>();
 
-    /// <summary>
-    /// Interpolates a value between two keyframes or animations. Facial expressions and hand shapes can't be mixed, so they change at once.
-    /// </summary>
+    /// <summary>Interpolates a value between two keyframes or animations. Facial expressions and hand shapes can't be mixed, so they change at once.</summary>
+    /// <param name="handle">Number of the control (see <see cref="Handle"/>) to which the value belongs.</param>
+    /// <param name="amount">0 for the first value, 1 for the second.</param>
     public override Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend)
     {
         var nearer = amount < .5f ? a : b;

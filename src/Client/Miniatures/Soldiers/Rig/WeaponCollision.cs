@@ -32,7 +32,7 @@ static class WeaponCollision
         return along;
     }
 
-    /// <summary>Returns the nearest points of two line segments.</summary>
+    /// <summary>Returns the points at which two line segments are nearest to each other. One reaches from p to q, the other from a to b.</summary>
     static (Vector3, Vector3) Nearest(Vector3 p, Vector3 q, Vector3 a, Vector3 b)
     {
         Vector3 d = q - p, e = b - a, r = p - a;
