@@ -59,7 +59,7 @@ public sealed partial class PlaceBuilder
         foreach (var mesh in (Mesh<SolidVertex>[])[castle.Body, .. castle.Towers]) CopyMesh(mesh, SurfaceFinish.Hex(owner));
     }
 
-    /// <summary>Adds the vertices of a finished mesh. Its parts in the owner's colour get the colour "tint".</summary>
+    /// <summary>Adds the vertices of a castle's finished mesh. Roofs and flags, which show the owner's colour, get the colour "tint".</summary>
     void CopyMesh(Mesh<SolidVertex> mesh, Vector3 tint)
     {
         var ids = new int[mesh.VertexCount];

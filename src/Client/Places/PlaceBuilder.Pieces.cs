@@ -19,6 +19,7 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds several objects, each around its own origin, as a static and an animated mesh. All are cached in the data folder under the given name.
     /// </summary>
+    /// <param name="finishes">Additional surface materials, written as in finishes.json: "rug #8a2f2a gloss=.1".</param>
     internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] BuildObjects(string name, string[] finishes, params Action<PlaceBuilder>[] builds)
     {
         var recipe = string.Join('\n',

@@ -28,7 +28,10 @@ static class MapView
     /// </summary>
     public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
 
-    /// <summary>Half the height in metres that the camera shows at least: while other players act, and while the local player acts.</summary>
+    /// <summary>
+    /// Half the height in metres that the camera shows at least during a match: usually (HalfHeight), and while it is the local player's turn
+    /// (HalfHeightNear).
+    /// </summary>
     public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
 
     /// <summary>Half the width of the map on the table, in metres. Beyond it, the table's bare wood is seen.</summary>

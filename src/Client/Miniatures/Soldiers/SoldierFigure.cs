@@ -87,7 +87,7 @@ public sealed class SoldierFigure : Node3D
     /// <summary>Position of the hand that holds the bow, from which arrows fly.</summary>
     public Vector3 BowHand => ToWorld(transforms.Transform(Bone.FistL, new(.245f, .62f, 0)));
 
-    /// <summary>Returns a point on the sword's blade in world coordinates, from 0 at the guard to 1 at the tip.</summary>
+    /// <summary>Returns a point on the sword's blade in world coordinates. "along" is 0 at the guard and 1 at the tip.</summary>
     public Vector3 OnBlade(float along) => ToWorld(transforms.Transform(Bone.FistR, new(-.238f, .610f, .09f + .60f * along)));
 
     protected override void Copied() => throw new NotSupportedException("The body of a soldier can't be copied. Create another SoldierFigure instead.");

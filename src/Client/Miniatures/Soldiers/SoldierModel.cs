@@ -141,7 +141,7 @@ public sealed class SoldierModel
         ];
     }
 
-    /// <summary>Returns everything that the meshes depend on; stored meshes are rebuilt when it changes.</summary>
+    /// <summary>Returns a text with everything on which the meshes of a look depend. Stored meshes are rebuilt when it changes.</summary>
     static string Recipe(Look look)
     {
         string[] lines = [.. look.Parts, .. look.Sword, .. look.Shield, .. look.Bow, .. look.Flag];

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Part of VxSoldier: shooting arrows.</summary>
 public sealed partial class VxSoldier
 {
-    /// <summary>Arrow that was shot last, until it disappears.</summary>
+    /// <summary>The soldier's latest arrow, which may already have disappeared; null before the first shot.</summary>
     public ArrowController? arrow;
 
     /// <summary>

@@ -66,7 +66,7 @@ public sealed partial class VxSoldier
         if (now > 0) World.Tweens.Start(Node, show);
     }
 
-    /// <summary>Plays sounds, and shows or hides visual effects. The words are those of <see cref="AnimationEffects"/>.</summary>
+    /// <summary>Plays sounds, and shows or hides visual effects. "words" are written as in <see cref="AnimationEffects"/>.</summary>
     void RunEffect(string[] words)
     {
         var sounds = SoundManager.instance;

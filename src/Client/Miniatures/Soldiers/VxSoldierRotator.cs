@@ -7,7 +7,7 @@ public enum RotationAxis { Y, X, Z, All }
 /// <summary>Lets the player turn a soldier by dragging. Otherwise the soldier turns slowly by itself, and it gets dizzy if it was turned too fast.</summary>
 public sealed class VxSoldierRotator : Component
 {
-    /// <summary>Animations after whose end the soldier isn't dizzy any more.</summary>
+    /// <summary>Animations at whose end the soldier stops being dizzy.</summary>
     static readonly string[] EndsOfDizziness = ["drunk idle", "Stand Up", "Falling Down 0", "Breakdance Footwork To Idle", "Flair", "Flair 0"];
 
     public bool dragable = true, autoRotation = true, dizzyEnabled = true;

@@ -50,7 +50,9 @@ public sealed class YardPlans
     /// <summary>Returns the colours for an account rank. An unknown rank gets those for players who aren't logged in.</summary>
     public static YardPalette Palette(string rank) => loaded.Value.palettes.GetValueOrDefault(rank) ?? loaded.Value.palettes["loggedout"];
 
-    /// <summary>Returns the colours for an hour, or null for "day", which has none of its own.</summary>
+    /// <summary>
+    /// Returns the landscape's colours at an hour, such as "evening", or null for "day", when the colours of the player's account rank are used.
+    /// </summary>
     public static YardHour? Hour(string name) => name == "day" ? null : loaded.Value.hours[name];
 
     static YardPlan Plan(string name, JsonElement yard) => new(name, Line(yard, "stand")!.Number("r", 1), Line(yard, "camera")!,

@@ -13,7 +13,7 @@ public sealed class BoneTransforms
 
     public readonly float[] Size = new float[Skeleton.Count];
 
-    /// <summary>Moves a point from its position in the rest pose to where the bone takes it.</summary>
+    /// <summary>Returns where a point of the body is when its bone has moved. "rest" is the point's position in the rest pose.</summary>
     public Vector3 Transform(Bone b, Vector3 rest) =>
         At[(int)b] + Vector3.Transform((rest - Skeleton.Rest[(int)b]) * Size[(int)b], Turn[(int)b]);
 
