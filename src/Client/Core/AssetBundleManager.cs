@@ -17,7 +17,7 @@ public sealed class AssetBundleManager
 
     readonly Dictionary<string, XElement> loadedBundles = [];
 
-    /// <summary>Downloads a file. Tests replace this function.</summary>
+    /// <summary>Downloads the file at a web address. Tests replace this function.</summary>
     public Func<string, Task<byte[]>> Download { get; set; } = async address =>
     {
         using var client = new HttpClient { MaxResponseContentBufferSize = MaxBundleBytes };

@@ -8,9 +8,9 @@ public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>Minimum season points in a match for each design of its shield: bronze, silver, gold and crown.</summary>
+    /// <summary>Lowest season points of a match for each design of the shield that shows them: bronze, silver, gold and crown.</summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900];
-    /// <summary>Minimum season points in a day for each design of its shield: bronze, silver, gold and crown.</summary>
+    /// <summary>Lowest season points of a day for each design of the shield that shows them: bronze, silver, gold and crown.</summary>
     public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
     /// <summary>Season points needed for each season level; the index is the level.</summary>
@@ -124,7 +124,7 @@ public static class CoopUtil
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>
     public static bool IsLocked => lockedButtons is not null;
 
-    /// <summary>Ends the lock without enabling the buttons, because they no longer exist when the client ends.</summary>
+    /// <summary>Ends the lock of all buttons, but doesn't enable them, because they no longer exist when the client ends.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => lockedButtons = null;
 
     /// <summary>

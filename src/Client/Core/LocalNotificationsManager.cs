@@ -14,7 +14,7 @@ public sealed class LocalNotificationsManager
 
     public static readonly LocalNotificationsManager instance = new();
 
-    /// <summary>The last message from the server with a list of reminders.</summary>
+    /// <summary>The server's latest message with a list of reminders.</summary>
     public static JsonValue data = JsonValue.Missing;
 
     /// <summary>Ids of the scheduled reminders that invite the player back after 1, 3 and 7 days.</summary>
@@ -39,7 +39,7 @@ public sealed class LocalNotificationsManager
         instance.SetBackendNotifications();
     }
 
-    /// <summary>Replaces all reminders by those in the server's last list.</summary>
+    /// <summary>Replaces all scheduled reminders by those in the server's latest list.</summary>
     public void SetBackendNotifications()
     {
         CancelAllNotifications();

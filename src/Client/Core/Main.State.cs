@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Part of Main that holds the client's state, mainly the last message of each type from the server. Only the handler of a message sets its
-/// field.
+/// Part of Main that holds the client's state, mainly the server's latest message of each type. Only the method that handles a type of message sets
+/// its field.
 /// </summary>
 public sealed partial class Main
 {
@@ -23,44 +23,44 @@ public sealed partial class Main
 
     /// <summary>The player's own data, such as name, gold and scores.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue myData = JsonValue.Missing;
-    /// <summary>Last message about the state of the current match; its "type" is null while no match is running.</summary>
+    /// <summary>The server's latest message about the state of the current match; its "type" is null while no match is running.</summary>
     public static JsonValue gameData = NoGame();
-    /// <summary>Last message that something has happened in a match, such as that a player has answered.</summary>
+    /// <summary>The server's latest message about an event in a match, such as that a player has answered.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue infoData = JsonValue.Missing;
-    /// <summary>Last reply after the player has used a booster card in a match.</summary>
+    /// <summary>The server's latest reply to a booster card that the player has used in a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue boosterData = JsonValue.Missing;
-    /// <summary>Last emote or text that a player has sent during a match.</summary>
+    /// <summary>Latest emote or text that a player has sent during a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue messageData = JsonValue.Missing;
-    /// <summary>Last message about the player's room, where friends meet for a match.</summary>
+    /// <summary>The server's latest message about the player's room, where friends meet for a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue fgData = JsonValue.Missing;
-    /// <summary>Last message with what was written in a chat room while the player wasn't there.</summary>
+    /// <summary>The chat messages that the player had missed when he last opened a chat room, as the server has sent them.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatData = JsonValue.Missing;
-    /// <summary>Last new message in a chat room.</summary>
+    /// <summary>Latest single chat message that has arrived while the player had its chat room open.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
-    /// <summary>Last message with the conversation between the player and a friend.</summary>
+    /// <summary>Conversation of the player with one friend, as most recently received from the server.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue friendMsgData = JsonValue.Missing;
-    /// <summary>Last message with the chat messages that the player has saved.</summary>
+    /// <summary>Chat messages that the player has saved, as most recently received from the server.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue archiveMsgData = JsonValue.Missing;
-    /// <summary>Last message with the player's friends, foes (blocked players) and friend invitations.</summary>
+    /// <summary>The player's friends, foes (blocked players) and friend invitations, as most recently received from the server.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue friendlistData = JsonValue.Missing;
-    /// <summary>Last reward that the server has sent for the player.</summary>
+    /// <summary>Latest reward that the server has sent for the player.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue rewardData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
-    /// <summary>Last request to ask the player for a rating of the game.</summary>
+    /// <summary>The server's latest message that asks the player to rate the game.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue rateData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue ranklistData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue clanlistData = JsonValue.Missing;
-    /// <summary>Last list of all tournaments.</summary>
+    /// <summary>All tournaments, as most recently received from the server.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue tournamentsData = JsonValue.Missing;
-    /// <summary>Last message about the tournament that the player has joined.</summary>
+    /// <summary>The server's latest message about the tournament that the player has joined.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue tournamentData = JsonValue.Missing;
 
     // These two are kept when the client restarts.
 
-    /// <summary>Last message with a clan that the server recommends to the player.</summary>
+    /// <summary>The server's latest message that recommends a clan to the player.</summary>
     public static JsonValue clanRecommendData = JsonValue.Missing;
-    /// <summary>Last list of "legend bonuses", rewards that players from level 14 on earn with season points.</summary>
+    /// <summary>The server's latest list of "legend bonuses", rewards that players from level 14 on earn with season points.</summary>
     public static JsonValue legendBonusList = JsonValue.Missing;
 
     /// <summary>Changes one value in the player's data, only in memory and until the server sends the data again.</summary>

@@ -75,7 +75,9 @@ static class ReplyRules
     }
 }
 
-/// <summary>Ready-made actions for <see cref="ReplyRule"/>.</summary>
+/// <summary>
+/// Actions that many rules in <see cref="ReplyRule"/> share. They show the player a message about the server's answer to a command.
+/// </summary>
 static class ReplyActions
 {
     /// <summary>

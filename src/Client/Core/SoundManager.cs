@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Plays all sounds of the game. Most callers use the static methods with a clip from <see cref="instance"/>; they respect the player's sound
+/// Plays all sounds of the game. Callers pass a clip (a field of <see cref="instance"/>) to the static methods, which respect the player's sound
 /// settings.
 /// </summary>
 public sealed class SoundManager : Component

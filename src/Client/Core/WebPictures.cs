@@ -9,7 +9,7 @@ public static class WebPictures
 
     static readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = MaxFileBytes };
 
-    /// <summary>Downloads a file. Tests replace this function.</summary>
+    /// <summary>Downloads the file at a web address. Tests replace this function.</summary>
     public static Func<string, Task<byte[]>> Fetch { get; set; } = client.GetByteArrayAsync;
 
     /// <summary>

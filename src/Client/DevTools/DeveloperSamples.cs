@@ -49,7 +49,8 @@ public sealed class CharTest : Component
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
     /// <summary>
-    /// Plays the chosen animation. "type" is the soldier's weapon (0 none, 1 sword, 2 bow), and "state" is 1 for a busy soldier, 0 for an idle one.
+    /// Plays the animation selected in the list. "type" is the soldier's weapon (0 none, 1 sword, 2 bow), and "state" is 0 if he may change his
+    /// stance from time to time, otherwise 1.
     /// </summary>
     void Play(Dropdown animations, int type, int state)
     {

@@ -6,7 +6,8 @@ namespace Vexillora.Client.Match;
 public sealed record GamePlayerColorData(int id, SKColor map1Color, SKColor map2Color, SKColor UIColor);
 
 /// <summary>
-/// Table of all colours for players. Also determines which of them the names "red", "blue", "green" and "black" currently stand for.
+/// Table of all colours for players. Also determines which of them the names "red", "blue", "green" and "black" stand for, because the teams of a
+/// mass duel can have other colours.
 /// </summary>
 public sealed class GamePlayerColorsManager
 {
@@ -42,7 +43,10 @@ public sealed class GamePlayerColorsManager
         Color(20, 0xA9987A, 0xAE9C7C, 0xAA9468), // sand
     ];
 
-    /// <summary>Positions in <see cref="colorTable"/> of the colours that the four names currently stand for.</summary>
+    /// <summary>
+    /// Positions in <see cref="colorTable"/> of the colours that "red", "blue", "green" and "black" stand for. They change when the player picks
+    /// other colours for the teams of a mass duel.
+    /// </summary>
     public int redIndex = 1, blueIndex = 2, greenIndex = 3, blackIndex;
 
     /// <summary>Colour of land without an owner.</summary>

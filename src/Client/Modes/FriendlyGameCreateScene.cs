@@ -171,7 +171,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         AnimateChoice((Element)maps.First(button => MapIdOf(button) == map_types[id + 1]).Node, selectedStates[1]);
     }
 
-    /// <summary>Animates a choice: its button drops into place, and its entry in the summary gets a seal.</summary>
+    /// <summary>Animates the choice of rules or a map: the button drops into place, and a wax seal marks the choice as made in the summary.</summary>
     void AnimateChoice(Element piece, Element summary)
     {
         SoundManager.Play(SoundManager.instance.mySelection);
@@ -263,7 +263,9 @@ public sealed partial class FriendlyGameCreateScene : Component
         _ => selected_map is Fantasy or RandomMap ? NoMap : selected_map,
     };
 
-    /// <summary>Whether a map is only for the Dragon Order (paying players) in this kind of match. All players see its padlock.</summary>
+    /// <summary>
+    /// Whether a map is reserved for the Dragon Order (paying players) in this kind of match. Its padlock is shown to members, too.
+    /// </summary>
     static bool IsLocked(string map) => game_type switch
     {
         Duel => map != "",

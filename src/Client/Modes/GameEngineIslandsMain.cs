@@ -2,7 +2,7 @@ using Vexillora.Client.Modes.Islands;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>Milliseconds between the question and the moment when each booster (a help with the question) can be used.</summary>
+/// <summary>Delay from the start of a question until each booster (a help with the question) can be used, in milliseconds.</summary>
 public sealed class IslandsBoosters
 {
     public float half, answ, skip;
@@ -47,7 +47,9 @@ public sealed class IslandsGameState
     public float timeadded;
     /// <summary>Duration of the animation that brings the question back after a wrong answer.</summary>
     public float animtime;
-    /// <summary>Pause between an answer and the next question. Unused, because the client has its own.</summary>
+    /// <summary>
+    /// Pause between an answer and the next question. Unused; the client takes <see cref="IslandsUICanvasMCQWindow.animWaitTime"/> instead.
+    /// </summary>
     public float animwaittime;
 
     public IslandsBoosters boosters = new();

@@ -11,7 +11,8 @@ static class LobbyReplies
     static readonly Action<JsonValue> maintenance = Alert("AlertDraw_msg_maintenance", "STARTGAME_MAINTENANCE", "AlertDraw_title_maintenance");
 
     /// <summary>
-    /// Opens the screen on which the last match can replace a weaker one of the same day. The player must decide this before the next match.
+    /// Opens the screen on which the player can replace a weaker match of the same day with his last one, because only seven a day count. He must
+    /// decide this before the next match.
     /// </summary>
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 

@@ -56,8 +56,8 @@ public sealed partial class MassGameCreateScene : Component
     /// <summary>Whether the player has private questions with a number to guess.</summary>
     bool haveQPrivGQ;
     /// <summary>
-    /// Which settings the player can change: names, skins and colours of the teams, map, host, topics, question lists, and the player who
-    /// fights alone.
+    /// Which settings the player can change: names, skins and colours of the teams, map, whether there is a host, topics, question lists, and the
+    /// player who fights alone.
     /// </summary>
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
     List<string> dropOptions = [];

@@ -16,7 +16,7 @@ public abstract class PublicRooms : Component
     /// <summary>Sort key of rooms in English, which come after those in the player's language.</summary>
     const int International = 1000;
 
-    /// <summary>The last list of public rooms from the server.</summary>
+    /// <summary>The server's latest list of public rooms.</summary>
     protected JsonValue publicRoomsData = JsonValue.Missing;
     /// <summary>Version of the list. The server only answers the next request if the list has changed.</summary>
     protected int generation;
@@ -85,7 +85,8 @@ public abstract class PublicRooms : Component
     }
 
     /// <summary>
-    /// Takes the rooms to show from the last list. Rooms with players whom the player has blocked are left out, and rooms in his language come first.
+    /// Takes the rooms to show from the server's latest list. Rooms with players whom the player has blocked are left out, and rooms in his language
+    /// come first.
     /// </summary>
     protected void UseNewestList()
     {

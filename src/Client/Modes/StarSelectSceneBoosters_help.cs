@@ -11,7 +11,9 @@ public sealed class StarSelectSceneBoosters_help : Component
 
     protected override void Created() => SwitchOn("HALF");
 
-    /// <summary>Shows the footer for a booster, such as "HALF". Boosters for questions and boosters for the map have different footers.</summary>
+    /// <summary>
+    /// Shows the footer that fits the booster "id", such as "HALF": one for boosters that help with questions, another for those on the map.
+    /// </summary>
     void SwitchOn(string id)
     {
         kind = onTheMap.Contains(id) ? "tactical" : "question";

@@ -31,7 +31,8 @@ sealed class TableGuests(PlaceView place)
     }
 
     /// <summary>
-    /// Returns what stands at a seat: "lord", "robot", or the data that decide how the player's soldier looks. Empty for an empty seat.
+    /// Returns what stands at a seat: "lord" (the computer as dark lord, the opponent in coop matches), "robot" (another computer player), or the
+    /// data that decide how a player's soldier looks. Empty for an empty seat.
     /// </summary>
     static string LookOf(JsonValue user, int seat, bool isLord, bool hasHumanLord)
     {

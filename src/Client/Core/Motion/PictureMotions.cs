@@ -27,7 +27,7 @@ public sealed class Springing : PictureMotion
 /// <summary>Makes the element's children rise into place one after another. "arg" is the seconds between them.</summary>
 public sealed class Rising : PictureMotion
 {
-    /// <summary>Distance below their place at which the children start, in layout units.</summary>
+    /// <summary>Distance below their final position at which the children start, in layout units.</summary>
     const float From = 46;
 
     protected override void Shown()

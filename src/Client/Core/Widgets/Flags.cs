@@ -5,7 +5,9 @@ public sealed class Flags : Component
 {
     protected override void Created() => CreateIcons();
 
-    /// <summary>Creates the hidden icons of all flags, unless they exist already.</summary>
+    /// <summary>
+    /// Creates an icon for each language's flag, unless they exist already. All are hidden until <see cref="Draw"/> shows one of them.
+    /// </summary>
     void CreateIcons()
     {
         if (Node.Children.Count > 0) return;

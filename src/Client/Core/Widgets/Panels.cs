@@ -19,7 +19,7 @@ public sealed class PanelControl : Component
     }
 }
 
-/// <summary>Gives code access to the elements of a player's panel, such as his points and his clan.</summary>
+/// <summary>Holds the elements of a player's panel, such as his points and his clan, so that other classes can fill them in.</summary>
 public sealed class InfoPanel : Component
 {
     public Element? smallShield, bigShield, clanShield, clanNamePlaceholder, muteEmote, muteMsg;

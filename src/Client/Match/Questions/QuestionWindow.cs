@@ -182,7 +182,7 @@ public abstract class QuestionWindow : Component
         return null;
     }
 
-    /// <summary>Shows buttons to rate the question, but only to players who neither attack nor are attacked.</summary>
+    /// <summary>Shows the buttons to rate the question if the player can do so now, see <see cref="CanRate"/>.</summary>
     void DrawRating()
     {
         var canRate = CanRate;

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Part of the results page that shows stars, season points and tournament cups.</summary>
 public sealed partial class UICanvasResults
 {
-    /// <summary>Number of matches whose points are shown.</summary>
+    /// <summary>Number of matches whose season points or tournament cups are shown.</summary>
     const int ShownMatches = 7;
 
     /// <summary>Opacity of the details that don't count in tournaments: soldier's level, kind of match and bonus.</summary>

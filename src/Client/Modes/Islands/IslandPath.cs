@@ -12,7 +12,7 @@ sealed class IslandPath : Node3D
 
     /// <summary>Shortest distance in which the soldier can stop, in metres.</summary>
     const float MinBrakingDistance = 1.9f;
-    /// <summary>Lowest speed from which the soldier slows down when he has to stop, in metres per second.</summary>
+    /// <summary>Speed from which the soldier slows down to a stop if he was slower before, in metres per second.</summary>
     const float MinBrakingSpeed = 7;
 
     readonly PathSection[] sections = new PathSection[5];

@@ -148,7 +148,7 @@ public sealed class IslandsArea3D : Component
         instance.EnemyMoveToMiddle();
     }
 
-    /// <summary>Lets the soldier raise his sword and fall back until the server has replied.</summary>
+    /// <summary>Lets the soldier raise his sword and fall behind to the left until the server has replied.</summary>
     public static void AnimateWaitForData()
     {
         Trace(nameof(AnimateWaitForData));
@@ -179,7 +179,7 @@ public sealed class IslandsArea3D : Component
         Move(islands.Soldier, islands.Soldier.Position with { X = 0 }, .3, soldierMoveXId).With(Ease.OutQuart);
     }
 
-    /// <summary>Lets the soldier slowly fall back to the left.</summary>
+    /// <summary>Moves the soldier slowly to the left, as if he fell behind.</summary>
     public void SlowBackSoldier()
     {
         Trace(nameof(SlowBackSoldier));

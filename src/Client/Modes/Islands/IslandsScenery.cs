@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Modes.Islands;
 
 /// <summary>
-/// The scenery of the islands game: sea, sky, path, light and camera. The game moves <see cref="Ground"/> in steps, and the path follows it smoothly
-/// in every frame.
+/// The scenery of the islands game: sea, sky, path, light and camera. The path moves as fast as the node <see cref="Ground"/>, which the game logic
+/// moves while the soldier runs.
 /// </summary>
 public sealed class IslandsScenery : Component
 {
@@ -33,9 +33,9 @@ public sealed class IslandsScenery : Component
     IslandPath? path;
     Horizon? horizon;
 
-    /// <summary>Position of <see cref="Ground"/> in the previous step.</summary>
+    /// <summary>The x coordinate of <see cref="Ground"/> in the previous frame of the game logic.</summary>
     float previousX;
-    /// <summary>Distance by which <see cref="Ground"/> has moved in the last step.</summary>
+    /// <summary>Distance by which <see cref="Ground"/> moves in each frame of the game logic.</summary>
     float groundStep;
     /// <summary>Progress of the sunset, from 0 (day) to 1.</summary>
     float sunset;

@@ -16,7 +16,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
     /// <summary>Seconds between an answer and the next question.</summary>
     public float animWaitTime = .7f;
 
-    /// <summary>Step of the run whose question was shown last.</summary>
+    /// <summary>Value of <see cref="IslandsGameState.step"/> for the question that was shown last.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static int lastSeenStep;
 
     Element halfBooster = null!, answBooster = null!, onHalfBooster = null!, onAnswBoosters = null!;

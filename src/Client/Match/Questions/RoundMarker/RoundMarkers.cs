@@ -39,7 +39,9 @@ public sealed class UICanvasRoundMarkerCoop : UICanvasRoundMarkerBase
 /// <summary>Shows the rounds of a duel.</summary>
 public class UICanvasRoundMarkerDuel : UICanvasRoundMarkerBase
 {
-    /// <summary>Number of areas that are chosen in each round, by the number of areas on the map.</summary>
+    /// <summary>
+    /// Numbers of areas that the players choose in each round while free land is distributed. The key is the number of areas on the map.
+    /// </summary>
     static readonly Dictionary<int, int[]> picksOfRounds = new() { [15] = [5, 5, 3], [18] = [5, 5, 6], [19] = [7, 5, 5] };
 
     protected override int PlayerCount => 2;
