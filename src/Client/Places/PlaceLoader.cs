@@ -82,7 +82,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
         if (shownQuality.AnimatesDecoration) Place.Animate(sceneNode);
     }
 
-    /// <summary>Adds the meshes that PlaceBuilder.BuildMeshes returns to a node. "props" must be the objects that it was given.</summary>
+    /// <summary>Gives a node one model for each mesh from PlaceBuilder.BuildMeshes. "props" must be the same as in that call.</summary>
     /// <param name="hasSun">Whether the scene is outdoors, where objects cast shadows in the sun.</param>
     public static void AddMeshes(Node3D sceneNode, Mesh<SolidVertex>[] shapes, bool hasSun, params Prop[] props)
     {
