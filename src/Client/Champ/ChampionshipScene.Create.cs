@@ -69,7 +69,7 @@ public sealed partial class ChampionshipScene
 
     static void AskToCreate() => AskToConfirm("champ_create_sure", "CHAMP_CREATE_SURE");
 
-    /// <summary>Sends the command that creates the tournament, and animates a seal on the page.</summary>
+    /// <summary>Sends the command that creates the tournament, and shows how a wax seal is pressed onto the page.</summary>
     [OnOk("CHAMP_CREATE_SURE")]
     void OnChampCreateAlertCallback()
     {

@@ -73,7 +73,7 @@ public sealed partial class ChampionshipScene
         if (Own.Exists) Send(() => ConnectionManager.SendTournamentStart(Own["id"].Int), seconds: 3);
     }
 
-    /// <summary>Sends a command to the server, and disables all buttons for the given time.</summary>
+    /// <summary>Sends a command to the server, and disables all buttons for this number of seconds.</summary>
     void Send(Action command, double seconds = 1)
     {
         OwnTournament.leavingId = 0; // so that messages about the new tournament aren't ignored

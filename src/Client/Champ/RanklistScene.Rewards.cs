@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the ranking screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
 public sealed partial class RanklistScene
 {
-    /// <summary>Stars in a day that a player needs to earn gems.</summary>
+    /// <summary>Number of stars that a player must win in a day to earn gems for his rank in a daily ranking.</summary>
     const int StarsForGems = 7;
 
     /// <summary>Highest index in the hall of fame for which the player's rank is shown.</summary>
@@ -42,6 +42,7 @@ public sealed partial class RanklistScene
         leagueCover.SetText("Text", Lang.Get("ranklist_rewards_league"));
     }
 
+    /// <summary>Shows how many stars the player has won today, and how many he needs to earn gems.</summary>
     void DrawProgress(int stars)
     {
         dailyProgress.SetActive(true);

@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Shortcuts to the player's rank and the gems for it in each ranking: for the season, and for today in each kind of match. "Act" in a name stands
-/// for the rank that the player reaches now, "Next" for the next higher one that brings gems.
+/// Part of TopListHelper with shortcuts to the player's rank and the gems (prizes) for it in each ranking: for the season, and for today in each kind
+/// of match. "Act" in a name stands for the rank that the player reaches now, "Next" for the next higher one that brings gems.
 /// </summary>
 public static partial class TopListHelper
 {
-    /// <summary>Highest rank with gems that the player reaches in the season ranking; 0 for none.</summary>
+    /// <summary>Best rank in the season ranking that brings gems and for which the player has enough points; 0 for none.</summary>
     public static int myActPos => boards["season"].ActPos;
 
     /// <summary>"global" if the rank <see cref="myActPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -15,7 +15,9 @@ public static partial class TopListHelper
     /// <summary>Points that a player needs for the rank <see cref="myActPos"/> in the season ranking.</summary>
     public static int myActPosPoints => boards["season"].ActPosPoints;
 
-    /// <summary>Gems for the rank <see cref="myActPos"/> in the season ranking: the rank itself, then rubies, sapphires and emeralds.</summary>
+    /// <summary>
+    /// The rank <see cref="myActPos"/> in the season ranking, followed by the numbers of rubies, sapphires and emeralds that it brings.
+    /// </summary>
     public static int[] myActGems => boards["season"].ActGems;
 
     /// <summary>Next rank above <see cref="myActPos"/> that brings gems in the season ranking.</summary>
@@ -27,10 +29,14 @@ public static partial class TopListHelper
     /// <summary>Points that a player needs for the rank <see cref="myNextPos"/> in the season ranking.</summary>
     public static int myNextPosPoints => boards["season"].NextPosPoints;
 
-    /// <summary>Gems for the rank <see cref="myNextPos"/> in the season ranking: the rank itself, then rubies, sapphires and emeralds.</summary>
+    /// <summary>
+    /// The rank <see cref="myNextPos"/> in the season ranking, followed by the numbers of rubies, sapphires and emeralds that it brings.
+    /// </summary>
     public static int[] myNextGems => boards["season"].NextGems;
 
-    /// <summary>Highest rank with gems that the player reaches in today's ranking of cooperative matches; 0 for none.</summary>
+    /// <summary>
+    /// Best rank in today's ranking of cooperative matches that brings gems and for which the player has enough points; 0 for none.
+    /// </summary>
     public static int myCoopActPos => boards["coop"].ActPos;
 
     /// <summary>"global" if the rank <see cref="myCoopActPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -40,7 +46,8 @@ public static partial class TopListHelper
     public static int myCoopActPosPoints => boards["coop"].ActPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myCoopActPos"/> in today's ranking of cooperative matches: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myCoopActPos"/> in today's ranking of cooperative matches, followed by the numbers of rubies, sapphires and emeralds that
+    /// it brings.
     /// </summary>
     public static int[] myCoopActGems => boards["coop"].ActGems;
 
@@ -54,11 +61,12 @@ public static partial class TopListHelper
     public static int myCoopNextPosPoints => boards["coop"].NextPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myCoopNextPos"/> in today's ranking of cooperative matches: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myCoopNextPos"/> in today's ranking of cooperative matches, followed by the numbers of rubies, sapphires and emeralds that
+    /// it brings.
     /// </summary>
     public static int[] myCoopNextGems => boards["coop"].NextGems;
 
-    /// <summary>Highest rank with gems that the player reaches in today's ranking of long matches; 0 for none.</summary>
+    /// <summary>Best rank in today's ranking of long matches that brings gems and for which the player has enough points; 0 for none.</summary>
     public static int myLongActPos => boards["long"].ActPos;
 
     /// <summary>"global" if the rank <see cref="myLongActPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -68,7 +76,8 @@ public static partial class TopListHelper
     public static int myLongActPosPoints => boards["long"].ActPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myLongActPos"/> in today's ranking of long matches: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myLongActPos"/> in today's ranking of long matches, followed by the numbers of rubies, sapphires and emeralds that it
+    /// brings.
     /// </summary>
     public static int[] myLongActGems => boards["long"].ActGems;
 
@@ -82,11 +91,12 @@ public static partial class TopListHelper
     public static int myLongNextPosPoints => boards["long"].NextPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myLongNextPos"/> in today's ranking of long matches: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myLongNextPos"/> in today's ranking of long matches, followed by the numbers of rubies, sapphires and emeralds that it
+    /// brings.
     /// </summary>
     public static int[] myLongNextGems => boards["long"].NextGems;
 
-    /// <summary>Highest rank with gems that the player reaches in today's ranking of short matches; 0 for none.</summary>
+    /// <summary>Best rank in today's ranking of short matches that brings gems and for which the player has enough points; 0 for none.</summary>
     public static int myShortActPos => boards["short"].ActPos;
 
     /// <summary>"global" if the rank <see cref="myShortActPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -96,7 +106,8 @@ public static partial class TopListHelper
     public static int myShortActPosPoints => boards["short"].ActPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myShortActPos"/> in today's ranking of short matches: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myShortActPos"/> in today's ranking of short matches, followed by the numbers of rubies, sapphires and emeralds that it
+    /// brings.
     /// </summary>
     public static int[] myShortActGems => boards["short"].ActGems;
 
@@ -110,11 +121,12 @@ public static partial class TopListHelper
     public static int myShortNextPosPoints => boards["short"].NextPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myShortNextPos"/> in today's ranking of short matches: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myShortNextPos"/> in today's ranking of short matches, followed by the numbers of rubies, sapphires and emeralds that it
+    /// brings.
     /// </summary>
     public static int[] myShortNextGems => boards["short"].NextGems;
 
-    /// <summary>Highest rank with gems that the player reaches in today's ranking of duels; 0 for none.</summary>
+    /// <summary>Best rank in today's ranking of duels that brings gems and for which the player has enough points; 0 for none.</summary>
     public static int myDuelActPos => boards["duel"].ActPos;
 
     /// <summary>"global" if the rank <see cref="myDuelActPos"/> is worldwide, "local" if it counts only players of one language.</summary>
@@ -124,7 +136,7 @@ public static partial class TopListHelper
     public static int myDuelActPosPoints => boards["duel"].ActPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myDuelActPos"/> in today's ranking of duels: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myDuelActPos"/> in today's ranking of duels, followed by the numbers of rubies, sapphires and emeralds that it brings.
     /// </summary>
     public static int[] myDuelActGems => boards["duel"].ActGems;
 
@@ -138,7 +150,7 @@ public static partial class TopListHelper
     public static int myDuelNextPosPoints => boards["duel"].NextPosPoints;
 
     /// <summary>
-    /// Gems for the rank <see cref="myDuelNextPos"/> in today's ranking of duels: the rank itself, then rubies, sapphires and emeralds.
+    /// The rank <see cref="myDuelNextPos"/> in today's ranking of duels, followed by the numbers of rubies, sapphires and emeralds that it brings.
     /// </summary>
     public static int[] myDuelNextGems => boards["duel"].NextGems;
 }

@@ -36,7 +36,7 @@ public static partial class TopListHelper
     /// <summary>The player's rank in one of the rankings, and the next higher rank that brings gems.</summary>
     public sealed class Board
     {
-        /// <summary>Highest rank with gems that the player's points reach, such as 10 for the first ten; 0 if none.</summary>
+        /// <summary>Best rank that brings gems and for which the player has enough points, such as 10 for ranks 4 to 10; 0 for none.</summary>
         public int ActPos;
 
         /// <summary>"global" if the rank is worldwide, "local" if it counts only players of his language.</summary>
@@ -45,7 +45,7 @@ public static partial class TopListHelper
         /// <summary>Points that a player needs for the rank in <see cref="ActPos"/>.</summary>
         public int ActPosPoints;
 
-        /// <summary>Gems for the rank in <see cref="ActPos"/>: the rank itself, then rubies, sapphires and emeralds.</summary>
+        /// <summary>The rank <see cref="ActPos"/>, followed by the numbers of rubies, sapphires and emeralds that it brings.</summary>
         public int[] ActGems = new int[4];
 
         /// <summary>Next rank above <see cref="ActPos"/> that brings gems.</summary>
@@ -57,7 +57,7 @@ public static partial class TopListHelper
         /// <summary>Points that a player needs for the rank in <see cref="NextPos"/>.</summary>
         public int NextPosPoints;
 
-        /// <summary>Gems for the rank in <see cref="NextPos"/>: the rank itself, then rubies, sapphires and emeralds.</summary>
+        /// <summary>The rank <see cref="NextPos"/>, followed by the numbers of rubies, sapphires and emeralds that it brings.</summary>
         public int[] NextGems = new int[4];
     }
 

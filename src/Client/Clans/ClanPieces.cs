@@ -19,6 +19,9 @@ public sealed class ClanJoinRules : Component
     /// <summary>Returns the title of a soldier level.</summary>
     public static string LevelTitle(int level) => Lang.Get("season_lvl_title_" + level);
 
+    /// <summary>
+    /// Shows who can join a clan. "mode" is the clan's "join_mode" (see <see cref="Texts"/>), "level" the soldier level that a player needs.
+    /// </summary>
     public void Draw(int mode, int level)
     {
         if (mode is >= 0 and <= 2)
@@ -118,6 +121,7 @@ public static class MemberRow
         if (rank is >= 0 and <= 3) icon.IconName = "clanranks/" + ranks[rank];
     }
 
+    /// <summary>Shows a value of the clan member in his row, with an icon beside it.</summary>
     public static void SetValue(Element row, string icon, string value)
     {
         row.Need<Icon>("Sign").IconName = icon;

@@ -100,6 +100,7 @@ public sealed class ClanShieldGenerator : Component
         }
     }
 
+    /// <summary>Selects the part to edit, such as "PATTERN", without redrawing the editor.</summary>
     public void Draw(string part)
     {
         if (parts.ContainsKey(part)) state = part;

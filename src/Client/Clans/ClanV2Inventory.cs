@@ -22,7 +22,7 @@ public sealed class ClanV2Inventory : OwnClanPage
     Element LEFT = null!, storeListScroll = null!, CLAN_INVENTORY_PAGE = null!;
     PlaceView place = null!;
 
-    /// <summary>All boosters in the store, sorted by the time at which they expire. Active ones come first.</summary>
+    /// <summary>All boosters that the clan can buy. Those that it has bought and can still use come first.</summary>
     public List<Offer> act_clan_store_list = [];
 
     /// <summary>Kind of the booster that the player was asked whether to buy.</summary>

@@ -230,6 +230,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
         DrawStars(now, "clan_gems_then", stars);
     }
 
+    /// <summary>Shows a position in the ranking and the gems that it brings. "title" is a text key.</summary>
     static void DrawPlace(Element panel, string title, int place, ClanRangeDataV2 reward)
     {
         Draw(panel, title, reward, isPosition: true);
@@ -237,6 +238,7 @@ public sealed class ClanV2MyClan_ListOfClans : ClanListPage
         panel.SetText("place_text", place + ".");
     }
 
+    /// <summary>Shows a number of stars and the gems that a clan earns for them. "title" is a text key.</summary>
     static void DrawStars(Element panel, string title, ClanRangeDataV2 reward)
     {
         Draw(panel, title, reward, isPosition: false);

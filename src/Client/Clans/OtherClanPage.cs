@@ -64,8 +64,8 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Handles the other leader's answer to an offer to merge the player's clan with this one. If "ownMembers", the members of the player's clan, now
-    /// include those of this clan, opens the merged clan; otherwise reloads this one.
+    /// Opens the merged clan if the viewed clan has accepted a merger with the player's, which "ownMembers" (the members of his clan) show. If it has
+    /// declined, reloads the viewed clan.
     /// </summary>
     static void HandleMergeAnswer(JsonValue ownMembers)
     {

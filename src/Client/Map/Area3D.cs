@@ -195,6 +195,10 @@ public sealed partial class Area3D : Component
         if (booster.booster == "wings") SoundManager.Play(SoundManager.instance.boosterWingsSound);
     }
 
+    /// <summary>
+    /// Switches to a camera by its name. "Map Camera" stands for the one that fits the window's aspect ratio, "MCQ Camera" and "GQ Camera" for the
+    /// current battleground's.
+    /// </summary>
     public void SwitchCamera(string name)
     {
         var isWide = GameEngineV2Main.GetAspectName() == "16:9";

@@ -3,7 +3,9 @@ namespace Vexillora.Client.Map;
 /// <summary>Covers the match screen until the map is built and drawn, then fades out.</summary>
 public sealed class MapCurtain : Component
 {
-    /// <summary>Number of frames to wait after the map is built, because the camera can't tell earlier whether it has finished drawing.</summary>
+    /// <summary>
+    /// Number of frames to wait after the map is built. Before that, the camera may not have begun to draw it, and would seem to have finished.
+    /// </summary>
     const int FramesToWait = 3;
 
     bool isOpening;

@@ -11,7 +11,7 @@ public sealed class MapModel : Node3D
     const uint HiddenLayer = 0;
 
     readonly List<AreaParts> areaParts = [];
-    /// <summary>The three backgrounds, of which one is shown: parchment, the sea, or an image from the network.</summary>
+    /// <summary>The three backgrounds, of which one is shown: parchment, the sea, or a downloaded image.</summary>
     readonly Model3D parchment, sea, external;
     readonly Task<MapLand> land;
 
@@ -62,7 +62,7 @@ public sealed class MapModel : Node3D
     /// <summary>Whether the map is complete and visible.</summary>
     public bool IsBuilt => Layer != HiddenLayer;
 
-    /// <summary>Replaces the background of the map with an image from the network.</summary>
+    /// <summary>Replaces the background of the map with the image that the server has chosen for this match, and starts to download it.</summary>
     public void ShowPicture()
     {
         parchment.SetActive(false);

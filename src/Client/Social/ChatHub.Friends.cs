@@ -41,7 +41,7 @@ public sealed partial class ChatHub
     VexlToggleGroup toggleMenu = null!;
     TextField searchInput = null!;
     Text friendsText = null!;
-    /// <summary>Row with the search field, icon of a letter that opens when there are unread messages, and hint that the list is empty.</summary>
+    /// <summary>Row with the search field, icon of an envelope that opens when there are unread messages, and hint that the list is empty.</summary>
     Element search = null!, seal = null!, noLines = null!;
 
     /// <summary>Ids of the friends who are online.</summary>
@@ -365,8 +365,8 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// Closes a friend invitation between two players who are already friends, and returns true. The server then sends a new list, so that the
-    /// current one needn't be drawn. Returns false if there is no such invitation.
+    /// Closes a friend invitation between two players who are already friends. Returns whether there was one; then the server sends a new list, and
+    /// the current one needn't be drawn.
     /// </summary>
     bool CloseOutdatedInvitation()
     {
@@ -429,7 +429,7 @@ public sealed partial class ChatHub
         ReDrawFriendList();
     }
 
-    /// <summary>Animates a letter that opens, because there are unread messages.</summary>
+    /// <summary>Animates an envelope that opens, because there are unread messages.</summary>
     void AnimateLetter()
     {
         var letter = (Icon)seal;

@@ -90,6 +90,7 @@ public sealed partial class ProfileV2_my
         row.Need<ShieldLvL>("player3/SHIELD").DrawLvL(14);
     }
 
+    /// <summary>Returns how much time has passed since a match began, such as "2 h". "start" is its Unix time.</summary>
     static string FormatTimeSince(int start)
     {
         var passed = start < 1 ? 0 : CoopUtil.GetTimeDiffTo(start);

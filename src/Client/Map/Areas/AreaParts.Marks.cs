@@ -13,7 +13,7 @@ sealed partial class AreaParts
         ["CHRISTMAS"] = "events/christmas", ["FOOTBALL"] = "events/football",
     };
 
-    /// <summary>Positions for signs and labels, relative to the middle of the town.</summary>
+    /// <summary>Positions of icons and labels before, above and beside the town, relative to its middle.</summary>
     static readonly Vector3 BeforeTown = new(0, .02f, .52f), AboveTown = new(0, .62f, 0), BesideTown = new(.46f, .16f, .02f);
 
     /// <summary>Labels with the area's value in points, one for each possible value.</summary>
@@ -67,13 +67,18 @@ sealed partial class AreaParts
         foreach (var plate in Value.Children.Select(label => (Model3D)label.Children[0])) plate.Uniforms.Set("tint", golden ? new Vector4(1, .90f, .58f, 1) : Vector4.One);
     }
 
-    /// <summary>Gives the banner of a sign, such as <see cref="Selected"/>, the colour of a player, such as "red".</summary>
+    /// <summary>
+    /// Colours the banner in <see cref="Selected"/> or <see cref="Conquered"/>. "color" is the name of a player's colour, such as "red".
+    /// </summary>
     public static void ColourBanner(Node3D mark, string color)
     {
         if (mark.Find("Banner") is Model3D banner) banner.Uniforms.Set("tint", MapArea.ColourOf(color));
     }
 
-    /// <summary>Marks the area as the one that the local player has voted for.</summary>
+    /// <summary>
+    /// Shows glowing rings around the town, because the local player has voted for this area in a mass duel. "color" is the name of
+    /// the rings' colour, such as "red".
+    /// </summary>
     public void MarkVote(string color)
     {
         if (MassGameSelection.ActiveSelf) return;

@@ -77,6 +77,7 @@ public sealed partial class MapAreaElement
 
     public static void SetPillarOff(Node3D? place) => place?.Find("Pillar")?.SetActive(false);
 
+    /// <summary>Colours the rim at the base of a building. "color" is the name of a player's colour, such as "red", or "none".</summary>
     public static void SetPillarColor(Node3D? place, string color)
     {
         if (place?.Find("Pillar") is not { } pillar || color is not ("none" or "red" or "blue" or "green" or "black")) return;

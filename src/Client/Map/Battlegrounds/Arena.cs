@@ -38,7 +38,10 @@ sealed class Arena
     public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(Assets3D.File("Battlegrounds", file)),
         new JsonSerializerOptions { PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow })!;
 
-    /// <summary>Converts a camera view from battlegrounds.json to a position, a rotation and a field of view in degrees.</summary>
+    /// <summary>
+    /// Converts a camera view from battlegrounds.json, which contains a point to look at, to a position, a rotation and a vertical field of view in
+    /// degrees.
+    /// </summary>
     public static (Vector3 Place, Quaternion Turn, float Angle) ToCamera(float[] view)
     {
         Vector3 from = new(view[0], view[1], view[2]), to = new(view[3], view[4], view[5]);

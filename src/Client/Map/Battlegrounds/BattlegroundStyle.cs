@@ -80,6 +80,7 @@ public sealed class BattlegroundStyle : Component
         return builder.Build();
     }
 
+    /// <summary>Shows the scenery for the area that the attacker has chosen.</summary>
     public void Draw()
     {
         var stake = new MapAreaData();
@@ -88,6 +89,9 @@ public sealed class BattlegroundStyle : Component
         Draw(stake);
     }
 
+    /// <summary>
+    /// Shows the scenery for a fight for this area: its town, ruin or castle in the owner's colour, and the same on the wooden sign.
+    /// </summary>
     public void Draw(MapAreaData stake)
     {
         foreach (var style in stylesArrayGo)
@@ -152,8 +156,8 @@ public sealed class BattlegroundStyle : Component
     };
 
     /// <summary>
-    /// Returns the style of the castle that is painted on the wooden sign, such as "gold". It depends on the level of the owner's soldier, and is
-    /// "sn" for the dark lord (the opponent in coop matches).
+    /// Returns the style of a castle for the sign that shows what the players fight for, such as "gold". It depends on the level of the owner's
+    /// soldier, and is "sn" for the dark lord (the opponent in coop matches).
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

@@ -177,6 +177,7 @@ public sealed class GQArea : Battleground
         return arrow;
     }
 
+    /// <summary>Animates the archers' shots that show the result of a question.</summary>
     void DrawEvaluate(GameState game)
     {
         switch (game.actionPlayersNum, game.state)

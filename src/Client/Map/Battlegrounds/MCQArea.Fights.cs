@@ -27,6 +27,9 @@ public sealed partial class MCQArea
         if (IsMine(soldier)) SoundManager.Play(good ? Sounds.goodAnswerSounds : Sounds.wrongAnswerSounds);
     }
 
+    /// <summary>
+    /// Animates the result of a question in all kinds of match except coop: two soldiers fight, one or three cheer or are disappointed.
+    /// </summary>
     void DrawShortLongDuelEvaluate(GameState game)
     {
         switch (game.actionPlayersNum)

@@ -21,7 +21,7 @@ sealed class Backdrop(string battleground) : Node3D("Static"), IAsyncMeshes
     Task<Landscape>? landscape;
     Model3D? props;
 
-    /// <summary>Colour of the land's owner, for the cloths on the wooden sign.</summary>
+    /// <summary>Colour of the land's owner, for the cloths on the wooden sign that shows what the players fight for.</summary>
     public Vector3 Tint { get; set; } = Vector3.One;
 
     public static Model3D NewSky() => new("Sky", Meshes.Screen, Quality.Current.Level == 0 ? SimpleSky : DetailedSky) { IsStatic = true };

@@ -59,9 +59,9 @@ sealed class Landscape
     }
 
     public Terrain Land { get; }
-    /// <summary>Ground around the fight.</summary>
+    /// <summary>Mesh of the ground near the soldiers.</summary>
     public Mesh Near { get; }
-    /// <summary>Ground farther away.</summary>
+    /// <summary>Mesh of the ground in the distance.</summary>
     public Mesh Far { get; }
     /// <summary>Grass and flowers.</summary>
     public Mesh Meadow { get; }

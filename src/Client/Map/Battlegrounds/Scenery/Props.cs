@@ -49,7 +49,9 @@ static class Props
         }
     }
 
-    /// <summary>Builds posts and frame of the wooden sign. The painted board between them is created separately.</summary>
+    /// <summary>
+    /// Builds posts and frame of the wooden sign that shows what the players fight for. The painted board between them is created separately.
+    /// </summary>
     static void BuildSign(MeshBuilder m, DescriptionLine description)
     {
         m.Pole("log", V(-.86f, -.2f, -.02f), V(-.84f, 1.72f, 0), .062f, .055f);
