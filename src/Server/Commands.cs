@@ -74,7 +74,9 @@ sealed class Commands
         }
     }
 
-    /// <summary>Passes a client's message to the module for its type: a command, an action, booster or emote in a match, or a log.</summary>
+    /// <summary>
+    /// Passes a client's message to the module for its type: a command, an action, booster or emote in a match, or the client's own log.
+    /// </summary>
     void Route(Session session, Request request)
     {
         switch (request.Text("type"), session.Player)
@@ -134,8 +136,8 @@ sealed class Commands
     }
 
     /// <summary>
-    /// Sets the address of the folder with flat map images, which matches can show in tests. The address is known only when the server is
-    /// listening.
+    /// Sets the address of the folder with flat map images, which tests can have shown instead of the 3D map. The address is known only when the
+    /// server is listening.
     /// </summary>
     public void ServePicturesFrom(Uri folder) => gateway.Pictures = folder;
 }

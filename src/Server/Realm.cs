@@ -185,7 +185,9 @@ sealed class Realm : IDisposable
     public ITimer CreateTimer(Action work) =>
         Time.CreateTimer(_ => Try("The work of a timer", () => Run(work)), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
 
-    /// <summary>Releases the lock during a slow calculation, such as the hash of a password. The server's data may have changed afterwards.</summary>
+    /// <summary>
+    /// Runs a slow calculation, such as the hash of a password, without holding the lock. The server's data may have changed afterwards.
+    /// </summary>
     public T RunUnlocked<T>(Func<T> slow)
     {
         Unlock();

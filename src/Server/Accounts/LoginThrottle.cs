@@ -39,7 +39,7 @@ sealed class LoginThrottle(TimeProvider time)
 
     static string ComputerOf(Session session) => $"computer {session.Computer}";
 
-    /// <summary>Returns the delay after a number of failed attempts beyond the free ones.</summary>
+    /// <summary>Returns the delay before the next attempt. "excess" is the number of failed attempts beyond those that cause no delay.</summary>
     static TimeSpan DelayAfter(int excess) => TimeSpan.FromSeconds(Math.Min(MaxDelay, 1 << Math.Min(excess, 6)));
 
     /// <summary>

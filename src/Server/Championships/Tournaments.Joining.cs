@@ -210,8 +210,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Opens a tournament for tests, with the player of "userid", and with "gametype", "rounds", "places", and "script" for its matches. With
-    /// "next", the player's current tournament enters its next state instead, after the matches of a running round.
+    /// Opens a tournament for tests with the player "userid": "places" is its maximum number of players, "script" forces events in its matches. With
+    /// "next", no tournament is opened; the player's current one enters its next state, though not before the matches of a running round are over.
     /// </summary>
     [TestOrder("tournament")]
     public JsonObject ExecuteTestOrder(Testing.TestOrder order)

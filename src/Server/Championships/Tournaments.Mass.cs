@@ -39,8 +39,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Records each player's points from a mass duel (a match of two teams). Computer players only register for it, so each gets the points of
-    /// one of the two teams.
+    /// Records each player's points from a mass duel (a match of two teams). Computer players are registered but don't play, so each is given the
+    /// points of one of the two teams.
     /// </summary>
     static void RecordMassResult(TournamentMatch game)
     {

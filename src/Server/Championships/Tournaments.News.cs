@@ -8,7 +8,9 @@ namespace Vexillora.Server.Championships;
 /// <summary>Part of Tournaments: creates and sends the messages that show tournaments to players.</summary>
 sealed partial class Tournaments
 {
-    /// <summary>Highest sum of stars that clients can show for a player in a tournament. Bad matches count negative, so the lowest sum is -7.</summary>
+    /// <summary>
+    /// Highest sum of stars that clients can show for a player in a tournament. The lowest is -7, because bad matches bring negative stars.
+    /// </summary>
     const int MaxStars = 7;
 
     /// <summary>By state of a match: the name that clients use for it on tournament pages.</summary>

@@ -21,7 +21,7 @@ sealed class Database : IDisposable
     /// <summary>Number of the last committed transaction, see <see cref="TransactionNumber"/>.</summary>
     int lastTransaction;
 
-    /// <summary>Number of the last transaction that the backup contains; null if there is no backup. The backup may also contain later ones.</summary>
+    /// <summary>Number of the transaction up to which the backup certainly contains all changes; null if there is no backup.</summary>
     int? lastBackedUp;
 
     public Database(string file, Action<string> log)

@@ -16,7 +16,7 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
     /// <summary>Time for which a run is kept after its player has lost the connection.</summary>
     static readonly TimeSpan ReconnectTime = TimeSpan.FromMinutes(2);
 
-    /// <summary>Id of the last run. The ids of matches are much higher, so that clients can't mix them up.</summary>
+    /// <summary>Id of the run that was started last. The ids of matches are much higher, so that clients can't confuse a run with a match.</summary>
     int lastId = 1000;
 
     sealed record ActiveRun(IslandsRun Run, ITimer Timer)

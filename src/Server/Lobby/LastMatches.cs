@@ -6,7 +6,9 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Lobby;
 
-/// <summary>Tells players their place in their last ranked match if they missed its end, or that the match was lost because the server stopped.</summary>
+/// <summary>
+/// Tells players their place in their last ranked match if they missed its end, or that the match was cut short because the server stopped.
+/// </summary>
 sealed class LastMatches(Realm realm, MatchGateway gateway, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
 {
     public void OnMatchStart(Player player)

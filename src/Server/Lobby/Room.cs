@@ -77,7 +77,9 @@ sealed class Room(string code, Player opener)
         return removed;
     }
 
-    /// <summary>Creates the message with the room's state. "isOnline" is also true during a match, "isHere" isn't.</summary>
+    /// <summary>
+    /// Creates the message with the room's state. "isOnline" tells whether a player is online, "isHere" whether he is online and not in a match.
+    /// </summary>
     public Message ToMessage(Func<Player, bool> isOnline, Func<Player, bool> isHere, long now) => new(new JsonObject
     {
         ["type"] = "room",

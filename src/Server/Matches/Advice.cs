@@ -4,8 +4,10 @@ namespace Vexillora.Server.Matches;
 
 /// <summary>An explanation that the advisor, a character in the game, gives to new players during a practice match.</summary>
 /// <param name="Step">Moment at which the explanation is given, such as "ATTACK" when the player first chooses an area to attack.</param>
-/// <param name="Pose">The client's name for the character who speaks, and for the character's pose.</param>
-/// <param name="Picture">Name of the illustration: "castle", "guess", "land", "choice", "attack", "defend", "boosters" or "lord".</param>
+/// <param name="Pose">Name by which clients know the speaking character in a certain pose, such as "ADVISOR_TALK".</param>
+/// <param name="Picture">
+/// Name of the illustration beside the text, such as "castle", or "lord" for the dark lord (the opponent in a coop match).
+/// </param>
 public sealed record Advice(string Step, string Pose, string Picture)
 {
     static readonly Advice[] all =

@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Matches;
 
 /// <summary>
-/// Areas on which the players' castles can stand at the start of a match, for three and for two players. Thousands of simulated matches showed
-/// that these give nobody an advantage; if a map changes, new ones must be found.
+/// Combinations of areas on which the players' castles can stand at the start of a match, for three and for two players. They were chosen by
+/// thousands of simulated matches, so that nobody has an advantage; if a map changes, this must be repeated.
 /// </summary>
 public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
 {

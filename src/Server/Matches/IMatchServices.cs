@@ -91,7 +91,9 @@ public record PlayerInfo(int UserId, string Name)
 /// <summary>Result of a match for one player.</summary>
 /// <param name="Place">Final place, 1 for the best; 0 if he left early.</param>
 /// <param name="DailyScore">Stars for the match, 0 to 2; -1 for a fallen castle, -2 for leaving early.</param>
-/// <param name="Gauges">Five values from 0 to 100 that make up the season points: place, level, right answers, share of all points, accuracy of guesses.</param>
+/// <param name="Gauges">
+/// Five values from 0 to 100 that make up the season points: place, soldier's level, right answers, share of all points, accuracy of guesses.
+/// </param>
 /// <param name="Gift">Whether the player has found the gift on the map, which brings him a random booster card.</param>
 public sealed record MatchResult(
     int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)

@@ -202,7 +202,7 @@ public sealed class MassDuel : Match
         view["toplist"] = list;
     }
 
-    /// <summary>Adds the team member with the highest count to the list of titles, such as "sharpshooter".</summary>
+    /// <summary>Adds the winner of a title, such as "sharpshooter", to a list: the team member with the highest "count".</summary>
     static void AddBest(JsonObject list, string title, Seat seat, Func<Member, int> count)
     {
         var best = seat.Members.MaxBy(count);

@@ -9,8 +9,8 @@ namespace Vexillora.Server.Matches;
 public partial class Match
 {
     /// <summary>
-    /// Boosters for questions (two wrong answers, others' answers, others' average guess, a range with the right number) and for the map (a new
-    /// tower, an attack on land out of reach).
+    /// Boosters for questions, which remove two wrong answers, or show others' answers, their average guess, or a range with the right number; and
+    /// for the map, which add a tower or allow an attack on land out of reach.
     /// </summary>
     static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
 
@@ -33,8 +33,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Returns the state of the player's six boosters, one digit each: 0 unavailable, 1 ready, 2 used. Empty if he can't use boosters in
-    /// this match.
+    /// Returns the state of the player's six boosters (those for questions first), one digit each: 0 unavailable, 1 ready, 2 used. Empty if he can't
+    /// use boosters in this match.
     /// </summary>
     public string BoosterMarks(Seat seat)
     {

@@ -6,7 +6,7 @@ public partial class Match
     /// <summary>Number of phases that have begun. It tells whether a planned move is still for the current phase.</summary>
     int phaseCount;
 
-    /// <summary>Time before the end of a phase at which bots move at the latest.</summary>
+    /// <summary>Minimum time between a bot's move and the end of the phase.</summary>
     static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
 
     /// <summary>Schedules an automatic move if the player is a bot, has left, or has lost the connection.</summary>

@@ -12,13 +12,13 @@ public sealed class Script(string text)
     /// <summary>Whether this part of the match is skipped, because the script starts the match with a later one.</summary>
     public bool Skips(string state) => States.Any(word => words.Contains(word) && Array.IndexOf(States, word) > Array.IndexOf(States, state));
 
-    /// <summary>Strength of all bots, if it is given: "EASY" makes them always wrong, "HARD" always right.</summary>
+    /// <summary>Strength of all bots: "EASY" makes them always wrong, "HARD" always right. Null if the script contains neither word.</summary>
     public BotLevel? Bots =>
         words.Contains("EASY") ? new BotLevel(Knows: 0, GuessError: 20, Soldier: 1)
         : words.Contains("HARD") ? new BotLevel(Knows: 1, GuessError: 0, Soldier: 25)
         : null;
 
-    /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if none is given.</summary>
+    /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if the script names none.</summary>
     public string? Gift => Holidays.Gifts.FirstOrDefault(words.Contains);
 
     /// <summary>Whether the bots look like VIPs (paying players), with special outfits. Set by the word "VIP".</summary>
@@ -48,7 +48,7 @@ public sealed class Script(string text)
         }
     }
 
-    /// <summary>Makes everybody's points equal, so that there is a tie-break ("DRAW").</summary>
+    /// <summary>Makes everybody's points equal, because a script that starts with "DRAW" needs a tie-break.</summary>
     public static void MakeEqual(IReadOnlyList<Seat> seats, Func<Seat, int> points)
     {
         var maximum = seats.Max(points);

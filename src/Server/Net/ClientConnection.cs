@@ -8,8 +8,8 @@ using System.Text.Json;
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// One client's WebSocket with its key handshake and both cipher streams.
-/// Only one reader may call <see cref="Receive"/>; <see cref="Post"/> and <see cref="Flush"/> may be called from anywhere.
+/// A client's WebSocket connection, with the exchange of keys and the encryption of messages. Only one thread at a time may call
+/// <see cref="Receive"/>; <see cref="Post"/> and <see cref="Flush"/> may be called from any thread.
 /// </summary>
 sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, TimeProvider time) : IDisposable
 {

@@ -27,7 +27,10 @@ public sealed class Message
         Text = Write(tree, static (writer, tree) => tree.WriteTo(writer));
     }
 
-    /// <summary>Creates the reply to a command that contains only an error code. Most replies are like this, and they need no JSON tree.</summary>
+    /// <summary>
+    /// Creates a reply that contains nothing but the command's name and error code. Most replies are like this, so they are written without a JSON
+    /// tree, which is faster.
+    /// </summary>
     public Message(string command, string error) => Text = Write((command, error), static (writer, answer) =>
     {
         writer.WriteStartObject();

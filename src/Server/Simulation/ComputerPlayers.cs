@@ -18,8 +18,8 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     const int Hour = 3600, Minute = 60;
 
     /// <summary>
-    /// Maximum number of actions that a computer player plans for one person. Otherwise, a person could fill the database with messages to him
-    /// while he is asleep.
+    /// Maximum number of actions that a computer player plans for one person. Otherwise, a person could fill the database by sending messages to a
+    /// sleeping computer player, who answers them later.
     /// </summary>
     const int MaxPlanned = 30;
 

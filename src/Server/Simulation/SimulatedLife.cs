@@ -55,7 +55,8 @@ static class SimulatedLife
     static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
     /// <summary>
-    /// Returns the time of day when a computer player gets up, in seconds after midnight. In each language, a third of them are awake at any time.
+    /// Returns the time of day when a computer player gets up, in seconds after midnight. The times differ, so that a third of each language's
+    /// computer players are always awake.
     /// </summary>
     static long RisingTime(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
 

@@ -6,8 +6,8 @@ using Microsoft.AspNetCore.Http;
 namespace Vexillora.Server.Web;
 
 /// <summary>
-/// Recognizes other users of this computer, for example on a school's server. With the codes in the server's e-mails, they could log in to
-/// other players' accounts.
+/// Recognizes other users of this computer, for example on a school's server. They mustn't open the page with the server's e-mails, because its codes
+/// would let them log in to other players' accounts.
 /// </summary>
 static partial class LocalUserCheck
 {

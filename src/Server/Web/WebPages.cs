@@ -15,10 +15,10 @@ namespace Vexillora.Server.Web;
 /// <summary>Everything that the server offers over HTTP: configuration, e-mails, web pages, images, and orders for tests.</summary>
 static class WebPages
 {
-    /// <summary>Language of the pages that are shown if the requested language has none.</summary>
+    /// <summary>Id of English, whose pages are shown if the requested language has none.</summary>
     const string InEnglish = "xe";
 
-    /// <summary>Language whose pages are shown for the other variants of Spanish where these have none of their own.</summary>
+    /// <summary>Id of European Spanish, whose pages are shown if another variant of Spanish has none of its own.</summary>
     const string InSpanish = "es";
 
     /// <summary>By language id: the language's standard code, as browsers use it, if it differs from the id.</summary>
