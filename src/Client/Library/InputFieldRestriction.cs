@@ -8,7 +8,7 @@ public sealed class InputFieldRestriction : Component
 
     public TextField mainInputField = null!;
 
-    /// <summary>The allowed characters.</summary>
+    /// <summary>The allowed characters, although the name suggests the opposite.</summary>
     public List<string> restricted = [];
 
     public string alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
@@ -40,7 +40,10 @@ public sealed class InputFieldRestriction : Component
         mainInputField.Filter = text => string.Concat(TextField.OneLine(text).Where(letter => Validate(letter) != '\0'));
     }
 
-    /// <summary>Allows the selected kinds of characters, and the special letters of the player's language.</summary>
+    /// <summary>
+    /// Allows the kinds of characters that <see cref="restrictAlphabet"/> and the other three switches select, and the special letters of the
+    /// player's language.
+    /// </summary>
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
     /// <summary>
@@ -51,7 +54,9 @@ public sealed class InputFieldRestriction : Component
     /// <summary>Returns the character if it is allowed, otherwise '\0'.</summary>
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
-    /// <summary>Allows the selected kinds of characters, and the given letters.</summary>
+    /// <summary>
+    /// Allows the kinds of characters that <see cref="restrictAlphabet"/> and the other three switches select, and the given letters.
+    /// </summary>
     void SetAllowed(string letters)
     {
         var all = "";

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Menu of the question library. Its buttons look like books.</summary>
 public sealed class LibraryV2_page_toggle_group_menu : Component
 {
-    /// <summary>Text keys of the menu's buttons.</summary>
+    /// <summary>Text key of each button's label, by the button's name.</summary>
     static readonly Dictionary<string, string> texts = new()
     {
         ["NEW_QUESTION"] = "library_toggle_new_question",
@@ -12,7 +12,7 @@ public sealed class LibraryV2_page_toggle_group_menu : Component
         ["STAT"] = "library_toggle_stat",
     };
 
-    /// <summary>Screens that the menu's buttons open.</summary>
+    /// <summary>Screen that each button opens, by the button's name.</summary>
     static readonly Dictionary<string, string> scenes = new()
     {
         ["NEW_QUESTION"] = "Library_new_question",

@@ -96,7 +96,7 @@ public sealed class Library_dialog_error_theme : Component
         }
     }
 
-    /// <summary>Shows the panel for private questions, or the list of topics for all others.</summary>
+    /// <summary>Shows the panel for private questions, or the list of topics for questions that all players can get.</summary>
     public void SwitchPubPrivView()
     {
         privArea.SetActive(true);

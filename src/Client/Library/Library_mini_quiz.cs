@@ -11,7 +11,9 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Seconds to wait until the server sends the next question's id. After that, the quiz ends.</summary>
     const double NextQuestionTimeout = 3;
 
-    /// <summary>For each value of "phase": the element with the page between two questions, and the text keys for the parts of that page.</summary>
+    /// <summary>
+    /// Pages that are shown between questions, by name (see <see cref="phase"/>): the page's element, and the text keys of its labels.
+    /// </summary>
     static readonly Dictionary<string, (string Page, (string Part, string Key)[] Texts)> phases = new()
     {
         ["start"] = ("startPage",

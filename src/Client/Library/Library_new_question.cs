@@ -34,7 +34,7 @@ public sealed class Library_new_question : QuestionWriter
     public Text title = null!;
     public Element commandPanel = null!, pageNewQuestion = null!, pageNewQuestionType = null!, pageNewQuestionMcq = null!, pageNewQuestionGuess = null!;
 
-    /// <summary>Seals that mark the parts of a question as complete, for both types of question.</summary>
+    /// <summary>Wax seals that mark the parts of a question as complete, for both types of question.</summary>
     public Element mcqPipe1 = null!, mcqPipe2 = null!, mcqPipe3 = null!, guessPipe1 = null!, guessPipe2 = null!, guessPipe3 = null!;
 
     /// <summary>
@@ -257,7 +257,7 @@ public sealed class Library_new_question : QuestionWriter
         commandPanelOK.Enabled = hasQuestion && hasAnswers && hasTheme;
     }
 
-    /// <summary>Shows or hides the seal that marks a part of the question as complete.</summary>
+    /// <summary>Shows or hides the wax seal that marks a part of the question as complete.</summary>
     static void ShowSeal(Element seal, bool isComplete)
     {
         if (seal.ActiveSelf == isComplete) return;

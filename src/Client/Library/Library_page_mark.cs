@@ -6,6 +6,9 @@ public sealed class Library_page_mark : ReviewPage
     /// <summary>Number of check boxes with reasons for reporting a question as abuse.</summary>
     const int Reasons = 6;
 
+    /// <summary>
+    /// Layouts for the two types of question, stamp for the verdict "unusable", hint that tells the player what to do, and panel for reporting abuse.
+    /// </summary>
     public Element pageMarkMcq = null!, pageMarkGuess = null!, unfit = null!, iFixIt = null!, trollCommentPage = null!;
 
     /// <summary>Panels for sending the review: the player has improved the question, or rejects it as unusable.</summary>

@@ -41,6 +41,7 @@ public sealed class Library_page_vote : ReviewPage
         ],
     };
 
+    /// <summary>Layouts for multiple-choice questions and for those whose answer is a number, and panel for reporting abuse.</summary>
     public Element pageVoteMcq = null!, pageVoteGuess = null!, trollCommentPage = null!;
 
     /// <summary>

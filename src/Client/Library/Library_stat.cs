@@ -9,7 +9,10 @@ public sealed class Library_stat : Component
     /// <summary>Id of the outfit for the librarian, a soldier in the 3D background.</summary>
     const string Librarian = "DUNG0100";
 
-    /// <summary>Lowest values of the server's field "banncnt" for each state. From 1 to 9, the player has returned after a ban.</summary>
+    /// <summary>
+    /// Limits for the server's field "banncnt", which tells whether the player is banned. Values below NeverBanned, except 0, mean that he has
+    /// returned after a ban.
+    /// </summary>
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 
     /// <summary>

@@ -23,7 +23,7 @@ public sealed partial class ConnectionManager
     /// <summary>Ends the time limit, because the server has refused the login or the player doesn't log in yet.</summary>
     public static void StopLoginTimeout() => isLoginExpected = false;
 
-    /// <summary>Ends the time limit and resets the number of attempts after a successful login.</summary>
+    /// <summary>Ends the time limit and resets the number of attempts to connect, after a successful login.</summary>
     public static void OnLoggedIn()
     {
         waitingSince = null;

@@ -13,7 +13,7 @@ sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
 
     public ICredentials? Credentials { get => proxy.Credentials; set => proxy.Credentials = value; }
 
-    /// <summary>Makes this the default proxy for all connections. Must be called before the first connection.</summary>
+    /// <summary>Sets a LocalBypassProxy as the default proxy for all connections. Must be called before the first connection.</summary>
     public static void Install()
     {
         if (HttpClient.DefaultProxy is not LocalBypassProxy) HttpClient.DefaultProxy = new LocalBypassProxy(HttpClient.DefaultProxy);

@@ -57,10 +57,10 @@ sealed class Clan : Document
 
     public List<Member> Members { get; set; } = [];
 
-    /// <summary>By player id: when he asked to join (Unix time in seconds). Each request reserves a place.</summary>
+    /// <summary>By player id: when he asked to join (Unix time in seconds). Each request reserves a place in the clan.</summary>
     public Dictionary<int, long> Requests { get; set; } = [];
 
-    /// <summary>By player id: when he was invited (Unix time in seconds). Each invitation reserves a place.</summary>
+    /// <summary>By player id: when he was invited (Unix time in seconds). Each invitation reserves a place in the clan.</summary>
     public Dictionary<int, long> Invitations { get; set; } = [];
 
     /// <summary>By kind of booster card, such as "half" (removes two wrong answers): until when members can use it for free (Unix time in seconds).</summary>
@@ -152,7 +152,7 @@ enum ClanFlags
     /// <summary>Whether the clan's name was checked and found acceptable. This server never sets it.</summary>
     NameChecked = 2,
 
-    /// <summary>Whether the clan's leader has switched off offers to merge.</summary>
+    /// <summary>Whether other clans can't offer to merge with this one, because its leader has switched this off.</summary>
     NoOffers = 4,
 
     /// <summary>Whether the clan can't be merged, whatever its leader wants. This server never sets it.</summary>

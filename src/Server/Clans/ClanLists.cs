@@ -22,7 +22,10 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         return "";
     }
 
-    /// <summary>Finds clans by name, or else those that a soldier of the given level can join. Clans that require the highest level come first.</summary>
+    /// <summary>
+    /// Finds clans by name. If no name is given, finds those that a soldier of the given level can join; the ones that require the highest level come
+    /// first.
+    /// </summary>
     [Command("clan_search")]
     public string Search(Call call)
     {
@@ -164,7 +167,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         return "";
     }
 
-    /// <summary>Once a week, marks experienced players without a clan, so that their clients request a recommended clan.</summary>
+    /// <summary>Once a week, marks experienced players without a clan, so that their clients request a clan to recommend to them.</summary>
     public void OnPeriodEnd(Player player, Period period)
     {
         if (period != Period.Day) player.Set(Flags.ClanRecommended, player.Clan == 0 && player.Soldier >= MinRecommendationLevel && player.HasChosenName);

@@ -31,13 +31,13 @@ static class ClanNames
         return PlayerNames.IsDecent(intro) ? "" : "invalid_character";
     }
 
-    /// <summary>By number of the colour: stars that a clan needs to use it in its shield (coat of arms).</summary>
+    /// <summary>Stars (see <see cref="ClanWeeks.StarsOf"/>) that a clan needs for each colour of its shield (coat of arms).</summary>
     static readonly int[] Colors = [0, 0, 0, 1, 4, 7];
 
-    /// <summary>By number of the pattern: stars that a clan needs to use it in its shield.</summary>
+    /// <summary>Stars (see <see cref="ClanWeeks.StarsOf"/>) that a clan needs for each pattern of its shield (coat of arms).</summary>
     static readonly int[] Patterns = [0, 0, 2, 3, 5, 6];
 
-    /// <summary>By number of the emblem's metal: stars that a clan needs to use it in its shield.</summary>
+    /// <summary>Stars (see <see cref="ClanWeeks.StarsOf"/>) that a clan needs for each metal of the emblem on its shield (coat of arms).</summary>
     static readonly int[] Metals = [0, 0, 1, 4, 7];
 
     /// <summary>Number of emblems that a clan can choose for its shield (coat of arms).</summary>

@@ -62,8 +62,8 @@ sealed class ClanRegistry : IMyDataSentHandler
     public Clan? ClanOf(Player player) => player.Clan == 0 ? null : Find(player.Clan);
 
     /// <summary>
-    /// Gets the player who sent a command, his clan, and his rank in it. Clans that the command changes are sent to their members after the
-    /// reply.
+    /// Gets the player who sent a command, his clan, and his rank in it. After the reply, members get the new data of clans that the command has
+    /// changed.
     /// </summary>
     public (Player Player, Clan? Clan, Rank Rank) BeginCommand(Call call)
     {
@@ -83,7 +83,7 @@ sealed class ClanRegistry : IMyDataSentHandler
     /// <summary>Stores a change that needn't be sent to the members at once, such as gold.</summary>
     public void SaveOnly(Clan clan) => documents.Save(clan);
 
-    /// <summary>Sets properties of a clan and stores it. "members" contains the names and new values of properties of <see cref="Clan"/>.</summary>
+    /// <summary>Sets the properties of a clan that the JSON object "members" contains by name, and stores the clan.</summary>
     public void Change(Clan clan, JsonObject members) => documents.Change(clan, members);
 
     /// <summary>Stores a player. <see cref="SendChanges"/> then sends him his new data.</summary>

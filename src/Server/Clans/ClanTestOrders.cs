@@ -8,7 +8,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
 sealed class ClanTestOrders(Realm realm, ClanRegistry registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
-    /// <summary>Creates or changes a clan for tests, and returns its id. Testing/SCRIPTS.md explains the members of the order.</summary>
+    /// <summary>Creates or changes a clan for tests, and returns its id. Testing/SCRIPTS.md explains the order's parameters.</summary>
     [TestOrder("clan")]
     public JsonObject CreateOrChange(TestOrder order)
     {

@@ -124,7 +124,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
 
     static string Gems(int emerald, int sapphire, int ruby) => $"emerald:{emerald},sapphire:{sapphire},ruby:{ruby}";
 
-    /// <summary>Gives a reward to the members who deserve it, except computer players.</summary>
+    /// <summary>Gives a reward to the clan's members for whom "deserves" returns true, except computer players.</summary>
     void Give(Clan clan, Reward? reward, Predicate<Member> deserves)
     {
         if (reward is null) return;

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class DailyCards(Realm realm, RewardQueue rewards)
 {
-    /// <summary>Number of days whose cards are shown, including today.</summary>
+    /// <summary>Number of days whose reward cards the player sees, including today.</summary>
     const int DaysShown = 7;
     const int Day = 24 * 60 * 60;
 
@@ -24,7 +24,10 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     /// <summary>Number of days in a row on which a player must have logged in, and the second card of the day that he then gets.</summary>
     static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, VipCard)];
 
-    /// <summary>Creates the list of cards for the next days, beginning with today's. A card that has been taken is empty.</summary>
+    /// <summary>
+    /// Creates the list of the player's reward cards for the next days, beginning with today's. For a card that he has already taken, the text is
+    /// empty.
+    /// </summary>
     public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, DaysShown).Select(daysAhead =>
     {
         var days = player.Streak.Days + daysAhead;

@@ -7,7 +7,9 @@ static class Purse
 {
     const int CardPrice = 2000; // in gold
 
-    /// <summary>Prices in gold that players without the cards "save1" to "save5" pay instead (see PaySave).</summary>
+    /// <summary>
+    /// Prices of the cards "save1" to "save5" in gold. Players who lack a card can pay its price instead (see <see cref="PaySave"/>).
+    /// </summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>Returns the price of a booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of the price.</summary>

@@ -40,8 +40,8 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     }
 
     /// <summary>
-    /// Pays for replacing one of the day's seven counted matches with a better one: with a free replacement, or else with a card or gold.
-    /// Returns an error code, or "" on success.
+    /// Charges a player for replacing one of the day's seven counted matches with a better one: uses up his free replacement if he has one today,
+    /// otherwise a card or gold. Returns an error code, or "" on success.
     /// </summary>
     /// <param name="withNextCard">Whether to pay with the next more valuable card, such as "save3" instead of "save2".</param>
     /// <param name="orderFirst">Whether the free replacement of the Dragon Order (paying players) is used before that of the clan.</param>

@@ -26,8 +26,8 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
-    /// By player id: earliest time at which his current video can have started, and time of his last disconnection. He gets a reward only if the
-    /// whole video can have been shown since that start.
+    /// By player id: earliest time at which his current video can have started (clients don't report the start), and time of his last disconnection.
+    /// He gets a reward only if the time since that start is enough for a whole video.
     /// </summary>
     readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 

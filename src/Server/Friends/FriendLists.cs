@@ -146,7 +146,10 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
         return Notify(call, 0);
     }
 
-    /// <summary>Fills a player's lists with computer players for tests. "friends", "invites", "pending", "codes" and "foes" are the numbers of entries.</summary>
+    /// <summary>
+    /// Fills a player's lists with computer players for tests. "friends", "foes" (blocked players), "invites" (received invitations), "pending" (sent
+    /// ones) and "codes" (sent ones without a receiver) are the numbers of entries.
+    /// </summary>
     [TestOrder("friends")]
     public void FillLists(TestOrder order)
     {

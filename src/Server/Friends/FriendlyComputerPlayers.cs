@@ -23,7 +23,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     readonly MatchGateway gateway;
     readonly ITimer timer;
 
-    /// <summary>By player: his computer friends who were awake when he was last notified.</summary>
+    /// <summary>By player: ids of the computer players among his friends who were awake when he was last notified.</summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
     public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendLists, FriendMessages messages, MatchGateway gateway)

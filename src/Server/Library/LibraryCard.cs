@@ -43,7 +43,7 @@ sealed class LibraryCard
     /// <summary>Questions that the player has sent today, with one bit for each topic and kind of question. He can send only one of each.</summary>
     public int Sent { get; set; }
 
-    /// <summary>Number of questions that the player has reviewed today, without tests and ratings.</summary>
+    /// <summary>Number of questions that the player has reviewed today, not counting <see cref="Tests"/> and <see cref="Ratings"/>.</summary>
     public int Reviews { get; set; }
 
     /// <summary>Number of new questions that the player has tested today.</summary>
@@ -112,7 +112,10 @@ sealed class LibraryCard
         if (Accepted % AcceptedPerFame == 0) Fame = Math.Min(MaxFame, Fame + 1);
     }
 
-    /// <summary>Lowers the player's reputation because of misuse, and bans him if it is too low.</summary>
+    /// <summary>
+    /// Lowers the player's reputation because he has misused the question library, for example to annoy others. If it is then too low, bans him from
+    /// the library.
+    /// </summary>
     public void PunishMisuse(long now)
     {
         Fame -= FameLostByMisuse;
@@ -125,7 +128,7 @@ sealed class LibraryCard
 }
 
 /// <summary>
-/// Result of a player's work in the library, where players write and review questions. Clients choose their text by <see cref="Result"/>, and
-/// the colour of the wax seal beside it by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
+/// Result of a player's work in the question library, such as a vote ("Action", see <see cref="LibraryCard.Points"/>). Clients choose the text for it
+/// by <see cref="Result"/>, and the colour of the wax seal beside it by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
 /// </summary>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

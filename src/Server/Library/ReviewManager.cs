@@ -84,8 +84,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     // Tasks for players
 
     /// <summary>
-    /// Adds the ids of the player's current reviews to his data, by kind, with 0 for none. Clients would take a missing member for a waiting
-    /// question.
+    /// Adds the ids of the player's current reviews to his data, by kind, with 0 for none. The zeros are necessary, because clients would take a
+    /// missing field for a waiting question.
     /// </summary>
     public void AddToMyData(Player player, JsonObject data)
     {
@@ -240,8 +240,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     string KindOf(int number) => reviews.TryGetValue(number, out var review) ? review.Kind : "";
 
     /// <summary>
-    /// Records that a player has reported a question in a match ("action" is "qmark") or rated it ("qrate"). Then "word" is "1" if he liked it, "2"
-    /// for so-so, or "3" if he disliked it.
+    /// Records that a player has reported a question in a match ("action" is "qmark") or rated it ("qrate"). For a rating, "word" is "1" (he liked
+    /// it), "2" (so-so) or "3" (he disliked it).
     /// </summary>
     public void ReportOrRate(Player player, string action, string word, Question question)
     {
@@ -337,8 +337,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>
-    /// Records a player's vote ("word", such as "newgood") on a question, and ends the review after enough votes. "isMischief" reports misuse; "like"
-    /// is 1 if he liked the question, 3 if he disliked it.
+    /// Records a player's vote on a question, and ends the review after enough votes. "word" is the vote, such as "newgood" (the new version is
+    /// good); "isMischief" tells whether he reports misuse; "like" is 1 (he likes the question), 2 (so-so), 3 (he dislikes it) or 0 (not asked).
     /// </summary>
     public void Vote(Player player, QuestionReview review, string word, bool isMischief, int like = 0)
     {
@@ -505,8 +505,8 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     // Computer players
 
     /// <summary>
-    /// Returns the open reviews whose result a player is waiting for, so that computer players can vote on them. Reviews of questions that he
-    /// has written or improved come first.
+    /// Returns the open reviews in which a player has taken part, also by a vote or report, so that computer players can complete them. Reviews of
+    /// questions that he has written or improved come first.
     /// </summary>
     public IEnumerable<QuestionReview> Unfinished(int player) => reviews.Values
         .Where(review => review.Outcome == "" && review.For != player && review.Concerns(player))

@@ -28,7 +28,7 @@ sealed class Calendar(TimeProvider time)
     /// <summary>Current week of the season, from 1 to 4.</summary>
     public int WeekOfSeason => (int)(PeriodsSinceStart(Week) % 4 + 4) % 4 + 1;
 
-    /// <summary>Number of the season, followed by one digit for its week.</summary>
+    /// <summary>Number of the season, followed by one digit for its week, such as 123 for week 3 of season 12.</summary>
     public int SeasonId => SeasonNumber * 10 + WeekOfSeason;
 
     /// <summary>Unix time at which the current week ends.</summary>

@@ -44,7 +44,7 @@ enum Flags : long
     /// <summary>Whether the player can host matches for an audience.</summary>
     Streamer = 1L << 20,
 
-    /// <summary>Whether the client must request a clan that the player could join.</summary>
+    /// <summary>Whether the client must request a clan to recommend to the player.</summary>
     ClanRecommended = 1L << 21,
 
     NeedsPassword = 1L << 22,

@@ -145,8 +145,8 @@ static class MyData
     }
 
     /// <summary>
-    /// Returns one value, such as the points, of each match that counts for the season today. The list always has seven items; missing ones are
-    /// "none".
+    /// Returns one value, such as the points, of each match that counts for the season today. The list always has seven items; if there are fewer
+    /// matches, it is filled up with the value of "none".
     /// </summary>
     static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);

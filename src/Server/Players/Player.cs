@@ -169,7 +169,7 @@ sealed class Player : Document
     /// <summary>Id of the player's clan; 0 for none.</summary>
     public int Clan { get; set; }
 
-    /// <summary>Rank in the clan, as a number of <see cref="Clans.Rank"/>.</summary>
+    /// <summary>Rank in the clan, as the numeric value of a <see cref="Clans.Rank"/>.</summary>
     public int ClanRank { get; set; }
 
     /// <summary>Id of the clan that the player has asked to join; 0 for none.</summary>

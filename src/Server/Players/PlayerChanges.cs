@@ -3,7 +3,7 @@ namespace Vexillora.Server.Players;
 /// <summary>Commands with which players change their name, sex and settings.</summary>
 sealed class PlayerChanges(Realm realm)
 {
-    /// <summary>By name that clients send: the setting that players can switch on and off.</summary>
+    /// <summary>Settings that players can switch on and off, by the names that clients send.</summary>
     static readonly Dictionary<string, Flags> Switches = new()
     {
         ["intermatching_disabled"] = Flags.OwnLanguageOnly,

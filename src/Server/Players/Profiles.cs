@@ -61,14 +61,14 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         ["clan_invite_disabled"] = player.Has(Flags.NoClanInvitations),
     };
 
-    /// <summary>Returns how many stars the player has won today in his best kind of match.</summary>
+    /// <summary>Returns how many stars the player has won today in one kind of match: the one in which he has won most.</summary>
     int BestOfToday(Player player)
     {
         if (player.Today.Day != realm.Calendar.Today) return 0;
         return player.Today.Kinds.Values.Where(kind => kind.Matches > 0).Select(kind => kind.Stars).DefaultIfEmpty().Max();
     }
 
-    /// <summary>Returns how many matches a player has played whose kind begins with this text.</summary>
+    /// <summary>Returns how many matches a player has played, counting all kinds whose names begin with "kind", such as "ranked_long".</summary>
     static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
     /// <summary>Writes a player's complaint about another player to the server's log.</summary>

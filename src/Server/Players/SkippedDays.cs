@@ -24,8 +24,8 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     }
 
     /// <summary>
-    /// Restores the counters if the system's clock has been corrected. This is assumed when today is the day of a copy, plus the days that have
-    /// passed since the copy was made. Returns whether they were restored.
+    /// Restores a copy of the counters if the days that the player seemed to have missed have disappeared from the date again, because the system's
+    /// clock was corrected. Returns whether a copy was restored.
     /// </summary>
     public static bool TryRestore(Player player, Calendar calendar)
     {

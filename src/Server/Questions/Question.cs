@@ -25,8 +25,8 @@ public sealed record Question(int Topic, string Language, string Text, IReadOnly
     public bool HasSameContent(Question other) => Text == other.Text && Topic == other.Topic && Good == other.Good && Answers.SequenceEqual(other.Answers);
 
     /// <summary>
-    /// Estimates by how much people's guesses are typically wrong, given the right number. For years the error is small, because people know
-    /// these better.
+    /// Estimates by how much people's guesses are typically wrong, given the right number. Numbers from 1000 to 2100 are usually calendar years,
+    /// which people know better, so the error is smaller.
     /// </summary>
     public static double UsualSpread(int good) => good is >= 1000 and <= 2100 ? 40 : Math.Max(2, Math.Abs(good) / 4.0);
 }

@@ -25,7 +25,7 @@ sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
         counts.Save(count);
     }
 
-    /// <summary>Returns a quarter of the questions of every topic and language. Questions without answers count as medium.</summary>
+    /// <summary>Returns a quarter of the questions of every topic and language. Questions that nobody has answered yet count as medium.</summary>
     /// <param name="difficulty">1 for the easiest quarter, to 4 for the hardest.</param>
     public IReadOnlyList<Question> OfDifficulty(int difficulty)
     {

@@ -16,7 +16,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// <summary>Places in a daily ranking list that the quests of one series require, one after another.</summary>
     public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
 
-    /// <summary>Returns the key that counts good places in daily ranking lists (see <see cref="Deed"/>), such as "place100".</summary>
+    /// <summary>Returns the key of the counter for good places in daily ranking lists (see <see cref="Deed"/>), such as "place100".</summary>
     public static string DeedOf(int place) => "place" + place;
 
     public bool IsSeries => Id > 100;

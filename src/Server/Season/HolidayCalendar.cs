@@ -40,7 +40,7 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
         foreach (var session in realm.Online.ToArray()) realm.RollOverAndSendMyData(session.Player!);
     }
 
-    /// <summary>The client's name for the current sale; empty if there is none.</summary>
+    /// <summary>Name by which clients know the current holiday's sale; empty if there is none.</summary>
     public string Sale => Now.Holiday?.Sale ?? "";
 
     /// <summary>Kind of gift that players find on maps during the current holiday; empty if there is none.</summary>

@@ -67,7 +67,7 @@ public class SendCreateRoomData() : CommandRecord("room_create")
     /// <summary>Unused.</summary>
     public string edu_questions = "";
 
-    /// <summary>Whether the questions come from the season's question list.</summary>
+    /// <summary>Whether the questions come from the public question list that is featured this season.</summary>
     public bool season_qlist;
 }
 
@@ -99,7 +99,8 @@ public class TopListData() : CommandRecord("season_positions");
 public partial class ConnectionManager
 {
     /// <summary>
-    /// Requests a match against strangers or bots. Only developers choose the "state" at which it begins; "index" is the player's seat.
+    /// Requests a match against strangers or bots. Only developers choose the "state" at which it begins; "practice" is 1 for a practice match,
+    /// otherwise 0; "index" is the player's seat.
     /// </summary>
     public static void SendStartGame(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) => ConnV2.Send(new GameData
     {

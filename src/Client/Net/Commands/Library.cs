@@ -88,7 +88,7 @@ public partial class ConnectionManager
     /// <summary>Requests the public question lists from which streamers choose the questions of a mass duel.</summary>
     public static void SendLoadQlistsData() => ConnV2.Send(new LoadQlistData());
 
-    /// <summary>Requests the description of the season's question list.</summary>
+    /// <summary>Requests the description of the public question list that is featured this season.</summary>
     public static void SendLoadSeasonQListInfo() => ConnV2.Send(new LoadSeasonQListInfoData());
     /// <summary>Requests a question with four answers from the season's question list.</summary>
     public static void SendLoadSeasonQListMCQ() => ConnV2.Send(new LoadSeasonQListMCQData());
