@@ -52,7 +52,8 @@ static class EconomyReplies
     };
 
     /// <summary>
-    /// Creates the rule for the reply to a purchase or choice. It sends the event "broadcast" to all screens, with "OK" or the server's error code.
+    /// Creates the rule that handles the server's reply after the player has bought or selected an outfit, soldier level or castle. It sends the
+    /// event "broadcast" to all screens, with "OK" or the server's error code.
     /// </summary>
     static ReplyRule BroadcastResult(string broadcast) => new()
     {

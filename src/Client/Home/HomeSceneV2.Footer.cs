@@ -72,7 +72,7 @@ public sealed partial class HomeSceneV2
         static void Label(Element entry, string key) => entry.SetText("Label", Lang.Get(key));
     }
 
-    /// <summary>Shows the player's rank in the daily ranking for beginners, if he has one.</summary>
+    /// <summary>Shows the player's rank in the daily ranking for beginners. Hides it if he has none, or if "isShown" is false.</summary>
     static void DrawRanklistPosition(Element place, bool isShown)
     {
         var position = Main.myData["tutorial_ranklist_position"].Int;

@@ -15,7 +15,7 @@ public sealed partial class HomeSceneV2
 
     static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
-    /// <summary>Number of the visible reason to register, from 1 to 3.</summary>
+    /// <summary>Number of the visible reason to register, from 1 to 3. It is chosen at random.</summary>
     int randomObf2;
 
     /// <summary>Draws the home screen of a player who hasn't played a match yet.</summary>
@@ -57,7 +57,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Stops the automatic change of the visible reason to register.</summary>
     void StopReasonRotation() => CancelCall(nameof(DrawOnboardingFox2_rotation));
 
-    /// <summary>Shows the soldier level of a player who is in the phase "beginner" of the home screen.</summary>
+    /// <summary>Shows the player's soldier level and its title on the simpler home screen that beginners see.</summary>
     void DrawBeginner()
     {
         var soldier = Main.myData["soldier"].Int;

@@ -230,7 +230,10 @@ public static class QuestsV2Manager
     /// </summary>
     public static string GetEndTextKey(string key, string quest) => GetEndTime(quest) < CoopUtil.GetSeasonEnd() ? key + "_feast" : key;
 
-    /// <summary>Returns one level of an optional quest to choose from. It is empty if there is no such level.</summary>
+    /// <summary>
+    /// Returns a level of one of the optional quests that the player can choose from. "group" is the quest's number from 1 to 7. The result is empty
+    /// if there is no such level.
+    /// </summary>
     public static OptionalQuestItemData SearchOptionalQuest(int group, int level) =>
         OptionalQuestOffer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
 

@@ -14,7 +14,10 @@ public interface IAdService
     /// </summary>
     void Start(Action<IReadOnlyDictionary<string, string>> done);
 
-    /// <summary>Loads an advertisement. The callback receives it, or null and an error text.</summary>
+    /// <summary>
+    /// Loads a rewarded video, or an advertisement for the end of a match if "isRewarded" is false. The callback receives it, or null and an error
+    /// text.
+    /// </summary>
     void Load(bool isRewarded, Action<IAd?, string> done);
 }
 

@@ -21,7 +21,10 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     IAd? interstitial, rewardedAd;
 
-    /// <summary>Number of rewarded videos that the server had counted today before the player finished the latest one.</summary>
+    /// <summary>
+    /// Number of rewarded videos that the server had counted today before the player finished the latest one. If the server still sends this number,
+    /// it hasn't counted the latest video yet.
+    /// </summary>
     static int watchedBeforeLatest;
 
     static JsonValue Config => ConnectionManager.connectionConfigJson;
@@ -93,7 +96,9 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     /// <summary>Reports a step of an advertisement, such as its opening, to the server. "info" is an error text.</summary>
     static void Track(string step, string info = "") => ConnectionManager.SendAdTrack(step, info);
 
-    /// <summary>Loads an advertisement of the given kind, unless one is already loaded.</summary>
+    /// <summary>
+    /// Loads a rewarded video, or an advertisement for the end of a match if "isRewarded" is false. Does nothing if one is already loaded.
+    /// </summary>
     public void Request(bool isRewarded)
     {
         var waiting = isRewarded ? rewardedAd : interstitial;

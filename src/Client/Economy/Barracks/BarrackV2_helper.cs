@@ -15,7 +15,7 @@ public sealed class SoldierRequirementDataV2
     /// <summary>Price in gems.</summary>
     public int emerald, sapphire, ruby;
 
-    /// <summary>Season points that the player must have reached in any season.</summary>
+    /// <summary>Season points that the player must have reached in at least one season.</summary>
     public int season_best;
 
     /// <summary>
@@ -47,7 +47,7 @@ public sealed class CastleRequirementDataV2
     /// <summary>Price in gems.</summary>
     public int emerald, sapphire, ruby;
 
-    /// <summary>Season points that the player must have reached in any season.</summary>
+    /// <summary>Season points that the player must have reached in at least one season.</summary>
     public int season_best;
 }
 
@@ -57,7 +57,9 @@ public static class BarrackV2_helper
     /// <summary>Highest soldier level.</summary>
     public const int soldierMaxLvl = 25;
 
-    /// <summary>Highest number of a castle. Castles are numbered by soldier level.</summary>
+    /// <summary>
+    /// Number of the largest castle. Each soldier level brings the castle with the same number; the last three castles can also be bought.
+    /// </summary>
     public const int castleMaxLvl = 25;
 
     /// <summary>First soldier level that the player buys with gems. He gets the lower levels for season points.</summary>
@@ -94,8 +96,8 @@ public static class BarrackV2_helper
     public static List<CastleRequirementDataV2> castleRequirements = [];
 
     /// <summary>
-    /// Returns the price and requirements of all soldier levels that are bought with gems. If <c>_forceAllLvl</c> is true, the other levels are
-    /// included.
+    /// Returns the price and requirements of all soldier levels that are bought with gems. If <c>_forceAllLvl</c> is true, the levels that the player
+    /// gets for season points are included.
     /// </summary>
     public static List<SoldierRequirementDataV2> GetSoldierUpdateRequirements(bool _forceAllLvl) => soldierUpdateRequirements =
     [

@@ -64,7 +64,7 @@ public sealed class MarketDailyOfferWindow : Component
         else if (type is "exchange" or "barter") TutorialV2.SetMessage(Lang.Get("daily_offer_" + type), true);
     }
 
-    /// <summary>Shows a percentage from the offer's field "member", such as a discount. "sign" is put before it.</summary>
+    /// <summary>Shows a percentage from the offer's field "member", such as a discount, after a plus or minus sign.</summary>
     void DrawBadge(Element badge, string member, string sign)
     {
         badge.SetActive(HasNumber(member));

@@ -29,7 +29,10 @@ public sealed class MarketScene : Component
     /// </summary>
     Element noCardReward = null!, yesCardReward = null!, yesCardRewardNoGame = null!, loginStreak = null!;
 
-    /// <summary>Titles of the groups of cards, in this order: for replacing matches, for questions, for tactics, gems, and Dragon Order.</summary>
+    /// <summary>
+    /// Titles of the groups of cards, in this order: for replacing a weak match with a better one, for questions, for tactics, gems, and Dragon
+    /// Order.
+    /// </summary>
     Text text1 = null!, text2 = null!, text3 = null!, text3_b = null!, text4 = null!;
 
     MarketSceneExchangeWindow exchangeWindow = null!;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Window in which the player buys and sells one kind of card. The 3D scene shows the card and the gold on a pair of scales.</summary>
 public sealed class MarketSceneExchangeWindow : TradeController
 {
-    /// <summary>Positions of the scales, from -1 (left pan down) to 1 (right pan down): when the card is heavier, and when the gold is.</summary>
+    /// <summary>Tilt of the scales while the card is heavier, and while the gold is heavier: from -1 (left pan down) to 1 (right pan down).</summary>
     const float CardTilt = -.55f, GoldTilt = .35f;
 
     /// <summary>Vertical distances in layout units from a pan to the upper edges of the card and of the gold.</summary>

@@ -65,7 +65,7 @@ static class OwnedCards
         Main.ChangeScene("ProfileV2_my");
     }
 
-    /// <summary>Shows a check mark on the chosen slot only. Null removes all check marks.</summary>
+    /// <summary>Marks the chosen card with a check mark, and removes it from all others. If "chosen" is null, no card is marked.</summary>
     public static void SelectSlot(Element parent, Node? chosen)
     {
         foreach (var slot in FindSlots(parent)) slot.Show("Checkmark", slot == chosen);

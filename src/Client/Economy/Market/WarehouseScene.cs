@@ -27,7 +27,7 @@ public sealed class WarehouseScene : TradeController
         OnCardClick(warehouse.Need<Button>(start));
     }
 
-    /// <summary>Updates the player's gold and cards, and the topic that he has excluded.</summary>
+    /// <summary>Shows the player's current gold and cards, and the topic that he has excluded from his questions.</summary>
     void DrawHelps()
     {
         Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));

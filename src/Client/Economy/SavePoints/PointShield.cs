@@ -9,7 +9,7 @@ public sealed class PointShield : Component
     /// <summary>Number that stands for unknown points. The shield is then empty.</summary>
     public const int UnknownPoints = -1;
 
-    /// <summary>Points from which the icon is silver instead of bronze. From twice as many on, it is golden.</summary>
+    /// <summary>Season points from which DrawPoints shows a silver icon instead of a bronze one. From twice as many on, it is golden.</summary>
     const int PointsForSilver = 50;
 
     /// <summary>Names of colours and icons for matches with few, more and many points.</summary>
@@ -31,8 +31,8 @@ public sealed class PointShield : Component
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
     /// <summary>
-    /// Shows a match in the colour of its result. "score" is the number of stars from 0 to 2, or -1 for a skull (a bad result); other numbers stand
-    /// for an unknown result.
+    /// Draws the shield of a match in a colour that depends on its result. "score" is the number of stars from 0 to 2, or -1 for a skull (a bad
+    /// result); other numbers stand for an unknown result.
     /// </summary>
     public void Draw(int points, int gameType, int index, int score)
     {
@@ -53,7 +53,9 @@ public sealed class PointShield : Component
         if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
     }
 
-    /// <summary>Shows a match in a colour that depends on its points, without its result.</summary>
+    /// <summary>
+    /// Draws the shield of a match in a colour that depends on the season points that it brought. The stars for its result are hidden.
+    /// </summary>
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);

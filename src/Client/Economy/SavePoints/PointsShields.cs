@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Shows the seven matches that count for today's season points, and a new match with which the player can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
-    /// <summary>The server sends the result of each match increased by this number.</summary>
+    /// <summary>Number that the server adds to the result of each match before sending it.</summary>
     const int ResultOffset = 100;
 
     /// <summary>Shield of the new match, which can replace one of the other seven.</summary>
@@ -20,7 +20,10 @@ public sealed class PointsShields : Component
     /// <summary>Index of the weakest of today's seven matches.</summary>
     public int smallestIndex;
 
-    /// <summary>Index of the first match that was played among friends and has fewer points than the new match; -1 if there is none.</summary>
+    /// <summary>
+    /// Index of the first match that was played among friends and has fewer points than the new match; -1 if there is none. It is selected first,
+    /// because replacing it is free.
+    /// </summary>
     public int firstFriendlyGameIndex = -1;
 
     /// <summary>Index (from 0) of the match that the player wants to replace.</summary>

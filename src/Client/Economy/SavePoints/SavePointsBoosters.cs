@@ -95,10 +95,15 @@ public sealed class SavePointsBoosters : Component
     /// <summary>Whether an advantage that ends at this Unix time is still valid.</summary>
     static bool IsValid(JsonValue time) => CoopUtil.GetTimeDiff(time.Long) >= 1;
 
-    /// <summary>Whether the player can replace one match for free today, because his clan has bought this advantage.</summary>
+    /// <summary>
+    /// Whether the player can still replace a weak match of today with a better one for free, because his clan has bought this advantage.
+    /// </summary>
     public static bool HasClanSave => !Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED) && IsValid(Main.myData["boosters"]["fh_save"]);
 
-    /// <summary>Whether the player can replace one match for free today, because he is a member of the Dragon Order (paying players).</summary>
+    /// <summary>
+    /// Whether the player can still replace a weak match of today with a better one for free, because he is a member of the Dragon Order (paying
+    /// players).
+    /// </summary>
     public static bool HasVipSave => !Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) && IsValid(Main.myData["vip_expire"]);
 
     /// <summary>Values of <see cref="HasClanSave"/> and <see cref="HasVipSave"/> when this element was last drawn.</summary>

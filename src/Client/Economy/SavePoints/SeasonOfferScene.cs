@@ -25,7 +25,9 @@ public sealed class SeasonOfferScene : Component
     /// <summary>Season points of the new match, which can replace the weakest one.</summary>
     int offer;
 
-    /// <summary>Whether replacing the match is free.</summary>
+    /// <summary>
+    /// Whether the player can replace the weakest match for free, because of his clan or because he is a member of the Dragon Order (paying players).
+    /// </summary>
     bool vipclan;
 
     /// <summary>Whether the player has accepted the offer to replace the weakest match.</summary>
@@ -41,7 +43,9 @@ public sealed class SeasonOfferScene : Component
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
-    /// <summary>Kind of card that pays for the next replacement of a match, from "save1" to "save5".</summary>
+    /// <summary>
+    /// Kind of card, from "save1" to "save5", with which the player can pay the next time he replaces a weak match with a better one.
+    /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
     /// <summary>Number of cards that the player has of the kind that pays for the next replacement of a match.</summary>

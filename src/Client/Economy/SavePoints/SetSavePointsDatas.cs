@@ -48,7 +48,10 @@ public sealed class SetSavePointsDatas : Component
 
     bool IsOn(string name) => Node.Need<Toggle>(name).IsOn;
 
-    /// <summary>Sets an array with a value for each of the seven matches. "member" is the array's name in the player's scores.</summary>
+    /// <summary>
+    /// Sets the array "member" in the player's scores, which has a value for each of today's seven matches. "read" receives a match's row in this
+    /// window and its previous value, and returns the new one.
+    /// </summary>
     void SetScores(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, index) => (JsonValue)read(game, Scores[member][index]))]);
 

@@ -13,12 +13,16 @@ public static partial class HomeTiles
 {
     const string TemplateLayout = "HomeTileSet";
 
-    /// <summary>Phase of the home screen for tiles that only experienced players see.</summary>
+    /// <summary>
+    /// Home screen phases for tiles that only experienced players see. New players get simpler versions of the home screen, in other phases.
+    /// </summary>
     static readonly string[] defaultOnly = ["default"];
 
     static readonly string[] fromBeginner = ["default", "beginner"];
 
-    /// <summary>Phases of the home screen for tiles that every player sees after his first match.</summary>
+    /// <summary>
+    /// Home screen phases for tiles that every player sees after his first match: all except "onboarding_fox", which ends with that match.
+    /// </summary>
     static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
 
     static readonly string[] allPhases = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];

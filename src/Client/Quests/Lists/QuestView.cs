@@ -16,7 +16,7 @@ public sealed class QuestView : Component
     /// <summary>Seconds after which the first row expands again.</summary>
     const float SecondsPerRound = 15;
 
-    /// <summary>Number of rows that expand one after the other.</summary>
+    /// <summary>Number of rows, counted from the top, that expand in turn. All others stay closed.</summary>
     const int ExpandingRows = 3;
 
     public JsonValue items_data = JsonValue.Missing;
@@ -51,7 +51,7 @@ public sealed class QuestView : Component
         }
     }
 
-    /// <summary>Expands a row. The rows below it follow one after the other.</summary>
+    /// <summary>Expands the clicked row (0 to 2). After five seconds, the next row expands instead.</summary>
     public void OnOpenClick(int row) => timer = SecondsPerRow * row;
 
     public static T[] Shuffle<T>(T[] list)

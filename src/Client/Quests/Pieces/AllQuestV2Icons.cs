@@ -28,7 +28,7 @@ public sealed class AllQuestV2Icons : Component
     }
 }
 
-/// <summary>Shows only one of its child elements, which is chosen by its name. It can have a green glow around it.</summary>
+/// <summary>Shows only one of its child elements, whose name is passed to Draw, and can put a green glow around it.</summary>
 public sealed class AllQuestV2BackgroundStars : Component
 {
     const string Glow = "outline";

@@ -9,7 +9,7 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>Seconds that a segment takes to fill.</summary>
     public const double pDuration = .3;
 
-    /// <summary>Seconds after which the next segment begins to fill. Segments fill one after the other.</summary>
+    /// <summary>Seconds after a segment has begun to fill until the next one begins.</summary>
     public const double pDelay = .3;
 
     /// <summary>
@@ -76,7 +76,7 @@ public sealed class QuestsV2Progressbar : Component
         World.Tweens.Number(bar, 0, fraction, pDuration, now => bar.Value = now).After(after).Id(id);
     }
 
-    /// <summary>Animates how much of the season has passed, and returns the final position on the bar in layout units.</summary>
+    /// <summary>Animates the bar that shows how much of the season has passed, and returns the position of its end in layout units.</summary>
     float DrawSeasonTime()
     {
         if (seasonStart == 0 || seasonEnd == 0) (seasonStart, seasonEnd) = (CoopUtil.GetSeasonStart(), CoopUtil.GetSeasonEnd());

@@ -83,7 +83,9 @@ public sealed partial class RewardSceneV2
         else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
     }
 
-    /// <summary>Ends the request to rate the game. Unlike other rewards, it isn't confirmed to the server.</summary>
+    /// <summary>
+    /// Clears the request to rate the game. The screen shows it like a reward, but it comes from the client, so the server needs no confirmation.
+    /// </summary>
     void ForgetRating()
     {
         Main.ForgetReward(reward);

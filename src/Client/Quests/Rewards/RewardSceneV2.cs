@@ -250,6 +250,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         else SendReward(true);
     }
 
+    /// <summary>Confirms to the server that the player has seen the reward. If "jump" is true, also leaves this screen.</summary>
     public void SendReward(bool jump)
     {
         Main.TakeReward(reward);

@@ -18,13 +18,13 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     /// <summary>Sealed letters that stand for the quests in the 3D background. The index is the quest's number from 1.</summary>
     readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
 
-    /// <summary>Quest level that each letter shows. The index is the quest's number from 1.</summary>
+    /// <summary>Level of the quest that each sealed letter stands for, as last drawn. The index is the quest's number from 1.</summary>
     readonly int[] drawnLevels = new int[Groups + 1];
 
     QuestV2HubSlotForOptionalSelector[] slots = [];
     Signet? signet;
 
-    /// <summary>Whether the animation that seals the chosen letter is running.</summary>
+    /// <summary>Whether the player has confirmed his choice, and the letter that stands for the quest is being closed with a wax seal.</summary>
     bool isSealing;
 
     /// <summary>The player's choice so far, which is sent to the server when he confirms it.</summary>
@@ -55,7 +55,9 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>Keeps each quest on its letter in the 3D background, because the camera always moves a little.</summary>
+    /// <summary>
+    /// Keeps each quest's icon on the sealed letter in the 3D background that stands for it, because the camera always moves a little.
+    /// </summary>
     protected override void Frame()
     {
         activateBtn.Enabled = setOptionalQuests.quests.Count > 0 && !isSealing;

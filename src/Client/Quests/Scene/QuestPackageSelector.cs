@@ -17,6 +17,7 @@ public sealed class QuestPackageSelector : Component, IQuestPage
         availableOptionalPanel.SetActive(Main.HasFlag(Main.MyDataFlags64.OPTIONAL_QUESTS_AVAILABLE));
     }
 
+    /// <summary>Opens the clicked group of quests, such as "league". With "optional_available", the player chooses a new optional quest.</summary>
     public void OnSelectClick(string id)
     {
         if (id == "optional_available")

@@ -15,7 +15,9 @@ public sealed class LegendBonusWindow : Component
     Element joinBtn = null!, imDragon = null!;
     Text titleSeasonPoints = null!;
 
-    /// <summary>Value of <see cref="Taken"/> when the window last showed the cards. If it has changed, they are shown again.</summary>
+    /// <summary>
+    /// Which bonus cards the player had taken when the window was last drawn (see <see cref="Taken"/>). If this has changed, it is drawn again.
+    /// </summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -99,7 +101,9 @@ public sealed class LegendBonusWindow : Component
         if (canBeTaken) highlight.GetOrAdd<Button>().OnClick(() => OnCardClick(highlight));
     }
 
-    /// <summary>Requests the clicked card from the server, and shakes it until it arrives. Only the next card can be clicked.</summary>
+    /// <summary>
+    /// Requests the clicked bonus card from the server, and shakes it until the server has handed it over. Only the next card can be clicked.
+    /// </summary>
     void OnCardClick(Element item)
     {
         item.Get<Button>()!.OnClick(() => { });
