@@ -23,9 +23,7 @@ public sealed record Options
     /// <summary>Address of another server's configuration; null for a server of the game's own.</summary>
     public string? Config { get; init; }
 
-    /// <summary>
-    /// File with the public key of the server. If null, the server's address names the key after "#", or the local server's own key is used.
-    /// </summary>
+    /// <summary>File with the server's public key. If null, the key follows "#" in the server's address, or is that of the local server.</summary>
     public string? ServerKey { get; init; }
 
     /// <summary>Address at which other computers reach the local server. Empty if only this computer may connect.</summary>
@@ -40,7 +38,7 @@ public sealed record Options
 
     public bool Mute { get; init; }
 
-    /// <summary>Level of the graphics: 0, 2 or 3. Null if the game chooses it.</summary>
+    /// <summary>Quality level of the graphics: 0 (lowest), 2 or 3 (highest). Null if the game chooses it.</summary>
     public int? Quality { get; init; }
 
     /// <summary>Name of the screen that opens after the start; null for the usual first one.</summary>

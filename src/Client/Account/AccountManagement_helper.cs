@@ -11,8 +11,8 @@ public static partial class AccountManagement_helper
     [ResetOn(ResetEvent.PlayerChange)] public static string changedNewPass = "";
 
     /// <summary>
-    /// Whether the player has requested an e-mail with a login code. The start page then links to the web page with the server's e-mails, if
-    /// there is one.
+    /// Whether the player has requested an e-mail with a login code. The start page then links to the web page on which a server that can't send real
+    /// e-mails shows them.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool isLoginCodeExpected;
 
@@ -117,7 +117,7 @@ public static partial class AccountManagement_helper
     /// <summary>Deletes a registered account with the code from the e-mail.</summary>
     public static void ACC_DeleteVerify(string code) => ConnV2.Send(new AccDelVerData { code = code });
 
-    /// <summary>Deletes a guest's account, which needs no code.</summary>
+    /// <summary>Deletes a guest's account at once. Only registered players must confirm the deletion with a code from an e-mail.</summary>
     public static void ACC_Delete_GUID()
     {
         Log.Trace("Vexillora.AccountManagement_helper.ACC_Delete_GUID");
@@ -127,7 +127,7 @@ public static partial class AccountManagement_helper
     /// <summary>Cancels the deletion of a registered account that the player hasn't confirmed yet.</summary>
     public static void ACC_DeleteCancel() => ConnV2.Send(new AccCanDelData());
 
-    /// <summary>Requests the list of the player's soldiers in all languages.</summary>
+    /// <summary>Requests the list of the player's soldiers (his characters). He has one for each language in which he plays.</summary>
     public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
 
     /// <summary>

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Account;
 
-/// <summary>Rules for the server's answers to logins and account commands.</summary>
+/// <summary>Defines what the client does when the server answers a login or an account command.</summary>
 static class AccountReplies
 {
     /// <summary>Text keys for error codes whose key is irregular. All other keys consist of "acc_" and the error code.</summary>
@@ -206,7 +206,9 @@ static class AccountReplies
         },
     };
 
-    /// <summary>Highlights the help button on the start page or, if the player can't continue, opens the account screen.</summary>
+    /// <summary>
+    /// Highlights the help button after a refused login. Also opens the account screen if the player can't continue without a login.
+    /// </summary>
     [OnOk("LOGIN_FAILED_2")]
     static void LeaveFailedLogin()
     {
@@ -312,9 +314,10 @@ static class AccountReplies
     }
 
     /// <summary>
-    /// Returns an action for a refused login. It tries a new e-mail address or password that the server hasn't confirmed yet, then a login by code,
-    /// and only then shows the error. "callback" is the id of the action that OK then runs.
+    /// Returns an action that tries to log in another way, and shows the error if there is none. The other ways are a changed e-mail address or
+    /// password that the server hasn't confirmed yet, and a code from an e-mail that was typed as the password.
     /// </summary>
+    /// <param name="callback">Id of the action that runs when the player closes the error message with OK.</param>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>
     {
         var isTyped = !Main.IsOnWaitingScene && !Main.myData.Exists;
@@ -323,9 +326,8 @@ static class AccountReplies
         DropLoginAndShow(errorCode, callback)(reply);
     };
 
-    /// <summary>
-    /// Returns an action that stops using the current login and shows the error. "callback" is the id of the action that OK then runs.
-    /// </summary>
+    /// <summary>Returns an action that stops using the current login and shows the error.</summary>
+    /// <param name="callback">Id of the action that runs when the player closes the error message with OK.</param>
     static Action<JsonValue> DropLoginAndShow(string errorCode, string callback) => reply =>
     {
         ConnectionManager.StopUsingLogin();
@@ -336,9 +338,8 @@ static class AccountReplies
     static Action<JsonValue> BackToAccount(string errorCode) => ShowAccountError(errorCode, "ACC_LOGIN_REQUEST");
     static Action<JsonValue> TryAgain(string errorCode) => ShowAccountError(errorCode, "RESTART");
 
-    /// <summary>
-    /// Returns an action that shows the text for an error code. "whileWaiting" is the id of the action that OK runs on the waiting screen.
-    /// </summary>
+    /// <summary>Returns an action that shows the text for an error code.</summary>
+    /// <param name="whileWaiting">Id of the action that OK runs on the waiting screen, which is shown while the client starts or connects.</param>
     static Action<JsonValue> ShowAccountError(string errorCode, string whileWaiting) =>
         reply => Alert(KeyOf(errorCode), Main.IsOnWaitingScene ? whileWaiting : "")(reply);
 }

@@ -43,6 +43,7 @@ static class AdvisorPaintings
         foreach (var x in (float[])[12, 588]) s.Fill("gold", Sketch.Circle(x, 15, 11));
     }
 
+    /// <summary>Draws a golden ribbon that is tied into a bow.</summary>
     static void DrawBow(Sketch s, string _)
     {
         s.Fill("gold.lo", Sketch.Poly(new(54, 48), new(26, 86), new(46, 80), new(64, 52)));

@@ -7,6 +7,7 @@ public sealed class LogoutLangSelectContent : Component
     VirtualList Scroll = null!;
     Button OkButton = null!;
 
+    /// <summary>Ids of all languages, in the order of the list.</summary>
     List<string> act_data_list = [];
     public string selectedLang = "";
 

@@ -38,7 +38,7 @@ public sealed class Card : Component, INoPressAnimation
     /// <summary>Names of boosters in capital letters, which some of the server's messages use.</summary>
     static readonly string[] capitalisedKinds = ["HALF", "ANSW", "AVER", "RANG", "BUILD", "WINGS"];
 
-    /// <summary>Theme colours for the back and front of a card, by tier.</summary>
+    /// <summary>Theme colours for the back and front of a card, by its tier (colour scheme), such as "gold" for very valuable cards.</summary>
     static readonly Dictionary<string, (string Back, string Front)> tiers = new()
     {
         ["common"] = ("common", "common"),
@@ -53,7 +53,7 @@ public sealed class Card : Component, INoPressAnimation
         ["ruby"] = ("ruby", "ruby"),
     };
 
-    /// <summary>Lowest value in gold for each tier.</summary>
+    /// <summary>Lowest value, in pieces of gold, at which a card gets each tier (colour scheme).</summary>
     static readonly (long From, string Tier)[] tierValues = [(500_000, "gold"), (100_000, "silver"), (20_000, "bronze"), (long.MinValue, "common")];
 
     // Elements of the layout.

@@ -2,11 +2,13 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Cards;
 
-/// <summary>Draws the patterns of cards: rays on the front, which depend on the tier, and a lattice on the back.</summary>
+/// <summary>Draws the patterns of cards: rays on the front, more of them on valuable cards, and a lattice on the back.</summary>
 [LayoutExtension]
 static class CardPaintings
 {
-    /// <summary>Pattern on the front for each tier: number and opacity of the rays, and whether the corners are decorated.</summary>
+    /// <summary>
+    /// Pattern on the front for each tier (colour scheme) of cards: number and opacity of the rays, and whether the corners are decorated.
+    /// </summary>
     static readonly Dictionary<string, (int Rays, float Strength, bool HasCorners)> patterns = new()
     {
         ["bronze"] = (12, .10f, false),

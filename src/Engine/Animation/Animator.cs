@@ -8,7 +8,7 @@ public sealed class Animator : Component
     Vector3[] previousPose = [], pose = [];
     Clip? clip;
 
-    /// <summary>In seconds: position within the clip, time since the clip was started, and duration of the transition to it.</summary>
+    /// <summary>In seconds: position within the current clip, time since that clip was started, and duration of the transition to it.</summary>
     float time, fadeTime, fadeLength;
     IdleThrottle idleThrottle;
 
@@ -25,7 +25,7 @@ public sealed class Animator : Component
     /// <summary>Name of the current clip; empty before the first one.</summary>
     public string ClipName => clip?.Name ?? "";
 
-    /// <summary>Seconds for which the current clip has played, including all repetitions.</summary>
+    /// <summary>Position within the current clip, in seconds. It continues to grow while the clip repeats itself.</summary>
     public float Time => time;
 
     /// <summary>The current pose: one vector for each handle (movable point) of the <see cref="Rig"/>.</summary>
@@ -125,7 +125,7 @@ public sealed class Animator : Component
     }
 
     /// <summary>
-    /// Raises the events of the clip whose time lies between "earlier" and the current time. Returns false if an event handler has started another
+    /// Raises those events of a clip whose time lies between "earlier" and the current time. Returns false if an event handler has started another
     /// clip.
     /// </summary>
     bool RaiseEvents(Clip playing, float earlier)

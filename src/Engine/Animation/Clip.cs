@@ -38,7 +38,7 @@ public sealed class Clip
 
     public IReadOnlyList<ClipEvent> Events { get; internal init; } = [];
 
-    /// <summary>Initial pose: one vector for each handle.</summary>
+    /// <summary>Initial pose of the figure: one vector for each handle (movable point).</summary>
     public Vector3[] Stance { get; }
 
     public void Sample(float time, Vector3[] pose)

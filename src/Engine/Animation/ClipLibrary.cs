@@ -9,10 +9,10 @@ public sealed class ClipLibrary
     /// <summary>Placeholder in a clip's list of next clips. It stands for the figure's current idle clip, <see cref="Animator.IdleClip"/>.</summary>
     public const string Idle = "idle";
 
-    /// <summary>Initial poses of clips, by name.</summary>
+    /// <summary>Whole poses by name. Each clip begins with one of them, and its keyframes can use others.</summary>
     readonly Dictionary<string, Vector3[]> stances = [];
 
-    /// <summary>Partial poses that several keyframes can use, by name.</summary>
+    /// <summary>Partial poses by name, for use in several keyframes. Each sets only some of the handles (movable points).</summary>
     readonly Dictionary<string, (int Handle, Vector3 Value)[]> gestures = [];
     readonly Dictionary<string, Clip> clips = [];
     readonly Rig rig;

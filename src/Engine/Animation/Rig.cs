@@ -5,13 +5,13 @@ namespace Vexillora.Engine;
 /// <summary>Kinds of interpolation between two poses.</summary>
 public enum Blend
 {
-    /// <summary>Between two keyframes of a clip. The figure lifts its feet for each step.</summary>
+    /// <summary>Interpolation between two keyframes of a clip in which the figure lifts its feet for each step.</summary>
     Keys,
 
-    /// <summary>Between two keyframes of a clip in which the figure's feet may slide over the ground.</summary>
+    /// <summary>Interpolation between two keyframes of a clip in which the figure's feet may slide over the ground.</summary>
     Gliding,
 
-    /// <summary>During the transition from one clip to another.</summary>
+    /// <summary>Interpolation during the transition from one clip to another.</summary>
     Fade,
 }
 

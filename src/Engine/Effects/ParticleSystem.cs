@@ -13,7 +13,7 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
         public readonly Emitter Emitter = of;
         public float Time;
 
-        /// <summary>Number of particles that the source must still create. The fraction counts towards the next one.</summary>
+        /// <summary>Number of particles that the source must still create. A fraction remains until it has grown to a whole particle.</summary>
         public float Due;
         public bool Done;
     }

@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// This part of the class draws half-transparent elements, each on a surface of its own first. Without a graphics card, large surfaces are
+/// Part of UserInterface that draws half-transparent elements, each on a surface of its own first. Without a graphics card, large surfaces are
 /// reused, because creating one takes longer than drawing on it.
 /// </summary>
 public sealed partial class UserInterface

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>This part of the class draws floating elements, which lie above everything else and are redrawn in each frame.</summary>
+/// <summary>Part of UserInterface that draws floating elements, which lie above everything else and are redrawn in each frame.</summary>
 public sealed partial class UserInterface
 {
     readonly record struct Float(Element Element, InheritedLook Inherited, SKRect Clip, float Opacity);

@@ -1,7 +1,7 @@
 namespace Vexillora.Engine;
 
 /// <summary>
-/// This part of the class passes key presses on: first to the control with the focus, then to a button with that shortcut, then to the scroll
+/// Part of UserInterface that passes key presses on: first to the control with the focus, then to a button with that shortcut, then to the scroll
 /// area under the pointer.
 /// </summary>
 public sealed partial class UserInterface

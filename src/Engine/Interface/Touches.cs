@@ -28,6 +28,10 @@ public sealed partial class UserInterface
 
     SKPoint? worldPointer;
     string? pressedPath;
+    /// <summary>
+    /// When an element last appeared over the 3D scene under the pointer, when a message last appeared or disappeared, and when the button was last
+    /// pressed.
+    /// </summary>
     double coveredTime = double.NegativeInfinity, messageTime = double.NegativeInfinity, pressedTime = double.NegativeInfinity;
 
     /// <summary>Ignores clicks and keys for a moment. Call it when a message appears or disappears, because the player hasn't noticed it yet.</summary>

@@ -13,7 +13,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     /// <summary>Random numbers that are the same in each run, so that the same calls always build the same mesh.</summary>
     public Random Random { get; } = new(5);
 
-    /// <summary>Returns the surface with this name. Throws an exception if there is none.</summary>
+    /// <summary>Returns the look of a surface (colour, pattern, gloss) by its name. Throws an exception if there is none.</summary>
     public SurfaceFinish Finish(string name) => finishes.TryGetValue(name, out var f) ? f : throw new InvalidDataException($"There is no finish \"{name}\".");
     public bool Has(string finish) => finishes.ContainsKey(finish);
     public Mesh<SolidVertex> Build() => new([.. vertices], [.. triangles]);

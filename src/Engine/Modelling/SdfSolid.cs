@@ -82,7 +82,10 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return Union(soft, [.. parts]);
     }
 
-    /// <summary>Creates a block with rounded edges. Half its size is given.</summary>
+    /// <summary>Creates a block with rounded edges.</summary>
+    /// <param name="c">Centre of the block.</param>
+    /// <param name="half">Half the width, height and depth of the block.</param>
+    /// <param name="round">Radius of the edges.</param>
     public static SdfSolid Block(Vector3 c, Vector3 half, float round)
     {
         var inner = half - new Vector3(round);
@@ -213,6 +216,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return new(p => Distance(Vector3.Transform(p - at, back) / size) * size, Box3.Around(corners));
     }
 
+    /// <summary>Returns the distance to the intersection of two solids, from the distances to each, with an edge rounded by the radius r.</summary>
     static float Rounded(float a, float b, float r)
     {
         a += r;
@@ -228,6 +232,9 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return MathF.Min(a, b) - h * h * softness * 0.25f;
     }
 
+    /// <summary>
+    /// Interpolates between b and c (t from 0 to 1) on a smooth curve that also takes the values before and after them into account.
+    /// </summary>
     static float Interpolate(float a, float b, float c, float d, float t)
     {
         float m0 = (c - a) * 0.5f, m1 = (d - b) * 0.5f, t2 = t * t, t3 = t2 * t;

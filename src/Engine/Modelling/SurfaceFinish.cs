@@ -6,7 +6,9 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Pattern that the shader draws on a surface.</summary>
 public enum Pattern { Plain, Stone, Tiles, Wood, Thatch, Earth, Cloth, Water, Painted, Window, Flame, Polished }
 
-/// <summary>Look of a surface. Tint is the fraction of its colour that each object sets itself, such as the colour of its owner.</summary>
+/// <summary>
+/// Look of a surface. "Tint" is how far an object's own colour, such as that of its owner, replaces the colour of the surface (0 to 1).
+/// </summary>
 public sealed record SurfaceFinish(Vector3 Colour, Pattern Pattern = Pattern.Plain, float Tint = 0, float Metal = 0, float Gloss = .15f, float Glow = 0)
 {
     /// <summary>How much lighter sharp edges are drawn, from 0 to 1. Skin has a low value.</summary>

@@ -139,7 +139,9 @@ public static class SurfaceNets
         return (p - start).Length() > cell ? start : p;
     }
 
-    /// <summary>Returns the direction in which the distance to the solid grows fastest, measured at points around p.</summary>
+    /// <summary>
+    /// Returns the direction in which the distance to the solid grows fastest, measured at points near p. "e" sets their distance from it, in metres.
+    /// </summary>
     static Vector3 Gradient(SdfSolid solid, Vector3 p, float e)
     {
         var k = new Vector3(1, -1, -1);

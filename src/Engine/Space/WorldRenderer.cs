@@ -20,6 +20,9 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     readonly List<Camera3D> cameras = [], preloadingCameras = [];
     Bloom? bloom;
     long listedVersion = -1;
+    /// <summary>
+    /// Hashes of the world's look now, of its look when it was last drawn, and of the position and light of the camera views in the window.
+    /// </summary>
     int lookHash, shownHash, framesHash;
 
     /// <summary>Whether changed views weren't drawn in this frame, because it was late already.</summary>

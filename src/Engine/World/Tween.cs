@@ -110,6 +110,9 @@ public sealed class Sequence : Tween
 {
     readonly List<(double At, Tween Part)> parts = [];
     readonly HashSet<Tween> ended = [];
+    /// <summary>
+    /// In seconds from the start of the sequence: its end, the start of the part that was added last, and the time that is shown now.
+    /// </summary>
     double end, last, shownTime;
     int repetition;
 

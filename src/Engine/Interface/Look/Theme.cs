@@ -14,6 +14,7 @@ public sealed class Theme
     readonly Dictionary<string, SKColor> colors = [];
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
     readonly Dictionary<string, Dictionary<string, string>> boxes = [];
+    /// <summary>Box styles by name, visual state and tint.</summary>
     readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
     readonly Dictionary<string, TextStyle> textCache = [];
     readonly Dictionary<string, float> drawMargins = [];
