@@ -55,7 +55,10 @@ public static class AttributeRegistry
         return all.ToDictionary(entry => entry.Key, entry => entry.Value.Value);
     }
 
-    /// <summary>Throws if a name is registered twice. Called at the start, so that such a mistake is noticed immediately.</summary>
+    /// <summary>
+    /// Throws if two members are registered under the same name for the same purpose. Called at the start, so that such a mistake is noticed
+    /// immediately.
+    /// </summary>
     public static void CheckNames()
     {
         foreach (var table in (Type[])[typeof(Main), typeof(ReplyRules), typeof(AlertActions)]) RuntimeHelpers.RunClassConstructor(table.TypeHandle);

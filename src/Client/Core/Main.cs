@@ -125,6 +125,10 @@ public sealed partial class Main : Component
         StaticState.Reset(ResetEvent.Login);
     }
 
+    /// <summary>
+    /// Applies the downloaded configuration ("text" is JSON): the server's address and time limits. Then the client connects, unless there is
+    /// maintenance.
+    /// </summary>
     public static void OnUrlData(string text)
     {
         var config = ConnectionManager.connectionConfigJson = JsonValue.Parse(text);

@@ -42,7 +42,7 @@ public static class WebAddress
         }
     }
 
-    /// <summary>Tells the player that no browser could be opened, and offers to copy the address.</summary>
+    /// <summary>Tells the player that no browser could be opened, and offers to copy the address. "reason" is only logged.</summary>
     static void OfferToCopy(Uri uri, string reason)
     {
         Log.Warn($"No browser could be opened for {uri}: {reason}");

@@ -36,16 +36,20 @@ public sealed class CharTest : Component
         }
     }
 
-    /// <summary>Saves the two sample users of LocalStorageManager once more, and logs all saved users.</summary>
+    /// <summary>Restarts <see cref="LocalStorageManager"/>, which saves two sample users and logs all saved ones.</summary>
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
         Node.Add<LocalStorageManager>();
     }
 
+    /// <summary>Plays the sword attack that was selected in its list.</summary>
     void swAttakcDDClick(string text) => Play(swAttackDD, 1, 1);
+    /// <summary>Plays the attack with the bow that was selected in its list.</summary>
     void bowAttakcDDClick(string text) => Play(bowAttackDD, 2, 1);
+    /// <summary>Plays the animation without weapons that was selected in its list.</summary>
     void unarmedDDClick(string text) => Play(unarmedDD, 0, 0);
+    /// <summary>Plays the emote that was selected in its list.</summary>
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
     /// <summary>

@@ -74,6 +74,7 @@ public sealed class WorldSheets : Component
         return look;
     });
 
+    /// <summary>Shows ten soldiers' animations, each at three moments. "page" 0 shows the first ten animations.</summary>
     void Animations(int page)
     {
         var clips = SoldierFigure.AllClips.Names.Chunk(10).ElementAtOrDefault(page) ?? [];
@@ -142,6 +143,7 @@ public sealed class WorldSheets : Component
         return $"{accuracy} %";
     });
 
+    /// <summary>Shows "count" castles from level "first" on, and those in "otherNames", each with three to no towers.</summary>
     void Castles(int first, int count, params string[] otherNames)
     {
         string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];
@@ -156,6 +158,7 @@ public sealed class WorldSheets : Component
         });
     }
 
+    /// <summary>Shows the ruins of "count" castles from level "first" on, and of those in "otherNames".</summary>
     void Ruins(int first, int count, params string[] otherNames)
     {
         string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];

@@ -94,6 +94,9 @@ public sealed class GamePlayerColorsManager
         }
     }
 
+    /// <summary>
+    /// Sets the colours of the player "color", such as "red": for land on parchment maps ("map1"), on other maps ("map2"), and for the interface.
+    /// </summary>
     static void SetColors(string color, SKColor map1, SKColor map2, SKColor ui)
     {
         var land = GameEngineV2Main.mapDesingIndex == 1 ? map1 : map2;

@@ -26,10 +26,7 @@ public sealed class FriendlyGameNotification : Component
         sample = JsonValue.Missing;
     }
 
-    /// <summary>
-    /// Shows the invitation in "data" (the server's message) for "duration" seconds. Markup in the friend's name is shown as plain text; "callbackId"
-    /// is only stored.
-    /// </summary>
+    /// <summary>Shows the invitation in "data" (the server's message) for "duration" seconds. "callbackId" is stored, but has no effect.</summary>
     public void SetMsg(JsonValue data, string callbackId, double duration)
     {
         (this.data, this.callbackId) = (data, callbackId);

@@ -60,7 +60,9 @@ public sealed partial class MassGameCreateScene : Component
     /// player who fights alone.
     /// </summary>
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
+    /// <summary>Names of the question lists from which the player can choose.</summary>
     List<string> dropOptions = [];
+    /// <summary>The server's latest message with the profile of the player who fights alone.</summary>
     JsonValue externalPlayerData = JsonValue.Missing;
 
     CastleInner box { get; set; } = null!;

@@ -12,6 +12,7 @@ public sealed class MassgameCreateAlertWindow : Component
     Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
     Element wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
     Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
+    /// <summary>Kind of the player's account, such as "dragon" for a paying player.</summary>
     string accountRank = "";
 
     protected override void Created()

@@ -7,6 +7,7 @@ public sealed class StarSelectSceneBoosters_help : Component
     static readonly string[] onTheMap = ["MAGIC", "FORTRESS"];
 
     Text footerText = null!;
+    /// <summary>Use of the selected booster: "question" or "tactical" (on the map).</summary>
     string kind = "";
 
     protected override void Created() => SwitchOn("HALF");

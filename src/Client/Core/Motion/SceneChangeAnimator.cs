@@ -9,6 +9,7 @@ public sealed class SceneChangeAnimator : Component
     /// <summary>Distance from which the elements slide in, in layout units.</summary>
     const float Distance = 10;
 
+    /// <summary>Distance from its final position at which an element starts, by the side from which it comes.</summary>
     static readonly Dictionary<string, (float X, float Y)> sides = new()
     {
         ["bottom"] = (0, Distance),

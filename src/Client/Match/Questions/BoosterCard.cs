@@ -9,6 +9,7 @@ public sealed class BoosterCard : Component
     /// <summary>Time before the end of the question at which the card turns face down.</summary>
     const double SecondsBeforeEnd = 2;
 
+    /// <summary>Name of a booster in the server's offers, method that tells the server that it is used, and its sound.</summary>
     sealed record Booster(string Word, Action Send, Func<SoundManager, SoundClip?> Sound);
 
     static readonly Dictionary<string, Booster> all = new()

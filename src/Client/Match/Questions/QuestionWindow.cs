@@ -81,6 +81,7 @@ public abstract class QuestionWindow : Component
     /// <summary>Shows the effect of the booster that the player has used.</summary>
     public abstract void DrawBoosterDataChange();
 
+    /// <summary>Shows the result of the question, and ends the countdown.</summary>
     public virtual void Evaluate()
     {
         evaluated = true;

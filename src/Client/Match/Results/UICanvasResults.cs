@@ -114,6 +114,7 @@ public sealed partial class UICanvasResults : Component
         }
     }
 
+    /// <summary>Asks whether to invite a player as a friend. "place" is his position on the screen, from 1 on the left.</summary>
     public void OnFriendInviteClick(int place)
     {
         friendInviteUserId = GameEngineV2Main.GetPlayerFromPid(place)?.userid ?? 0;
@@ -123,6 +124,9 @@ public sealed partial class UICanvasResults : Component
     [OnOk("GAMEEND_FRIEND_INVITE")]
     static void InviteFriend() => ConnectionManager.SendFriendInvite(friendInviteUserId);
 
+    /// <summary>
+    /// Asks whether to remove a player from the list of foes (blocked players). "place" is his position on the screen, from 1 on the left.
+    /// </summary>
     public void OnDeleteFoeClick(int place)
     {
         deleteFoeUserId = GameEngineV2Main.GetPlayerFromPid(place)?.userid ?? 0;

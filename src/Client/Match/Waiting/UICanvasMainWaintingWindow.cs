@@ -68,6 +68,7 @@ public sealed class UICanvasMainWaintingWindow : Component
         quests.Scale = .8f;
     }
 
+    /// <summary>Shows the choice between waiting and playing against bots, with the time left for it, if the server offers bots.</summary>
     void DrawChoice(Info info)
     {
         chooseWaitOrBots.SetActive(info.robot);
@@ -78,6 +79,7 @@ public sealed class UICanvasMainWaintingWindow : Component
         World.Tweens.Number(bar, 1, 0, info.seconds, left => bar.Value = left).With(Ease.Linear).Id(ProgressTween);
     }
 
+    /// <summary>Sends the player's choice to the server: "wait" (for opponents), "robot" (play against bots) or "leave".</summary>
     public void OnChooseClick(string id)
     {
         foreach (var choice in (string[])["Panel1", "Panel2", "Panel3"]) UICanvas.DisableBriefly(chooseWaitOrBots.Need<Element>(choice));

@@ -84,6 +84,7 @@ public sealed class IslandsArea3D : Component
         character.CrossFadeAnimation(ToRun);
     }
 
+    /// <summary>Gives the enemy a look, such as "SKEL0100" (a skeleton), and places it outside the view on the right.</summary>
     public void DrawEnemyCharacter(string skin)
     {
         enemy.isVip = true;
@@ -129,6 +130,7 @@ public sealed class IslandsArea3D : Component
         instance.EnemyMoveToRight();
     }
 
+    /// <summary>Shows that the player has clicked an answer: the soldier raises his sword.</summary>
     public static void DrawOnAnswerClick() => AnimateNext();
 
     /// <summary>
