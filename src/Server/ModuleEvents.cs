@@ -48,8 +48,8 @@ interface IMatchObserver : IModuleEvent
 }
 
 /// <summary>
-/// A module that does something at the end of a player's day, week or season, before his counters are reset. If he was offline then, this
-/// happens at his next login.
+/// A module that does something at the end of a player's day, week or season, before the counters of that period, such as today's matches, are reset.
+/// If he was offline then, this happens at his next login.
 /// </summary>
 interface IPeriodEndHandler : IModuleEvent
 {

@@ -94,6 +94,10 @@ sealed partial class Tournaments
         return entry;
     }
 
+    /// <summary>
+    /// Creates the message with a tournament's state. "state" replaces the real one: "close" ends the tournament for this player, and "reason" tells
+    /// him why.
+    /// </summary>
     JsonObject View(Tournament tournament, Player reader, string state = "", string reason = "")
     {
         var view = CreateEntry(tournament, reader);

@@ -274,6 +274,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         };
     }
 
+    /// <summary>Records the matches that are over. After the last one, ends the round, or the tournament.</summary>
     void UpdateRound(Tournament tournament)
     {
         foreach (var game in tournament.Matches.Where(game => !game.IsRecorded && game.IsOver))

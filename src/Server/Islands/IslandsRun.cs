@@ -70,6 +70,10 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         SendState();
     }
 
+    /// <summary>
+    /// Handles an action: "ready", "answer" (with the answer's number as "value"), "save" (go on after a mistake, but give up half of the remaining
+    /// time), "drop" (give up) or "continue" (next stage).
+    /// </summary>
     public void Act(string action, int value)
     {
         switch (action, State)

@@ -60,8 +60,8 @@ sealed partial class MassGames(Realm realm, MatchGateway gateway, MatchQueue mat
     private static partial Regex Colors();
 
     /// <summary>
-    /// Creates the source of a match's questions from a client's settings; without any settings, it contains all topics. Returns an error code,
-    /// or "" on success.
+    /// Creates the source of a match's questions from a client's settings. If the client has set nothing, the questions come from all topics. Returns
+    /// an error code, or "" on success.
     /// </summary>
     string CreateSource(Player player, Request request, out QuestionSource source)
     {

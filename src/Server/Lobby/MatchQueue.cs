@@ -19,7 +19,9 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     sealed record Waiting(Player Player, int GameType, ITimer Timer)
     {
-        /// <summary>Whether bots can take the free seats if the player agrees.</summary>
+        /// <summary>
+        /// Whether the player has been asked to play with bots. They take the free seats when he agrees, or when his time to decide is up.
+        /// </summary>
         public bool MayFillUp { get; set; }
     }
 
@@ -63,6 +65,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         return "";
     }
 
+    /// <summary>Returns the error code that tells why the player can't start a ranked match; "" if he can.</summary>
     static string Refusal(Call call)
     {
         var player = call.Player;
@@ -72,6 +75,9 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonResults.MaxRankedADay ? "ranked_game_limit_reached" : "";
     }
 
+    /// <summary>
+    /// Lets a player wait for opponents. If "isAlone" is true, nobody else is online, so he is asked at once whether to play with bots.
+    /// </summary>
     void Join(Player player, int gameType, bool isAlone)
     {
         Waiting waiting = null!;

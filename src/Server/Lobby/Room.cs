@@ -59,6 +59,7 @@ sealed class Room(string code, Player opener)
 
     public Guest? Find(Player player) => Array.Find(Guests, guest => guest?.Player == player);
 
+    /// <summary>Index of the first free seat; -1 if there is none.</summary>
     public int FreeSeat => Array.FindIndex(Guests, 0, Rules.PlayerSeats, guest => guest is null);
 
     /// <summary>Changes the rules and assigns all seats again. Returns the players who have no seat any more.</summary>

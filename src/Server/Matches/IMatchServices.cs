@@ -45,7 +45,9 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Special outfit of the player's soldier; empty if he isn't a VIP (paying player).</summary>
     public string VipSkin { get; init; } = "";
 
-    /// <summary>Three hexadecimal colours of a team in a mass duel (a match of two teams), separated by commas; empty for the default ones.</summary>
+    /// <summary>
+    /// Only for a team in a mass duel (a match of two teams): its three hexadecimal colours, separated by commas. Empty for the default ones.
+    /// </summary>
     public string Colors { get; init; } = "";
 
     /// <summary>Until when the player is a VIP, a paying player (Unix time in seconds).</summary>

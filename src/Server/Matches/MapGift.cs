@@ -21,7 +21,9 @@ public sealed class MapGift(Board board)
         (Name, Area) = (name, random.Pick(awayFromCastles.Length > 0 ? awayFromCastles : free));
     }
 
-    /// <summary>Checks whether a player has found the gift. If so, the gift disappears one message later, so that clients can show who found it.</summary>
+    /// <summary>
+    /// Checks whether a player has found the gift. If so, the gift stays on the map for one more message, so that clients can show who found it.
+    /// </summary>
     public void UpdateFinder()
     {
         if (Finder > 0) Area = 0;

@@ -220,8 +220,8 @@ public sealed class MassDuel : Match
     ];
 
     /// <summary>
-    /// Numbers of votes, as clients read them: one for each area, or for each of the four answers in both teams. For an estimation
-    /// question, they are the numbers of members who have guessed in each team.
+    /// Counts of the team members' votes, separated by commas, for clients: one for each area, or for each team's four answers. For an estimation
+    /// question, how many members of each team have guessed.
     /// </summary>
     string Distribution => Phase switch
     {

@@ -27,6 +27,7 @@ public partial class Match
         Proceed();
     }
 
+    /// <summary>Counts a player's answer to a multiple-choice question, for the question's difficulty and for his own statistics.</summary>
     void Count(Member member, Question question, bool isRight)
     {
         Services.CountAnswer(question, isRight);

@@ -59,8 +59,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Decides the order of turns: the player with the most points starts. With three players, each round starts with the next one, so
-    /// that the weakest has the very last turn.
+    /// Decides the order of turns: the player with the most points starts. With three players, the start passes to the next player in each round, so
+    /// that the one with the fewest points has the very last turn.
     /// </summary>
     string WarOrder()
     {
@@ -107,6 +107,7 @@ public partial class Match
     /// <summary>Whether the player can rebuild a tower of his castle by answering a question, instead of attacking. Only long matches allow this.</summary>
     bool CanRepair(Seat seat) => Kind == Rules.Long && Board.CastleOf(seat.Number) is { Towers: < Rules.Towers };
 
+    /// <summary>Lets a player rebuild a tower of his castle by answering a question. "castle" is the number of its area.</summary>
     async Task Repair(Seat seat, int castle)
     {
         var isRight = (await AskChoice([seat])).Count > 0;

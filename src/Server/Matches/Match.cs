@@ -201,6 +201,9 @@ public partial class Match
     /// </summary>
     protected Pause Await(string phase, int duration, IEnumerable<Member> people, int minDuration = 0) => Show(phase, duration, [], people, minDuration);
 
+    /// <summary>
+    /// Starts a phase. "acting" are the seats whose turn it is, "awaited" the players for whom the phase waits; times are in milliseconds.
+    /// </summary>
     Pause Show(string phase, int duration, IReadOnlyList<Seat> acting, IEnumerable<Member> awaited, int minDuration = 0)
     {
         Phase = phase;

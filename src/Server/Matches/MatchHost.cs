@@ -89,6 +89,7 @@ public sealed class MatchHost
             if (action is "leave" or "close") SendClosed(userId);
         });
 
+    /// <summary>Uses a player's booster in his match. "area" is where "build" adds a tower or "wings" attacks; other boosters ignore it.</summary>
     public void UseBooster(int userId, string booster, int area) =>
         RunInMatch(userId, match => match.UseBooster(userId, booster, area, Now));
 

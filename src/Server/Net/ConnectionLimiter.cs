@@ -13,6 +13,7 @@ sealed class ConnectionLimiter
 
     readonly Dictionary<IPAddress, int> connectionsByAddress = [];
 
+    /// <summary>Returns a connection handler that drops connections beyond the limit, and passes all others to "next".</summary>
     public ConnectionDelegate Limit(ConnectionDelegate next) => async connection =>
     {
         var from = ((IPEndPoint)connection.RemoteEndPoint!).Address;

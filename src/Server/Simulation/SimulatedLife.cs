@@ -21,7 +21,9 @@ static class SimulatedLife
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
     static readonly int AllLanguages = Languages.Ids.Length - 1;
 
-    /// <summary>Factors by which a computer player plays less or more on the seven days of a week. Each one has them in a different order.</summary>
+    /// <summary>
+    /// Factors by which a computer player plays less or more on the seven days of a week. Their order depends on the player and the week.
+    /// </summary>
     static readonly double[] DayFactors = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
     public static Player Create(int id)
@@ -151,8 +153,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Divides the number of a computer player's matches among kinds and results, in the same proportions for everybody. The parts always add up to
-    /// the whole number.
+    /// Divides the number of a computer player's matches among the kinds of match and their results (stars, or a fallen castle), in the same
+    /// proportions for everybody. The parts always add up to the whole number.
     /// </summary>
     static Dictionary<string, int> Matches(int all)
     {
