@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Part of the home screen for new players. Instead of the footer it has a button for the first match, a field for a friend's code, and reasons
-/// to register.
+/// Part of the home screen: its simpler version for new players. Instead of the footer, it has a button for the first match, a field for a friend's
+/// code, and reasons to register.
 /// </summary>
 public sealed partial class HomeSceneV2
 {

@@ -17,7 +17,7 @@ public sealed class CastleInner : Component
     /// <summary>State of a quest that is completed and was the last one of its series.</summary>
     const int Placeholder = 4;
 
-    /// <summary>Login streaks (days in a row on which the player has logged in) from which each of the eight statues is shown.</summary>
+    /// <summary>Shortest login streak (days in a row on which the player has logged in) for each of the eight statues.</summary>
     static readonly int[] streaks = [1, 5, 10, 20, 50, 100, 200, 500];
 
     /// <summary>
@@ -27,7 +27,10 @@ public sealed class CastleInner : Component
     static readonly (string Word, int Spot)[] questSpots =
         [("logindays", 1), ("cons", 1), ("rewardedvideo", 2), ("tourtop", 3), ("clangold", 4), ("dailytop", 5), ("collect", 6), ("season", 7)];
 
-    /// <summary>Flames of the login streak's statue, with their sizes in metres. They show whether a reward card is waiting.</summary>
+    /// <summary>
+    /// Flames on the statue for the login streak, with their sizes in metres. They tell that today's reward card was already taken, can be taken now,
+    /// or can be taken after a match.
+    /// </summary>
     static readonly (string Name, float Size)[] flames = [("NoCardReward", .10f), ("YesCardReward", .46f), ("YesCardRewardNoGame", .27f)];
 
     readonly Node3D[] spots = new Node3D[Spots];

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Quests;
 public static class QuestsV2Manager
 {
     /// <summary>
-    /// Kinds of reward with which the server announces news about quests: a quest group has started or ended, or new optional quests are available.
+    /// Kinds of message about quests that the server sends like rewards: a quest group has started or ended, or new optional quests are available.
     /// </summary>
     public static readonly string[] questGroups =
     [
@@ -202,7 +202,7 @@ public static class QuestsV2Manager
     public static levelRange GetLevelRange(int score) =>
         GetLevelRange2(((levelRange[])[legendRange, leagueRange, goldRange, silverRange]).FirstOrDefault(range => score >= range.min) ?? bronzeRange);
 
-    /// <summary>Updates the player's progress in a season tier, and returns the tier.</summary>
+    /// <summary>Calculates the player's progress in a season tier (a range of soldier levels), stores it in the tier, and returns the tier.</summary>
     public static levelRange GetLevelRange2(levelRange range)
     {
         var points = Main.myData["scores"]["season_points"].Int;

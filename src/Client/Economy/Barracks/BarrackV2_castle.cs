@@ -14,7 +14,7 @@ public sealed class BarrackV2_castle : BarrackPage
     /// <summary>Text for a player who already owns the castle that the page offers.</summary>
     Element finishPage = null!;
 
-    /// <summary>Hint that the player can't buy a castle yet.</summary>
+    /// <summary>Hint that the player can't buy a castle yet, because his soldier's level is too low.</summary>
     Element later = null!;
 
     GemPrices prices = null!;

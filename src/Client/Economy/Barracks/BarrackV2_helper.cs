@@ -62,7 +62,9 @@ public static class BarrackV2_helper
     /// </summary>
     public const int castleMaxLvl = 25;
 
-    /// <summary>First soldier level that the player buys with gems. He gets the lower levels for season points.</summary>
+    /// <summary>
+    /// First soldier level that the player buys with gems. He gets all lower levels without paying, as soon as he has enough season points.
+    /// </summary>
     public const int FirstBought = 15;
 
     /// <summary>

@@ -181,7 +181,7 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Animates how the requested card flies into the chest.</summary>
+    /// <summary>Animates how the requested card flies into the treasure chest in this window.</summary>
     void Collect()
     {
         var card = Today.Need<Card>(requestedCard.ElementName).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
@@ -189,7 +189,9 @@ public sealed class DailyCardRewardsWindow : Component
         OnCardClickOnReward(card);
     }
 
-    /// <summary>Animates how a card flies into the chest. If it stands for five cards or fewer, they fly one after the other.</summary>
+    /// <summary>
+    /// Animates how a card flies into the treasure chest. A card that stands for up to five cards is shown as that many copies, one after the other.
+    /// </summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;
@@ -260,8 +262,8 @@ public sealed class DailyCardRewardsWindow : Component
     }
 
     /// <summary>
-    /// Moves the cards along with their pegs in the 3D scene. Also lets the requested card fly into the chest as soon as the player has closed the
-    /// reward's announcement.
+    /// Keeps each card on the cord from which it hangs in the 3D scene. Also lets the requested card fly into the treasure chest as soon as the
+    /// player has closed the reward's announcement.
     /// </summary>
     protected override void Frame()
     {

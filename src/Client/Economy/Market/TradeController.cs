@@ -51,7 +51,9 @@ public abstract class TradeController : Component
     /// <summary>Number of cards of the selected kind that the player has.</summary>
     int Owned => int.TryParse(Chosen.myvalue, CultureInfo.InvariantCulture, out var owned) ? owned : 0;
 
-    /// <summary>Buys or sells cards. The button's name tells what and how many, such as "Plus10".</summary>
+    /// <summary>
+    /// Buys or sells cards. The name of the clicked button tells which of the two, and how many cards: "Plus10" buys ten, "Minus1" sells one.
+    /// </summary>
     public void OnExchangeClick(Button button)
     {
         if (button == lastClick.Button && World.Time - lastClick.Time < DoubleClickSeconds) return;

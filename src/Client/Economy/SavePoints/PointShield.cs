@@ -3,7 +3,9 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shield for one of today's matches, with its season points, kind and result. Layout template "pointshield".</summary>
+/// <summary>
+/// Panel in the shape of a shield that describes one of today's matches: its season points, kind and result. Layout template "pointshield".
+/// </summary>
 public sealed class PointShield : Component
 {
     /// <summary>Number that stands for unknown points. The shield is then empty.</summary>

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: a tile for each group of quests, and for each custom quest (a quest for a special occasion).</summary>
 public static partial class HomeTiles
 {
-    /// <summary>The server's number for a completed quest.</summary>
+    /// <summary>State of a completed quest, as the server numbers it.</summary>
     const int Ready = 2;
 
     static IEnumerable<Element> PutCustomQuests() => QuestsV2Manager.customQuestsData is { active: true } custom

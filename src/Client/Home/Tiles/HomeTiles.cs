@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Describes a kind of tile on the home screen: in which phases it is shown (such as "beginner"), in which column, and how its tiles are created.
+/// Describes a kind of tile on the home screen: in which phases of that screen it is shown (such as "beginner", for beginners), in which column, and
+/// how its tiles are created.
 /// </summary>
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 

@@ -66,6 +66,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     /// </summary>
     public string state = "start";
 
+    /// <summary>Whether the reward has the pages "pre" (what it is for), "cards" and "post" (what comes next).</summary>
     public bool hasPre, hasCards = true, hasPost;
 
     string RewardKind => reward["reward"].Text;

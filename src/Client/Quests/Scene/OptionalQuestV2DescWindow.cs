@@ -82,7 +82,8 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
     /// <summary>
-    /// Moves an index to the next ("up") or previous value, if it stays within "count" values. "goesUp" tells whether "up" is allowed.
+    /// Increases an index by 1 ("up") or decreases it by 1, if it then is still below "count" and not negative. If "goesUp" is false, "up" does
+    /// nothing.
     /// </summary>
     void StepIndex(ref int index, string direction, int count, bool goesUp)
     {

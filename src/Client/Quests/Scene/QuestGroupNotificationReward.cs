@@ -60,7 +60,8 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     }
 
     /// <summary>
-    /// Handles the OK button. The first click shows the quests of a group that has ended; the last one confirms the reward and closes the page.
+    /// Handles the OK button. The first click shows the quests of a group that has ended; the last one closes the page and tells the server that the
+    /// player has seen the notice.
     /// </summary>
     void Next()
     {
@@ -84,7 +85,8 @@ public sealed class QuestGroupStart : Component, IQuestPage
     const string StartPrefix = "QUEST-GROUP-START-";
 
     /// <summary>
-    /// Images for the groups of quests, by the last digit of the kind of reward that announces the group, such as 2 for "QUEST-GROUP-START-2".
+    /// Images for the groups of quests, by the last digit of the name with which the server announces the group's start, such as 2 for
+    /// "QUEST-GROUP-START-2".
     /// </summary>
     static readonly Dictionary<char, string> pictures = new()
     {
@@ -119,7 +121,10 @@ public sealed class QuestGroupClose : Component, IQuestPage
     /// <summary>State of a completed quest.</summary>
     const int Done = 2;
 
-    /// <summary>Names of the treasure chest icons. The index is the last digit of the reward's kind, such as 2 for "QUEST-GROUP-CLOSE-2".</summary>
+    /// <summary>
+    /// Names of the treasure chest icons. The index is the last digit of the name with which the server announces the group's end, such as 2 for
+    /// "QUEST-GROUP-CLOSE-2".
+    /// </summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
     /// <summary>The quests of the group that has ended.</summary>

@@ -15,7 +15,9 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     Text footerText = null!;
     TimeCoundown tcSeasonEnd = null!, tcWeekClose = null!;
 
-    /// <summary>Position of the week's countdown in the layout, from which it moves to the weekly quest.</summary>
+    /// <summary>
+    /// Position of the countdown for the week as the layout sets it. While a weekly quest is active, the countdown is above that quest instead.
+    /// </summary>
     (float X, float Y) weekClosePlace;
 
     QuestV2HubSlot[] slots = [], optionalSlots = [];
