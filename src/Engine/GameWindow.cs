@@ -48,10 +48,10 @@ public sealed class GameWindow : IDisposable
     /// <summary>Seconds without a new frame that must pass before memory is cleaned up, so that no running animation freezes.</summary>
     const double IdleFrameTime = .3;
 
-    /// <summary>Seconds of work after which a frame counts as late.</summary>
+    /// <summary>Seconds of work after which a frame counts as late, so that redrawing the 3D scene may wait for the next one.</summary>
     const double LateFrameTime = .02;
 
-    /// <summary>Seconds of work below which a frame has time to spare.</summary>
+    /// <summary>Seconds of work below which a frame has time to spare. It is used to preload graphics.</summary>
     const double SpareFrameTime = .006;
 
     readonly UserInterface ui;

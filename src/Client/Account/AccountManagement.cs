@@ -15,6 +15,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     /// </summary>
     sealed record View(string Page, Type Class, string Ribbon, bool AllLanguages, bool Navigation);
 
+    /// <summary>What the screen shows, by state.</summary>
     static readonly Dictionary<string, View> views = new()
     {
         ["LOGGED_OUT"] = new("Logged Out", typeof(AccountManagement_LoggedOut), "acc_m_r_logged_out", true, false),

@@ -29,6 +29,9 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         Node.Show("emailLink", revocable && EmailsAddress != "");
     }
 
+    /// <summary>
+    /// Handles the buttons "LOGOUT", "SETSEX" (changes the soldier's sex) and "EMAIL_REVOKE_EMAIL_CHANGE" (makes a new e-mail address final).
+    /// </summary>
     void OnClick(string id)
     {
         switch (id)

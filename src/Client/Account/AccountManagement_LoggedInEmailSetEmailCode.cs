@@ -12,6 +12,7 @@ public sealed class AccountManagement_LoggedInEmailSetEmailCode : AccountPage
         newEmail.Value = Main.myData["pending"]["email"].Text;
     }
 
+    /// <summary>Cancels the change of the e-mail address if "id" is "EMAIL_CANCEL_EMAIL_CHANGE"; otherwise confirms it with the typed code.</summary>
     void OnClick(string id) => SendRequest(() =>
     {
         if (id == "EMAIL_CANCEL_EMAIL_CHANGE") AccountManagement_helper.ACC_ChangeCancel();

@@ -34,8 +34,8 @@ public static partial class AccountManagement_helper
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     /// <summary>
-    /// Returns the rank of a registered account: "dragon" for paying players, otherwise "lion", "bear" or "wolf", depending on the most points in a
-    /// season.
+    /// Returns the rank of a registered account: "dragon" for players who have paid until "vipExpire"; otherwise "lion" (level 14), "bear" (level 10)
+    /// or "wolf", by the points of their best season.
     /// </summary>
     static string Rank(long vipExpire, int seasonBest)
     {

@@ -52,6 +52,7 @@ public sealed class SettingsScene : Component
 
     void SubmitGiftCode() => gift_code.Click();
 
+    /// <summary>Changes or opens the setting that the player has clicked, such as "sound".</summary>
     void OnClick(string id)
     {
         switch (id)

@@ -17,6 +17,7 @@ public sealed class Settings_InterMatching : Component
         OPT2_MAP_PIC.Add(new Art(Lang.langId) { Kind = "land", Data = map, Width = Length.Rest, Height = Length.Rest });
     }
 
+    /// <summary>Stores the choice: "enabled" for opponents from all over the world, "disabled" for opponents of the player's language only.</summary>
     void OnClick(string id)
     {
         ConnectionManager.SetFlag("intermatching_disabled", id == "disabled");

@@ -35,6 +35,7 @@ public sealed class LogoutLangSelectContent : Component
         });
     }
 
+    /// <summary>Selects the language with this id.</summary>
     void OnListItemClick(string id)
     {
         selectedLang = id;

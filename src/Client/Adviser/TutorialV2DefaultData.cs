@@ -9,6 +9,7 @@ public sealed class TutorialV2DefaultData
     /// <summary>Name of the character and his pose, such as "ADVISOR_TALK".</summary>
     public string character = "default";
 
+    /// <summary>Text in the speech bubble, and the address of an image (unused).</summary>
     public string message = "", picUrl = "";
 
     /// <summary>Name of the illustration. Only used if the pop-up explains a step of a new player's first match.</summary>

@@ -8,7 +8,9 @@ public sealed class AllCardsLayout : Component
 {
     const string Prefix = "cards_";
 
+    /// <summary>Arrangements for different numbers of cards. Only the one in use is visible.</summary>
     public List<Node> allCardLayoutList = [];
+    /// <summary>The arrangement in use; null before the first reward is shown.</summary>
     public Cards? actLayout;
 
     /// <summary>The reward text that is shown, such as "gold:2000,ruby:1".</summary>

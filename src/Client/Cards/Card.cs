@@ -123,6 +123,7 @@ public sealed class Card : Component, INoPressAnimation
     public new string GetType() => mytype;
     public string GetValue() => myvalue;
 
+    /// <summary>Sets the colours, pattern and gem of the card by its tier, such as "silver", "mystery" or "ruby".</summary>
     public void SetTier(string tier)
     {
         (backBg.Tint, frontBg.Tint) = tiers.GetValueOrDefault(tier, tiers["common"]);

@@ -6,6 +6,7 @@ static class CardArranger
     /// <summary>Size of a card and distance between two cards in layout units, and the largest number of rows.</summary>
     const float Width = 140, Height = 196, Gap = 14, MaxRows = 4;
 
+    /// <summary>Creates an element with this name that contains the given number of cards, arranged in rows.</summary>
     public static Element Arrange(string name, int number, float maxWidth, float maxHeight)
     {
         var (rows, scale) = Enumerable.Range(1, (int)MaxRows)

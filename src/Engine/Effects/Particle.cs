@@ -10,8 +10,8 @@ struct Particle
     public Vector3 Position, Velocity, LastPathPoint;
 
     /// <summary>
-    /// Age and lifetime in seconds, size, rotation in radians, a random number from 0 to 1, and the particle's position on the effect's path from 0
-    /// to 1.
+    /// Age and lifetime in seconds, size, rotation in radians, a random number from 0 to 1, and the particle's position on the effect's path (such as
+    /// a sword's blade) from 0 to 1.
     /// </summary>
     public float Age, Life, Size, Rotation, Seed, PathPosition;
     public Vector4 Tint;

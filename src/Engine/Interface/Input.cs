@@ -28,6 +28,7 @@ public sealed record InputFrame
 /// <summary>Implemented by elements and components that handle the mouse pointer. Positions are in layout units.</summary>
 public interface IPointerHandler
 {
+    /// <summary>Called with true when the pointer enters the element, and with false when it leaves.</summary>
     void PointerOver(bool over) { }
     void PointerDown(SKPoint at) { }
     void PointerMove(SKPoint at) { }

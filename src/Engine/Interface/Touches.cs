@@ -26,7 +26,9 @@ public sealed partial class UserInterface
     /// </summary>
     const double DoubleClickTime = .5;
 
+    /// <summary>Position of the pointer in the last frame if it was over the 3D scene; null if it was over an element.</summary>
     SKPoint? worldPointer;
+    /// <summary>Path (names of the node and its parents) of the control that the player has last pressed.</summary>
     string? pressedPath;
     /// <summary>
     /// When an element last appeared over the 3D scene under the pointer, when a message last appeared or disappeared, and when the button was last

@@ -5,6 +5,10 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Horizontal outline of a solid, such as a tower. It can be made wider or narrower; its corners stay rounded.</summary>
 public sealed class Outline
 {
+    /// <summary>
+    /// Corner of the outline. "Outward" is the direction in which it moves when the outline becomes wider, "Slide" the shift that makes room for the
+    /// bevel.
+    /// </summary>
     readonly record struct Corner(Vector2 At, Vector2 Facing, Vector2 Outward, Vector2 Slide, float Along);
     readonly Corner[] corners;
 

@@ -53,7 +53,7 @@ public sealed class Camera3D : Node3D
     /// <summary>Increases whenever the content of <see cref="Texture"/> changes.</summary>
     public int TextureVersion { get; private set; }
 
-    /// <summary>Whether the window has begun to draw the camera's view, now or earlier. Always false in tests without a window.</summary>
+    /// <summary>Whether the window has ever begun to draw the camera's view. Always false in tests without a window.</summary>
     public bool IsInUse { get; internal set; }
 
     /// <summary>Whether the camera's current view is still being drawn, while the window shows an older one.</summary>

@@ -3,6 +3,7 @@ namespace Vexillora.Engine;
 /// <summary>Implemented by controls that call methods named in the layout, such as click="Login".</summary>
 interface ICallsHandlers
 {
+    /// <summary>Names of the methods that the control calls.</summary>
     IEnumerable<string> Handlers { get; }
 }
 

@@ -3,9 +3,11 @@ namespace Vexillora.Engine;
 /// <summary>The current appearance of an element's box. It changes gradually when the element gets another state, such as "pressed".</summary>
 sealed class BoxTransition
 {
+    /// <summary>Duration of the change to the state "pressed", and of the change to any other state.</summary>
     const float PressTime = .06f, OtherTime = .12f; // in seconds
 
     BoxStyle? drawnStyle, previousStyle;
+    /// <summary>Visual state of the element when it was last drawn, such as "hover".</summary>
     string state = "";
     float progress;
     Tween? tween;

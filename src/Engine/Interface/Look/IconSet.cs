@@ -53,6 +53,9 @@ public sealed class IconSet
         return straight;
     }
 
+    /// <summary>
+    /// Draws an icon as large as the rectangle allows. "flat" is a single colour for the whole icon, or null for its original colours.
+    /// </summary>
     public void Draw(SKCanvas canvas, string name, SKRect r, SKColor? flat = null, float fade = 1)
     {
         if (name == "" || Get(name) is not { } picture) return;

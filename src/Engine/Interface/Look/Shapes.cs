@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>The outlines that boxes can have.</summary>
+/// <summary>Creates the outlines of boxes from the names of shapes, such as "pill" or "ribbon".</summary>
 public static class Shapes
 {
     public static SKPath Path(Action<SKPathBuilder> draw)
