@@ -90,7 +90,7 @@ public sealed partial class Main
         else AlertDraw(Lang.Get(title), Lang.Get(key), true, false, "CONN_ON_CLOSED");
     }
 
-    /// <summary>Handlers for the events in the queue, such as that the connection was closed, by name.</summary>
+    /// <summary>Methods that handle connection events in the queue, by the event's name.</summary>
     static readonly Dictionary<string, Action> tasks = new()
     {
         ["CONN_ON_CONNECTED"] = () =>

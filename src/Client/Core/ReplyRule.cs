@@ -42,7 +42,7 @@ static class ReplyRules
         ["no_such_friend_invite_code"] = ReplyActions.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
-    /// <summary>The last command whose answer is still missing and whose rule has a <see cref="ReplyRule.Lost"/> action; otherwise empty.</summary>
+    /// <summary>Name of the latest command that has a <see cref="ReplyRule.Lost"/> action and is still unanswered; empty if there is none.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static string unanswered = "";
 
     /// <summary>Remembers a command that is being sent, so that its <see cref="ReplyRule.Lost"/> action can run if the answer is lost.</summary>

@@ -9,7 +9,7 @@ public sealed partial class GameEngineV2Main
 {
     /// <summary>User id of the dark lord, the opponent in coop matches, when the computer plays him.</summary>
     const int DarkLord = 99;
-    /// <summary>Soldier level that stands for the dark lord.</summary>
+    /// <summary>Level of the soldier that stands for the dark lord, the opponent in coop matches.</summary>
     const int DarkLordLevel = 100;
 
     /// <summary>Text keys for the names of bots, by seat.</summary>

@@ -103,11 +103,11 @@ public sealed class LocalstorageLagLogItemData
     public string state = "", phase = "";
     public int round, turn;
 
-    /// <summary>Duration of the phase that begins with this event.</summary>
+    /// <summary>Duration of the phase (step of a turn) that begins with this event.</summary>
     public float duration;
     /// <summary>Time of the event, counted from the start of the client.</summary>
     public float arrived;
-    /// <summary>Delay of the event, measured from the end of the phase before it.</summary>
+    /// <summary>Delay of the event, measured from the time at which the phase before it (a step of a turn) should have ended.</summary>
     public float lag;
 
     /// <summary>

@@ -44,7 +44,7 @@ public sealed class GameState
     /// <summary>Bit mask of the areas that can be chosen now. The lowest bit stands for area 1.</summary>
     public int available;
 
-    /// <summary>Milliseconds until the phase ends, counted from this message.</summary>
+    /// <summary>Milliseconds until the current phase (step of a turn) ends, counted from this message.</summary>
     public float duration;
 
     /// <summary>Milliseconds until a mass duel (a match of two teams that vote) starts.</summary>
@@ -66,11 +66,12 @@ public sealed class GameState
     public GameResult result = new();
     public MapEvent mapevent = new();
 
-    /// <summary>Seconds that the player has until the phase ends, reduced by the network delay.</summary>
+    /// <summary>Seconds that the player has until the current phase (step of a turn) ends, reduced by the network delay.</summary>
     public float Seconds => SecondsOf(duration);
 
     /// <summary>
-    /// Converts a phase's duration from milliseconds to seconds. Subtracts the network delay, which shortens the time that the player has.
+    /// Converts the duration of a phase (step of a turn) from milliseconds to seconds. Subtracts the network delay, which shortens the time that the
+    /// player has.
     /// </summary>
     public static float SecondsOf(float duration)
     {

@@ -29,7 +29,7 @@ public sealed class MassGameState
     /// <summary>Time that the player took for his answer, in milliseconds.</summary>
     public int anstime;
 
-    /// <summary>Number of the player's votes that his team followed.</summary>
+    /// <summary>Number of times that the player voted for what his team then chose.</summary>
     public int teamplayer;
     /// <summary>The player's score for right answers.</summary>
     public int mastermind;

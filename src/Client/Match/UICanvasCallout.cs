@@ -39,7 +39,7 @@ public sealed class UICanvasCallout : Component
         if (shown == Kind.Task) ShowNext();
     }
 
-    /// <summary>Shows a notice that stays until the next phase of the match.</summary>
+    /// <summary>Shows a notice that stays until the next step of the match, such as that the host is reading the question out.</summary>
     public void ShowState(string icon, string text) => Show(Kind.State, icon, text);
 
     /// <summary>Shows what has just happened. If there are several of these notices, they appear one after another.</summary>

@@ -2,7 +2,7 @@
 namespace Vexillora.Client.Modes;
 
 /// <summary>
-/// Part of FriendlyGameCreateScene that shows the room's lobby, where players gather before the match. It is drawn from the server's last message
+/// Part of FriendlyGameCreateScene that shows the room's lobby, where players gather before the match. It is drawn from the server's latest message
 /// about the room.
 /// </summary>
 public sealed partial class FriendlyGameCreateScene
@@ -10,7 +10,7 @@ public sealed partial class FriendlyGameCreateScene
     const int Seats = 3;
     /// <summary>Index of the seat for the dark lord, the opponent in coop matches.</summary>
     const int LordsSeat = 2;
-    /// <summary>Season points that determine the shield beside the dark lord.</summary>
+    /// <summary>Season points that determine the shield beside the dark lord, the opponent in coop matches.</summary>
     const int LordsScore = 30000;
 
     /// <summary>Seconds after a click on the start button, after which the lobby is shown again if the match hasn't started.</summary>

@@ -171,7 +171,9 @@ public sealed partial class FriendlyGameCreateScene : Component
         AnimateChoice((Element)maps.First(button => MapIdOf(button) == map_types[id + 1]).Node, selectedStates[1]);
     }
 
-    /// <summary>Animates the choice of rules or a map: the button drops into place, and a wax seal marks the choice as made in the summary.</summary>
+    /// <summary>
+    /// Animates the choice of rules or a map: the button drops into place, and a wax seal appears on the chosen item in the summary.
+    /// </summary>
     void AnimateChoice(Element piece, Element summary)
     {
         SoundManager.Play(SoundManager.instance.mySelection);

@@ -92,7 +92,7 @@ public sealed class GameEngineIslandsMain : Component
     [ResetOn(ResetEvent.ClientEnd)] public static bool sceneStartLoading;
 
     /// <summary>
-    /// State of the run before the server's last message. If it was "BROKEN", the player has gone on after a wrong answer, and his soldier runs on
+    /// State of the run before the server's latest message. If it was "BROKEN", the player has gone on after a wrong answer, and his soldier runs on
     /// without a fight.
     /// </summary>
     public string lastState = "";
