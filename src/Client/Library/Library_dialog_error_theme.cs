@@ -9,6 +9,7 @@ public sealed class Library_dialog_error_theme : Component
     const int Unknown = -1;
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
+    /// <summary>Icon of the selected topic, frame around its button, buttons of all topics, row for private questions, and their lock.</summary>
     public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
     public Button okBtn = null!;
 
@@ -96,7 +97,7 @@ public sealed class Library_dialog_error_theme : Component
         }
     }
 
-    /// <summary>Shows the panel for private questions, or the list of topics for questions that all players can get.</summary>
+    /// <summary>Shows the button for choosing who can get the question. For a private question, also shows a lock and an explanation.</summary>
     public void SwitchPubPrivView()
     {
         privArea.SetActive(true);

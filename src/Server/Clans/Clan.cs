@@ -37,7 +37,7 @@ sealed class Clan : Document
     /// <summary>Gold that the members have earned this week.</summary>
     public int Gold { get; set; }
 
-    /// <summary>Gold that the members earned the week before.</summary>
+    /// <summary>Gold that the members earned in the previous week.</summary>
     public int GoldBefore { get; set; }
 
     /// <summary>Most gold that the members have ever earned in one week.</summary>
@@ -107,7 +107,7 @@ sealed class Member
     /// <summary>Gold that the member has earned for the clan this week.</summary>
     public int Gold { get; set; }
 
-    /// <summary>Gold that the member earned for the clan the week before.</summary>
+    /// <summary>Gold that the member earned for the clan in the previous week.</summary>
     public int GoldBefore { get; set; }
 
     /// <summary>Number of the season in which the member earned <see cref="Points"/>.</summary>

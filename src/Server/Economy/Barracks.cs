@@ -79,5 +79,6 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
+    /// <summary>Whether the player has bought the special castle of this level. "castles" has the format of Player.CastlesUnlocked.</summary>
     static bool IsUnlocked(int castles, int castle) => (castles >> (castle - 1) & 1) == 1;
 }

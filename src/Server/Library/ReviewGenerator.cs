@@ -105,6 +105,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         };
     }
 
+    /// <summary>Returns a random question of this kind (0 for any), preferably one that isn't asked in matches; null if there is none.</summary>
     Question? Pick(string language, int kind)
     {
         var all = pool.OfLanguage(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();

@@ -431,6 +431,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         }
     }
 
+    /// <summary>Creates another review of the same question, which follows the given one.</summary>
     static QuestionReview CreateNext(QuestionReview review, string kind, Question version) => new()
     {
         Kind = kind, Language = review.Language, Old = version, Writer = review.Writer, Reporter = review.Reporter, IsLent = review.IsLent, Truth = review.Truth,

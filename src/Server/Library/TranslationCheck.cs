@@ -30,7 +30,7 @@ sealed class TranslationCheck(QuestionPool pool)
         }
     }
 
-    /// <summary>Counts the lower-case words in all questions of a language.</summary>
+    /// <summary>Counts how often each lower-case word occurs in the questions of a language, and the number of these questions.</summary>
     (Dictionary<string, int> Words, int Questions) Count(string language)
     {
         Question[] all = [.. pool.OfLanguage(language)];

@@ -241,7 +241,7 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
         if (place <= MaxRows) data["tutorial_ranklist_position"] = place;
     }
 
-    /// <summary>Sends the points that a player needs for the places that bring gems.</summary>
+    /// <summary>Sends how many points a player needs for the places in ranking lists that bring gems.</summary>
     [Command("season_positions")]
     public string ShowPositions(Call call)
     {

@@ -6,8 +6,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>
-/// Shows players their rewards, one after the other, and stores those that they haven't taken. After a login or a ranked match only a few
-/// are shown, so that players can go on. Full-screen rewards are shown only then, so that they interrupt nothing.
+/// Shows players their rewards, one after the other, and stores those that they haven't taken. After a login or ranked match, only a few are shown;
+/// full-screen rewards wait for such a moment, so that they interrupt nothing.
 /// </summary>
 sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {

@@ -14,9 +14,10 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
     readonly Realm realm;
     readonly Alarm midnight;
 
-    // Holiday that a test has ordered; null to follow the calendar.
+    /// <summary>Holiday that a test has set, with its first and last day; null to follow the calendar.</summary>
     (Holiday? Holiday, DateOnly First, DateOnly Last)? ordered;
 
+    /// <summary>The current holiday (null for none), and its first and last day.</summary>
     (Holiday? Holiday, DateOnly First, DateOnly Last) Now => ordered ?? (Holidays.On(Today) is { } found ? found : (null, Today, Today));
 
     DateOnly Today => DateOnly.FromDateTime(DateTime.UnixEpoch.AddDays(realm.Calendar.Today));

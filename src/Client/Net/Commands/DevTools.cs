@@ -57,13 +57,20 @@ public partial class ConnectionManager
     public static string testAccount => Storage.Settings.Text("test_account");
 
     public static void SendStartTournamentTest() => ConnV2.Send(new MiniTourData());
+    /// <summary>Simulates a prize for a place in a daily ranking list.</summary>
     public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
 
+    /// <summary>Simulates the gold for a player's third star of the day, with an explanation.</summary>
     public static void Wq5r_DailyGoldTest_3() => SendDailyGold("3", "gold:2000");
+    /// <summary>Simulates the gold for a player's third star of the day, without an explanation.</summary>
     public static void Wq5r_DailyGoldTest_3_pro() => SendDailyGold("3", "gold:2000", "pro");
+    /// <summary>Simulates the gold for a player's fifth star of the day, with an explanation.</summary>
     public static void Wq5r_DailyGoldTest_5() => SendDailyGold("5", "gold:3000");
+    /// <summary>Simulates the gold for a player's fifth star of the day, without an explanation.</summary>
     public static void Wq5r_DailyGoldTest_5_pro() => SendDailyGold("5", "gold:3000", "pro");
+    /// <summary>Simulates the gold for a player's seventh star of the day, with an explanation.</summary>
     public static void Wq5r_DailyGoldTest_7() => SendDailyGold("7", "gold:4000");
+    /// <summary>Simulates the gold for a player's seventh star of the day, without an explanation.</summary>
     public static void Wq5r_DailyGoldTest_7_pro() => SendDailyGold("7", "gold:4000", "pro");
 
     static void SendDailyGold(string info, string description, string message = "") =>

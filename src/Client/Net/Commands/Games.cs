@@ -32,6 +32,7 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
     /// which the match begins.
     /// </summary>
     public string p1name = "", p2name = "", p1skin = "", p2skin = "", p1cols = "", p2cols = "", state = "";
+    /// <summary>Whether the player leads the match as its host, instead of playing in a team.</summary>
     public bool host;
 
     /// <summary>User id of the player who fights alone against all others; 0 for none.</summary>
