@@ -50,8 +50,8 @@ public sealed partial class ChampionshipScene
     }
 
     /// <summary>
-    /// Draws the elements that both pages of the joined tournament have. "label" is the text key for the header in all states except "start",
-    /// "game" and "end".
+    /// Draws the elements that the pages "ACT" and "ACT_CODE" of the joined tournament have in common. "label" is the text key for the header in all
+    /// states except "start", "game" and "end".
     /// </summary>
     void DrawOwn(Element page, string label)
     {

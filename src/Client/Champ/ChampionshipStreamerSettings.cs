@@ -53,6 +53,7 @@ public sealed class ChampionshipStreamerSettings : Component
 
     protected override void Frame() => BtnCreate.GetOrAdd<Button>().Enabled = Themes != 0 || HasOwnQuestions;
 
+    /// <summary>Shows a part of the settings by its name: "choose", "themes" or "difficulty".</summary>
     void Draw(string page)
     {
         state = page;

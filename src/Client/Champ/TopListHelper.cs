@@ -107,7 +107,8 @@ public static partial class TopListHelper
     }
 
     /// <summary>
-    /// Calculates the player's rank in one ranking, and the next higher rank that brings gems. "field" is the server's name for the ranking's points.
+    /// Calculates the player's rank in one ranking, and the next higher rank that brings gems. "field" is the server's name for the ranking's points;
+    /// "isLastWeek" tells whether it is the season's last week, in which the season ranking brings other gems.
     /// </summary>
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {

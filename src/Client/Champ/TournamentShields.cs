@@ -32,7 +32,7 @@ sealed class TournamentShields(PlaceView place)
     /// <summary>The player's own shield, or null if it isn't shown.</summary>
     public Node3D? OwnShield => shields.TryGetValue(Main.myData["userid"].Int, out var own) ? own.Shield : null;
 
-    /// <summary>Returns the code of a coat of arms for a player. The same id always gets the same coat of arms.</summary>
+    /// <summary>Returns a coat of arms for the player with this id, as a code for ClanShield. It depends only on the id, not on his clan.</summary>
     public static string ArmsOf(int id) => $"{id % 6:00}{(id % 6 + 1 + id / 6 % 5) % 6:00}{1 + id % 5:00}{1 + id % 23:000}{id / 3 % 5:00}00";
 
     public void Draw(JsonValue tournament)

@@ -102,6 +102,7 @@ public sealed class ClanV2ExternalMenu : Component
         }
     }
 
+    /// <summary>Shows a message box with the text of this key. Its OK button calls the method with the attribute [OnOk(callback)].</summary>
     static void Ask(string text, string callback = "") => Main.AlertDraw("", Lang.Get(text), true, true, callback);
 
     static void AskToJoin()

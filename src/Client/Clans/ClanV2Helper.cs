@@ -65,7 +65,7 @@ public sealed class ClanV2Helper : Component
         Main.ChangeScene(externalClanId > 0 ? "ClanV2ExternalClanPage" : "ClanV2MyClan_ListOfClans");
     }
 
-    /// <summary>Requests a clan's data. The server replies with a "clandata" message.</summary>
+    /// <summary>Requests a clan's data. The server replies with a "clandata" message; "buttonsDisable" disables all buttons until then.</summary>
     public static void LoadClanData(int id, bool buttonsDisable)
     {
         if (id <= 0) return;

@@ -12,7 +12,7 @@ public sealed class ExternalMapLoader : Component
 
     public int retryCnt, maxRetryCnt = 3;
 
-    /// <summary>Task of the current or last download.</summary>
+    /// <summary>Task that downloads the image. It is complete if no download is running.</summary>
     public Task Loading { get; private set; } = Task.CompletedTask;
 
     public void StartLoading()

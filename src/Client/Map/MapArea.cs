@@ -18,7 +18,7 @@ public sealed partial class MapArea : Component
     /// <summary>Dark layer over the map when the match is over.</summary>
     public Model3D gameOverBlackShader = null!;
 
-    /// <summary>Beeps in the last seconds that the player has to choose an area.</summary>
+    /// <summary>Animation that plays beeps in the last seconds that the player has to choose an area; null if there was none yet.</summary>
     public Tween? BeepSoundSequence;
 
     static GameState? Game => GameEngineV2Main.gameData;

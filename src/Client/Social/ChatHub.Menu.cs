@@ -62,6 +62,7 @@ public sealed partial class ChatHub
         PlaceMenu(text);
     }
 
+    /// <summary>Shows or hides an entry of the context menu. "name" is its element, and "key" the text key of its label.</summary>
     void AddMenuEntry(string name, string key, bool shown, Action action)
     {
         var button = menu_bg.Need<Element>(name);

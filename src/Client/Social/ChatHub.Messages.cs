@@ -5,7 +5,7 @@ namespace Vexillora.Client.Social;
 /// <summary>Part of the chat: the messages of the open room, and the text field for writing a new one.</summary>
 public sealed partial class ChatHub
 {
-    /// <summary>Soldier level that a player needs to write in the league's chat room.</summary>
+    /// <summary>Soldier level that a player needs to write in the chat room "LOBBY". The season tier "league" begins at this level.</summary>
     const int MinLevelToWrite = 10;
 
     /// <summary>Seconds in which a new message appears.</summary>
@@ -103,7 +103,8 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// Shows the text field, or tells why the player can't write. In the league's chat room, he needs a registered account and a minimum level.
+    /// Shows the text field, or tells why the player can't write. In the chat room "LOBBY", he needs a registered account and a minimum soldier
+    /// level.
     /// </summary>
     void DrawWriting(Room room)
     {

@@ -185,7 +185,7 @@ public sealed partial class ChatHub : Component
 
     void OnBackToRooms() => SwitchView("rooms");
 
-    /// <summary>Opens a chat room by its name: "SYSTEM", "CLAN" or "ARCHIVES" (saved messages). Any other name opens the league's room.</summary>
+    /// <summary>Opens a chat room by its name: "SYSTEM", "CLAN" or "ARCHIVES" (saved messages). Any other name opens the room "LOBBY".</summary>
     public void OnRoomClick(string name)
     {
         var id = name switch

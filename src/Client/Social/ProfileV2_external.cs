@@ -348,6 +348,7 @@ public sealed class ProfileV2_external : ProfilePage
         foreach (var name in entries.Keys) menu.Node.Need<Element>(name).Get<Button>()!.Enabled = true;
     }
 
+    /// <summary>Shows a message box with the texts of these two keys. Its OK button calls the method with the attribute [OnOk(callback)].</summary>
     static void Ask(string title, string text, string callback) => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(text), true, true, callback);
 
     [OnOk("CLAN_KICK_ALERT")]

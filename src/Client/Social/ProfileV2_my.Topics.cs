@@ -67,7 +67,7 @@ public sealed partial class ProfileV2_my
         DrawExclusion();
     }
 
-    /// <summary>Whether the player has answered enough questions to know how well he knows a topic.</summary>
+    /// <summary>Whether the server has a percentage for a topic. It has none until the player has answered enough questions.</summary>
     static bool HasValue(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
     /// <summary>Shows on a gauge how well the player knows a topic, in percent. The needle points up at 25 percent and down at 100 percent.</summary>

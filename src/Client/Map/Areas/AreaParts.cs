@@ -55,7 +55,7 @@ sealed partial class AreaParts
     /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
     public Node3D Town { get; }
 
-    /// <summary>Parent of what is shown while nobody owns the land: the preview of the building that it will get.</summary>
+    /// <summary>Parent of what is shown while nobody owns the land: the preview of what will be built there.</summary>
     public Node3D Town0 { get; }
     public Node3D Town200 { get; }
     public Node3D Town300 { get; }

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Map;
 /// <summary>Owner, value and buildings of one map area. Each message of the match updates them.</summary>
 public sealed class MapAreaData
 {
-    /// <summary>Points for each value code that the server sends.</summary>
+    /// <summary>Points that an area is worth, by the value code (0 to 7) that the server sends for it.</summary>
     static readonly int[] values = [0, 1000, 400, 200, 300, 0, 0, 0];
 
     /// <summary>Number of the area on its map, from 1.</summary>

@@ -84,7 +84,7 @@ public sealed partial class MapAreaElement
         foreach (var part in pillar.Children.OfType<Model3D>()) part.TintTo(MapArea.ColourOf(color), part.Active ? .5 : 0).With(Ease.InOutSine);
     }
 
-    /// <summary>Prepares the ground to be outlined while the area can be chosen, and raised once it is chosen.</summary>
+    /// <summary>Outlines the ground whenever the area can be chosen, and raises it whenever the area is chosen.</summary>
     void ConnectGroundToMarks()
     {
         parts.AvailableBorder.Add<VisibilityWatcher>(s => s.Changed = _ => DrawOutline());

@@ -94,6 +94,7 @@ public abstract class Battleground : Component, IBattleground
         return place.Add<VxSoldier>(soldier => soldier.isMirrored = Arena.Mirrored && spot[0] > 0);
     }
 
+    /// <summary>Moves a soldier immediately to a position: x, z, and rotation in degrees.</summary>
     protected static void MoveTo(Node3D soldier, float[] spot) => (soldier.Position, soldier.Yaw) = (new(spot[0], 0, spot[1]), spot[2]);
 
     /// <summary>Moves all soldiers back to the positions where they wait.</summary>

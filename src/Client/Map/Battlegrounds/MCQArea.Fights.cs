@@ -190,6 +190,7 @@ public sealed partial class MCQArea
         foreach (var fighter in fighters) RunTo(fighter, FighterPositions().First(entry => entry.Soldier == fighter).Item2.Meet);
     }
 
+    /// <summary>Makes a soldier run to a position: x, z, and rotation in degrees.</summary>
     void RunTo(VxSoldier soldier, float[] to)
     {
         var place = (Node3D)soldier.Node;
@@ -229,6 +230,7 @@ public sealed partial class MCQArea
         World.Tweens.Start(place, new Sequence().Wait(.92).Call(() => Play("fall", place.Position + new Vector3(0, .05f, 0))));
     }
 
+    /// <summary>Plays the animation "cheer" for a soldier who has won, with effects, and turns him to the camera.</summary>
     void Cheer(VxSoldier soldier, string cheer)
     {
         soldier.CrossFadeAnimation(cheer);

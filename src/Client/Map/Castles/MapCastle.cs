@@ -47,6 +47,7 @@ public sealed class MapCastle : Component
     /// <summary>Builds the castle models of all players. The task completes when they are ready.</summary>
     public static Task Prepare(GameState game) => Task.WhenAll(game.Seats.Where(p => p.userid != 0).Select(p => Castle.Get(RecipeOf(p, p.gpId), isForMap: true)));
 
+    /// <summary>Shows the castle of this area with its current towers, and animates a rebuilt or destroyed one.</summary>
     public void Draw(MapAreaData land)
     {
         level = LevelOf(land.ownerData);

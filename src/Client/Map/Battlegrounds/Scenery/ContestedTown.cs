@@ -54,7 +54,9 @@ sealed class ContestedCastle(Terrain land) : Node3D("Castle"), IAsyncMeshes
     Castle? castle;
 
     public Vector3 Tint { get; set; } = Vector3.One;
+    /// <summary>Name of the castle's design, as <see cref="MapCastle.RecipeOf(MapAreaData)"/> returns it.</summary>
     public string Recipe { get; set; } = "1";
+    /// <summary>Number of towers that still stand.</summary>
     public int Towers { get; set; } = 3;
 
     public bool TryShowMeshes()

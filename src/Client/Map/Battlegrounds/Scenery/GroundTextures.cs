@@ -24,6 +24,9 @@ static class GroundTextures
     /// <summary>Seamless texture of bare earth. The first call takes a moment, because it paints the texture.</summary>
     public static Texture Earth => PaintedEarth.Value;
 
+    /// <summary>
+    /// Paints a seamless texture: "count" strokes in random colours from "paints", on the colour "ground". "length" and "width" are in pixels.
+    /// </summary>
     static Texture PaintStrokes(SKColor ground, int count, float length, float width, uint[] paints)
     {
         var bitmap = new SKBitmap(Size, Size, SKColorType.Rgba8888, SKAlphaType.Opaque);
