@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Badge on other screens with the state of the tournament that the player has joined. A click opens the tournament.</summary>
+/// <summary>
+/// Badge that shows the state of the tournament that the player has joined, while he is on another screen. A click opens the tournament.
+/// </summary>
 public sealed class ChampTimerBadge : Component
 {
     /// <summary>The badge swings during this many seconds before the tournament or its next round starts.</summary>

@@ -96,6 +96,7 @@ public sealed partial class RanklistScene : Component
     protected override void Shown() => World.Animating += ScrollAutomatically;
     protected override void Hidden() => World.Animating -= ScrollAutomatically;
 
+    /// <summary>Selects another ranking. "id" is the name of the clicked button, such as "season" or "prev".</summary>
     void OnFilterClick(string id)
     {
         switch (id)

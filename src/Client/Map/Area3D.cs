@@ -129,6 +129,7 @@ public sealed partial class Area3D : Component
         }
     }
 
+    /// <summary>Shows the battleground "place" with the camera of this name.</summary>
     void ShowFight(string camera, Node3D place)
     {
         SwitchCamera(camera);

@@ -286,7 +286,7 @@ public sealed partial class ChatHub
         blocks.JumpTo(visibleMessages.Count - 1, 1);
     }
 
-    /// <summary>Scrolls to the end of the list.</summary>
+    /// <summary>Scrolls to the newest message, unless the player is reading older ones.</summary>
     void StayAtEnd()
     {
         if (followsNewMessages) blocks.JumpTo(visibleMessages.Count - 1, 1);

@@ -75,6 +75,7 @@ sealed class Landscape
     /// <summary>Returns the name of the town that always stands on the hill; empty if the hill shows what the players fight for.</summary>
     public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 
+    /// <summary>Returns the shape of a battleground's terrain.</summary>
     public static Terrain LandOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Land;
 
     /// <summary>Returns the landscape of a battleground. The task completes when it is built.</summary>

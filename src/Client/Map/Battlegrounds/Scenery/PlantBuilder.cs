@@ -46,6 +46,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
         }
     }
 
+    /// <summary>Adds patches of flowers between the z coordinates "near" and "far". "wide" is half the width of the meadow at "near".</summary>
     public void AddFlowers(int patches, float near, float far, float wide)
     {
         var random = new Random(2);
