@@ -314,7 +314,9 @@ public sealed class GameWindow : IDisposable
         timeSinceLogic = 0;
     }
 
-    /// <summary>Waits until the given time and polls input every few milliseconds, so that no short click is lost.</summary>
+    /// <summary>
+    /// Waits until a time in seconds since the window was created. Meanwhile polls input every few milliseconds, so that no short click is lost.
+    /// </summary>
     void WaitUntil(double time)
     {
         do

@@ -268,7 +268,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// Returns to the overview of the account, or to a step that is still missing, such as choosing a name. Selects the language again that was
+    /// Returns to the overview of the account, or to a step that is still missing, such as choosing a name. Also restores the language that was
     /// selected when the screen opened.
     /// </summary>
     public void OnReturnToMainClick()

@@ -70,7 +70,7 @@ public static partial class AccountManagement_helper
         ConnV2.Send(new ACC_UpgradeGuidRequestData { email = email });
     }
 
-    /// <summary>Completes a guest's registration with the code from the e-mail.</summary>
+    /// <summary>Completes a guest's registration with the code that the server has sent by e-mail.</summary>
     public static void ACC_Upgrade_GUID_Verify(string code)
     {
         Main.StorePendingEmail(); // the player may have typed another address since, which was refused
@@ -100,7 +100,7 @@ public static partial class AccountManagement_helper
     /// <summary>Cancels a change of the e-mail address that the player hasn't confirmed yet.</summary>
     public static void ACC_ChangeCancel() => ConnV2.Send(new AccChangeCancelData());
 
-    /// <summary>Completes the change of the e-mail address with the code from the e-mail.</summary>
+    /// <summary>Completes the change of the e-mail address with the code that was sent to the new address.</summary>
     public static void ACC_ChangeVerify(string code)
     {
         ConnectionManager.StorePendingLogin(Main.myData["pending"]["email"].Text, ConnectionManager.loginPassword);
@@ -114,7 +114,7 @@ public static partial class AccountManagement_helper
 
     /// <summary>Requests the deletion of a registered account. The server sends a code by e-mail.</summary>
     public static void ACC_DeleteRequest(string password) => ConnV2.Send(new AccDelReqData { password = password });
-    /// <summary>Deletes a registered account with the code from the e-mail.</summary>
+    /// <summary>Deletes a registered account. Requires the code that the server has sent by e-mail after ACC_DeleteRequest.</summary>
     public static void ACC_DeleteVerify(string code) => ConnV2.Send(new AccDelVerData { code = code });
 
     /// <summary>Deletes a guest's account at once. Only registered players must confirm the deletion with a code from an e-mail.</summary>

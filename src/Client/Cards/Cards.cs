@@ -137,7 +137,7 @@ public sealed class Cards : Component
     (float X, float Y) OffsetTo(string name, Element card, float defaultY) =>
         Node.Find<Element>(name) is { } target ? (target.X - card.X, target.Y - card.Y) : (-card.X, defaultY - card.Y);
 
-    /// <summary>Moves a card gradually to a shift from its place in the layout, a scale and a rotation.</summary>
+    /// <summary>Moves, scales and rotates a card gradually. "shiftX" and "shiftY" are the final distances from its place in the layout.</summary>
     void Fly(CardsData data, float shiftX, float shiftY, float scale, float turn, double seconds, double delay, Action onArrival)
     {
         var card = data.go;

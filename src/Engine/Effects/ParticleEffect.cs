@@ -31,7 +31,7 @@ public sealed class ParticleEffect : Component
     /// <summary>Colour by which particles are tinted, such as a player's colour for confetti. It has no effect on emitters with several colours.</summary>
     public Vector4 Tint { get; set; } = Vector4.One;
 
-    /// <summary>Whether the effect plays only once. Its node is destroyed after the last particle, or when it is hidden.</summary>
+    /// <summary>Whether the effect plays only once. If so, its node is destroyed after the last particle, or when it is hidden.</summary>
     public bool Once { get; set; }
 
     public Random Random { get; set; } = new();

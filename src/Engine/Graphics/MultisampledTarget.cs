@@ -114,7 +114,7 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     /// <summary>Copies the colours to a render target that has only one sample per pixel.</summary>
     public void CopyTo(TextureTarget finished) => Copy(drawnPart, finished.Framebuffer, 0, 0, Gl.ColourBit);
 
-    /// <summary>Copies colours and depths to another render target, where moving objects are then drawn in front of the still ones.</summary>
+    /// <summary>Copies colours and depths to another render target, to which the moving objects are then added.</summary>
     public void CopyTo(MultisampledTarget other) => Copy(other.drawnPart, other.framebuffer, other.storedPart.Left, other.storedPart.Bottom, Gl.ColourBit | Gl.DepthBit);
 
     public void Dispose()

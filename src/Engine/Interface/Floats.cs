@@ -35,7 +35,7 @@ public sealed partial class UserInterface
     internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatRegion : dirtyRegion, where);
 
     /// <summary>
-    /// Marks the areas of floating elements that have disappeared for redrawing, because they can extend beyond the parent that was hidden with them.
+    /// Requests a redraw where floating elements have disappeared. They can extend beyond the hidden parent, whose own area is redrawn anyway.
     /// </summary>
     /// <param name="before">The floating elements of the last frame.</param>
     void InvalidateRemovedFloats(List<Float> before)

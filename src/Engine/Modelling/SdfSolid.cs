@@ -112,7 +112,10 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         }, new(c - V(wide + thick, tall, deep + thick), c + V(wide + thick, tall, deep + thick)));
     }
 
-    /// <summary>Creates a solid from oval cross-sections at several heights. Power 2 gives ellipses; from 3 on they look like rounded rectangles.</summary>
+    /// <summary>Creates a solid from oval cross-sections at several heights.</summary>
+    /// <param name="round">Radius by which the edges at the top and the bottom are rounded.</param>
+    /// <param name="power">Shape of the cross-sections: 2 for ellipses; from 3 on they look like rounded rectangles.</param>
+    /// <param name="s">The cross-sections, from the lowest to the highest.</param>
     public static SdfSolid Loft(float round, float power, params Slice[] s)
     {
         float widest = s.Max(i => MathF.Abs(i.X) + i.Wide), z0 = s.Min(i => i.Z - i.Deep), z1 = s.Max(i => i.Z + i.Deep);
@@ -143,7 +146,9 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         }, new(V(-widest, s[0].Y, z0), V(widest, s[^1].Y, z1)));
     }
 
-    /// <summary>Creates a plate from a polygon (x, y), with rounded edges and half its thickness on each side of z = 0.</summary>
+    /// <summary>Creates an upright plate from a polygon (x, y).</summary>
+    /// <param name="half">Half the thickness of the plate, which lies on both sides of z = 0.</param>
+    /// <param name="round">Radius of the edges.</param>
     public static SdfSolid Plate(float half, float round, params Vector2[] outline)
     {
         float x0 = outline.Min(v => v.X), x1 = outline.Max(v => v.X), y0 = outline.Min(v => v.Y), y1 = outline.Max(v => v.Y);
@@ -151,6 +156,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     }
 
     /// <summary>Creates a solid of revolution: a polygon (radius, height) that is rotated around the vertical axis.</summary>
+    /// <param name="round">Distance by which the solid is enlarged beyond the polygon, which also rounds its edges.</param>
     public static SdfSolid Revolve(float round, params Vector2[] outline)
     {
         float r = outline.Max(v => v.X) + round, y0 = outline.Min(v => v.Y) - round, y1 = outline.Max(v => v.Y) + round;
@@ -241,6 +247,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
         return (2 * t3 - 3 * t2 + 1) * b + (t3 - 2 * t2 + t) * m0 + (-2 * t3 + 3 * t2) * c + (t3 - t2) * m1;
     }
 
+    /// <summary>Returns the distance from a point p to the edge of a polygon; negative if the point is inside.</summary>
     static float DistanceToPolygon(Vector2[] v, Vector2 p)
     {
         float d = (p - v[0]).LengthSquared(), s = 1;

@@ -241,7 +241,9 @@ public sealed class World
 
     internal void Forget(Node node) => Tweens.Forget(node);
 
-    /// <summary>Raised for each exception in game code, with the place where it happened. The engine catches them all, so that the game continues.</summary>
+    /// <summary>
+    /// Raised for each exception in game code, with a text that says where it happened. The engine catches them all, so that the game continues.
+    /// </summary>
     public static event Action<string, Exception>? Fault;
 
     internal static void Report(Exception e, string where) => Fault?.Invoke(where, e);

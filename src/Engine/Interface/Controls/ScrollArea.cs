@@ -206,7 +206,7 @@ public class ScrollArea : Element, IScrollable
         if (MayHaveBar) bar.Draw(canvas, painter);
     }
 
-    /// <summary>Draws a soft shadow at an edge beyond which the content continues.</summary>
+    /// <summary>Draws a soft shadow at the start or end of the area, to show that the content continues there. "strength" is from 0 to 1.</summary>
     void DrawEdgeShadow(SKCanvas canvas, Painter painter, bool atStart, float strength)
     {
         if (strength <= 0) return;

@@ -165,7 +165,9 @@ public sealed class Painter
         canvas.DrawPath(lip, paint);
     }
 
-    /// <summary>Draws a blurred path. Rounded rectangles are drawn as such, because Skia then blurs only their corners, which is faster.</summary>
+    /// <summary>
+    /// Draws a path with a blurring paint. A rounded rectangle is passed to Skia as such, which then blurs only its corners and is faster.
+    /// </summary>
     static void DrawBlurred(SKCanvas canvas, SKPath path, SKPaint paint)
     {
         using var box = path.GetRoundRect();

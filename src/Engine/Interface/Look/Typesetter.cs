@@ -33,8 +33,8 @@ public sealed partial class Typesetter(string fontFolder)
     readonly Dictionary<Key, TextLayout> cache = [];
 
     /// <summary>
-    /// A text with its layout, ready to draw. Shadow and outline are drawn first for the whole text, because letter by letter they would cover
-    /// the letter before.
+    /// A text with its layout, ready to draw. Shadow and outline are drawn for the whole text before the letters, because those of one letter would
+    /// cover the previous letter.
     /// </summary>
     public sealed class TextLayout
     {
