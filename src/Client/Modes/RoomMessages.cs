@@ -79,7 +79,7 @@ sealed class RoomMessages : Component
     }
 
     /// <summary>
-    /// Opens the room to which a new player was invited, after he has completed his account. The server's message about the room came earlier.
+    /// Opens the room to which a new player was invited, as soon as he has completed his account. The room's data have arrived before.
     /// </summary>
     void OnPlayerReady()
     {

@@ -109,7 +109,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// Arranges the window for the question or its result. With the result it is a low panel, so that the fight behind it can be
+    /// Arranges the window for the question or its result. While the result is shown, the window is less high, so that the fight behind it can be
     /// seen.
     /// </summary>
     void Arrange(bool isResult)

@@ -46,7 +46,7 @@ public sealed class UIMCQBtn : Component
 
     public void SetText(string text) => aText.Value = text;
 
-    /// <summary>Makes the button lower for the result, so that more of the fight can be seen.</summary>
+    /// <summary>Reduces the button's height while the result is shown, so that more of the fight behind the window can be seen.</summary>
     public void Arrange(bool isResult)
     {
         ((Element)Node).Height = isResult ? 48 : 84;
