@@ -108,6 +108,7 @@ sealed class Commands
     public string Execute(Session session, string command, JsonObject request) =>
         Execute(new Call(realm, session, command, new Request(JsonElement.Parse(request.ToJsonString()))), command);
 
+    /// <summary>Calls the command's handler and sends the reply. Returns the error code, or "" if it succeeded.</summary>
     string Execute(Call call, string command)
     {
         string error;

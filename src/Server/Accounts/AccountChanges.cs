@@ -169,6 +169,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     /// </summary>
     static bool IsLoggedIn(Call call) => call.Session.Player == call.Player;
 
+    /// <summary>Stores the change that must be confirmed with a mailed code, or null for none. Returns an error code, or "" on success.</summary>
     string SetPendingChange(Call call, Pending? pending)
     {
         if (!IsLoggedIn(call)) return "not_logged_in";

@@ -10,7 +10,7 @@ sealed class LoginThrottle(TimeProvider time)
 {
     const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60; // the delay is in seconds
 
-    /// <summary>Key under which failed attempts of all clients that aren't logged in are counted together.</summary>
+    /// <summary>Key under which the failed login attempts of all clients that aren't logged in are counted together.</summary>
     const string Outside = "outside";
 
     /// <summary>By account id and key (see <see cref="KeysOf"/>): number of failed attempts, and time stamp of the last one.</summary>

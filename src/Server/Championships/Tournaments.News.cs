@@ -123,6 +123,7 @@ sealed partial class Tournaments
         return view;
     }
 
+    /// <summary>Creates the summary of a running match for tournament pages: its round, and each player's points and towers.</summary>
     static JsonObject Describe(TournamentMatch game)
     {
         var match = game.Match;

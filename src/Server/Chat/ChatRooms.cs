@@ -123,6 +123,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     /// <summary>Returns a room's key (see <see cref="ChatRoom.Place"/>), given its type and the id of its language or clan.</summary>
     static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";
 
+    /// <summary>Returns the player's chat room of this type: that of his language or of his clan. Null if he is in no clan.</summary>
     ChatRoom? Find(Player player, int type)
     {
         var ownerId = type switch { League => player.Language, Clan => player.Clan, _ => 0 };

@@ -1,8 +1,8 @@
 namespace Vexillora.Server.Chat;
 
 /// <summary>
-/// Numbers all chat messages in one sequence, because clients keep one list of the messages that a player has hidden. The first number
-/// comes from the date, so that none is used again after a restart.
+/// Numbers the messages of all chats in one sequence, because clients remember hidden messages only by their numbers. The first number comes from the
+/// date, so that none is used again after a restart.
 /// </summary>
 sealed class MessageNumbers(Realm realm)
 {

@@ -65,7 +65,7 @@ sealed class Documents<T> : IDocuments where T : Document
     readonly HashSet<long> uncommittedDeletions = [];
     long lastId;
 
-    /// <summary>Number of loaded documents at which unused ones are removed the next time.</summary>
+    /// <summary>Number of documents in memory at which the next cleanup removes those that nobody uses any more.</summary>
     int cleanupSize = MinCleanupSize;
 
     internal Documents(Database database, string table, long firstId, string[] columns)

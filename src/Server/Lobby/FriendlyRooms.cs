@@ -337,7 +337,8 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
     /// <summary>
-    /// Removes a player from his room. If he owned it, another person takes over; the room closes if no one is left to keep it open.
+    /// Removes a player from his room. If he owned it, another person in it becomes the owner. The room closes if neither a person nor its owner is
+    /// left.
     /// </summary>
     void Quit(Player player)
     {

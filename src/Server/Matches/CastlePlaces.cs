@@ -29,7 +29,7 @@ public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
         ["wd"] = new([[2, 9, 14], [2, 13, 15], [2, 6, 10]], [[6, 14], [4, 8], [4, 15]]),
     };
 
-    /// <summary>By map id: pairs of areas that count as neighbours although there is sea between them.</summary>
+    /// <summary>By map id: pairs of areas that count as neighbours, so that players can attack across the sea between them.</summary>
     public static readonly IReadOnlyDictionary<string, (int, int)[]> SeaLanes = new Dictionary<string, (int, int)[]>
     {
         ["wd"] = [(2, 3), (2, 5), (9, 15), (10, 13), (12, 15)],

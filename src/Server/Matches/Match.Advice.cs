@@ -24,6 +24,7 @@ public partial class Match
         Advice = null;
     }
 
+    /// <summary>Whether the player is new, is following the match, and hasn't had the explanation for this moment yet.</summary>
     bool NeedsAdvice(Member member, string step)
     {
         var isWatching = member is { IsPerson: true, Result: null, LostAt: null };

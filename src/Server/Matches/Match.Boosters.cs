@@ -113,6 +113,7 @@ public partial class Match
         if (question == Question && Phase.EndsWith("ANSWER")) Services.Send(member.UserId, reply.DeepClone().AsObject());
     }
 
+    /// <summary>Adds the result of a question booster, such as the numbers of two wrong answers, to the reply.</summary>
     void ApplyQuestionBooster(string booster, JsonObject reply)
     {
         switch (booster)

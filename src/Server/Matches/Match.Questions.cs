@@ -49,7 +49,7 @@ public partial class Match
     }
 
     /// <summary>
-    /// Asks an estimation question, whose answer is a number. Returns the seats, the best guess first. The caller must then pass them to
+    /// Asks an estimation question, whose answer is a number. Returns the seats, the one with the best guess first. The caller must then pass them to
     /// <see cref="ShowGuesses"/>.
     /// </summary>
     async Task<IReadOnlyList<Seat>> AskGuess(IReadOnlyList<Seat> seats)
@@ -74,6 +74,9 @@ public partial class Match
         ];
     }
 
+    /// <summary>
+    /// Shows everybody the guesses and the right number, and counts them for the results. "best" are the seats, the one with the best guess first.
+    /// </summary>
     async Task ShowGuesses(IReadOnlyList<Seat> best)
     {
         foreach (var (index, seat) in best.Index())

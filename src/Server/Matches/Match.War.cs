@@ -92,6 +92,7 @@ public partial class Match
         }
     }
 
+    /// <summary>Returns the areas that a player can attack, and his own castle if he can rebuild a tower there.</summary>
     IReadOnlyList<int> Targets(Seat seat)
     {
         var targets = Board.PreferBordering(seat.Number, OpponentsLand(seat));

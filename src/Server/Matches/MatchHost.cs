@@ -183,6 +183,7 @@ public sealed class MatchHost
         foreach (var action in new[] { "leave", "close", "massgame_kill" }) RunInMatch(userId, match => match.Act(userId, action, 0, "", Now));
     }
 
+    /// <summary>Returns the map with this id, or a random one if there is none.</summary>
     GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? random.Pick([.. maps.Values]);
 
     void SendClosed(int userId) =>

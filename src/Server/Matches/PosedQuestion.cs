@@ -45,7 +45,7 @@ public sealed class PosedQuestion
 
     public double Distance(int guess) => Math.Abs((double)guess - RightAnswer);
 
-    /// <summary>Rates a guess from 0 to 100. A guess that is off by people's typical error gets about 50.</summary>
+    /// <summary>Rates a guess from 0 (far off) to 100 (exact). A guess with the typical error of people gets about 50.</summary>
     public int Accuracy(int guess)
     {
         if (guess < 0) return 0;

@@ -27,7 +27,9 @@ public sealed class Script(string text)
     /// <summary>Whether a 2D image is shown instead of the 3D map. Set by the word "PICTURE".</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>Whether a bot seems to leave the match in the second round of the war. Set by the word "LEAVE".</summary>
+    /// <summary>
+    /// Whether players are told in the second round of the war that a bot has left the match, although it plays on. Set by the word "LEAVE".
+    /// </summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
     /// <summary>

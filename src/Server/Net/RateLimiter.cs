@@ -9,7 +9,7 @@ sealed class RateLimiter(TimeProvider time)
     /// <summary>Seconds that are added to the measured time of each message, for receiving it.</summary>
     const double CostPerMessage = 0.0001;
 
-    /// <summary>Seconds of the server's time from which a client counts as busy, and lets the others go first.</summary>
+    /// <summary>Seconds of the server's time from which a client counts as busy, so that it must let other clients go first.</summary>
     const double BusyLimit = 0.05;
     const double MaxDelay = 2; // in seconds
     static readonly TimeSpan CheckInterval = TimeSpan.FromMilliseconds(10);

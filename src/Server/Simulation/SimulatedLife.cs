@@ -134,8 +134,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Invents a computer player's result in the daily ranking list for one kind of match. He plays each kind on six of ten days, then up to seven
-    /// times; the best reach 6,000 points.
+    /// Invents a computer player's result in the daily ranking list for one kind of match. On six of ten days, he plays this kind up to seven times.
+    /// The best players reach 6,000 points.
     /// </summary>
     static DayOfKind DailyResult(int id, int list, long time)
     {
