@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Net;
 
 /// <summary>
-/// Manages the stored logins, up to nine for each server. If a login stops working, the player can create a new account without losing the old
-/// login.
+/// Manages the stored logins, each in one of nine slots per server. If a login stops working, the player can create a new account without losing the
+/// old login.
 /// </summary>
 static class LoginStore
 {

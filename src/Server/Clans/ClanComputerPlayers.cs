@@ -52,7 +52,10 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         computerPlayers.Send(actor, answer, new JsonObject { ["clanid"] = clan, ["userid"] = clan });
     }
 
-    /// <summary>Lets a clan's leader answer another clan's offer to merge: he accepts if that clan is larger, and declines otherwise.</summary>
+    /// <summary>
+    /// Lets a clan's leader, if he is a computer player, answer another clan's offer to merge. He accepts if that clan is larger, and declines
+    /// otherwise.
+    /// </summary>
     [RespondTo("clan_merge_request", 10, 60)]
     public void Unite(Player _, PlannedAction action)
     {

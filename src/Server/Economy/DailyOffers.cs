@@ -98,7 +98,7 @@ sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holid
         return "";
     }
 
-    /// <summary>Replaces a player's daily offer for tests. The member "record" contains the properties of a <see cref="DayOffer"/>.</summary>
+    /// <summary>Replaces a player's daily offer for tests. The order's field "record" contains the properties of a <see cref="DayOffer"/>.</summary>
     [TestOrder("offer")]
     public void Set(TestOrder order)
     {

@@ -66,7 +66,7 @@ sealed class QuestionPool
 
     public IEnumerable<Question> OfLanguage(string language) => all.Values.Where(question => question.Language == language);
 
-    /// <summary>Returns questions of a language, each with its English version.</summary>
+    /// <summary>Returns the estimation questions of a language that also exist in English, each with its English version.</summary>
     public IEnumerable<(Question Own, Question English)> FindTranslated(string language)
     {
         var (own, english) = (Guesses(language), Guesses(QuestionStore.English));

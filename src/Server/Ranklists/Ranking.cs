@@ -20,7 +20,9 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     const int LeagueLevel = 10;
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Number of past days whose results are kept. A player who was away is rewarded for the lists of his last day.</summary>
+    /// <summary>
+    /// Number of past days whose results are kept, because a player who returns later is still rewarded for the ranking lists of his last day.
+    /// </summary>
     const int DaysKept = 60;
 
     /// <summary>Highest mark (a player's stars minus his skulls for bad results) that the daily lists show. The lowest is -7.</summary>
