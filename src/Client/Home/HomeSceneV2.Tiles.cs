@@ -62,10 +62,13 @@ public sealed partial class HomeSceneV2
     /// <summary>Number of seconds in a day.</summary>
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Tile to which the list was scrolled because a sale ends today; null if it hasn't been scrolled yet.</summary>
+    /// <summary>Tile to which the left column was scrolled because a sale ends within a day; null if it hasn't been scrolled yet.</summary>
     Element? endingSaleTile;
 
-    /// <summary>Scrolls once to the tile of the daily offer or of the sale, if the sale ends within a day.</summary>
+    /// <summary>
+    /// If a sale ends within a day, scrolls the left column to the tile of the daily offer or, without a daily offer, to the sale's tile. Does so
+    /// only once.
+    /// </summary>
     void ScrollToEndingSale()
     {
         // A tile without bounds was never visible, so the list scrolls again.

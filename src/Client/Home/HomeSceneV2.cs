@@ -16,7 +16,9 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     /// <summary>Address of the public game server. A label shows developers whether they are connected to it.</summary>
     const string LiveServer = "wss://play.vexillora.example";
 
-    /// <summary>Elements that are visible only in certain phases, from "onboarding_fox" (new players) to "default" (experienced players).</summary>
+    /// <summary>
+    /// Elements of the home screen that are visible only in certain phases, from "onboarding_fox" (new players) to "default" (experienced players).
+    /// </summary>
     static readonly Dictionary<string, string[]> parts = new()
     {
         ["onboarding_fox"] = ["logo", "onboarding_fox", "onboarding_3d_fox"],
@@ -25,7 +27,7 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
         ["default"] = ["header_gold", "fm", "play", "castle_3d", "vipSoldierPager"],
     };
 
-    /// <summary>All elements that are hidden in some phases.</summary>
+    /// <summary>All elements that are hidden in some phases of the home screen, for example while a player is new.</summary>
     static readonly string[] changingParts = [.. parts.Values.SelectMany(names => names).Distinct(), "seasonInfo"];
 
     static HomeSceneV2? current;

@@ -244,11 +244,14 @@ public static class QuestsV2Manager
     public static List<OptionalQuestRewardData> SearchOptionalQuestRewardsFromType(string kind) =>
         OptionalQuestOffer.rewards.FindAll(reward => reward.reward.Contains(kind));
 
-    /// <summary>Returns the rewards that the player can choose for a level, whose index counts from 0.</summary>
+    /// <summary>Returns the rewards that the player can choose for a level of an optional quest. "levelIndex" counts from 0.</summary>
     public static List<OptionalQuestRewardData> SearchOptionalQuestRewardsFromLevel(int levelIndex) =>
         OptionalQuestOffer.rewards.FindAll(reward => reward.level == levelIndex + 1);
 
-    /// <summary>Returns the reward of a kind, such as "gold", for a level from 1. It is empty if there is none.</summary>
+    /// <summary>
+    /// Returns the reward of a kind, such as "gold", for a level of an optional quest. Levels count from 1. The result is empty if there is no such
+    /// reward.
+    /// </summary>
     public static OptionalQuestRewardData SearchOptionalQuestReward(string kind, int level) =>
         OptionalQuestOffer.rewards.FindLast(reward => reward.level == level && reward.reward.Contains(kind)) ?? new();
 

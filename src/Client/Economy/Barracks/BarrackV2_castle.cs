@@ -8,7 +8,7 @@ public sealed class BarrackV2_castle : BarrackPage
 {
     const int Towers = 3;
 
-    /// <summary>Panel for buying a castle, and its button.</summary>
+    /// <summary>Panel with the price and requirements of a castle, and the button that buys it.</summary>
     Element updatePage = null!, updateBtn = null!;
 
     /// <summary>Text for a player who already owns the castle that the page offers.</summary>

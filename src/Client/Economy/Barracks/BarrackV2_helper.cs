@@ -38,7 +38,7 @@ public sealed class CastleRequirementDataV2
 {
     public string? type;
 
-    /// <summary>Id of the castle.</summary>
+    /// <summary>Number of the castle, from 23 to 25.</summary>
     public int id;
 
     /// <summary>Soldier level that the player needs to buy the castle.</summary>
@@ -92,7 +92,7 @@ public static class BarrackV2_helper
 
     static readonly string[] footballShirts = ["SOCC0000", "SOCC0100", "SOCC0200", "SOCC0300", "SOCC0400", "SOCC0500", "SOCC0600"];
 
-    /// <summary>The last results of <see cref="GetSoldierUpdateRequirements"/> and <see cref="GetVipSoldiersRequirements"/>.</summary>
+    /// <summary>Most recent results of <see cref="GetSoldierUpdateRequirements"/> and <see cref="GetVipSoldiersRequirements"/>.</summary>
     public static List<SoldierRequirementDataV2> soldierUpdateRequirements = [], vipSoldiersRequirements = [];
 
     public static List<CastleRequirementDataV2> castleRequirements = [];

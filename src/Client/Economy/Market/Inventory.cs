@@ -7,7 +7,8 @@ namespace Vexillora.Client.Economy;
 public sealed class Inventory : Component
 {
     /// <summary>
-    /// Kinds of booster. The first four help with a question; "build" strengthens the player's own land, and "wings" lets him attack any land.
+    /// Kinds of booster. The first four help with a question; "build" strengthens a land that the player owns on the map, and "wings" lets him attack
+    /// any land.
     /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
 

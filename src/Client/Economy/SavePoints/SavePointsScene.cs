@@ -18,10 +18,10 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to replace a match.</summary>
+    /// <summary>Whether the player has asked the server to replace a weak match with the new, better one.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has replaced the match.</summary>
+    /// <summary>Whether the server has replaced the weak match with the new one.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -122,7 +122,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
-    /// <summary>Declines to replace a match and leaves the screen.</summary>
+    /// <summary>Declines to replace a match with the new one, and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;

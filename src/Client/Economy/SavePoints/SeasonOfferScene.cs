@@ -48,7 +48,7 @@ public sealed class SeasonOfferScene : Component
     /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
-    /// <summary>Number of cards that the player has of the kind that pays for the next replacement of a match.</summary>
+    /// <summary>Number of cards with which the player can pay the next time he replaces a weak match with a better one.</summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
@@ -101,7 +101,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows all cards with which replacing a match can be paid, and marks the one that will be used. Free replacements are used first.
+    /// Shows all cards with which the player can pay for replacing the weakest match, and marks the one that will be used. Cards that make it free
+    /// are used first.
     /// </summary>
     void DrawPaymentCards()
     {
@@ -129,8 +130,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows a card for a free replacement, which members of the Dragon Order or of some clans have. "until" is the Unix time at which this advantage
-    /// ends; after "turnsAfter" seconds, the card turns its front to the player.
+    /// Shows the card with which members of the Dragon Order (paying players) or of some clans can replace a match for free. "until" is the Unix time
+    /// at which this advantage ends; after "turnsAfter" seconds, the card turns its front to the player.
     /// </summary>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {

@@ -11,7 +11,9 @@ public sealed class SetSavePointsDatas : Component
     /// <summary>Unix time in the year 2030, until which the free replacements are valid that a developer switches on here.</summary>
     const int Year2030 = 1911038514;
 
-    /// <summary>Names of the switches that mark a free replacement as already used today, with their flags in the player's data.</summary>
+    /// <summary>
+    /// Names of the switches that mark a free replacement of a match as already used today, with the flags that they set in the player's data.
+    /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
         ("DAILY_FREE_VIP_SAVE_USED", Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED),

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Part of the reward screen: the pages before and after the cards, which are different for each kind of reward.</summary>
+/// <summary>
+/// Part of the reward screen: the pages before and after the one with the reward's cards. They are different for each kind of reward.
+/// </summary>
 public sealed partial class RewardSceneV2
 {
     /// <summary>Soldier levels from which a player belongs to the season tiers "league" and "legend".</summary>
