@@ -113,6 +113,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         Ask(act_clan_store_list[index]);
     }
 
+    /// <summary>Asks the player to confirm that he buys a booster for the clan, or tells him that the clan has too little gold.</summary>
     void Ask(Offer offer)
     {
         exchangeId = offer.Kind;

@@ -124,7 +124,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         clanMergeGo.Show("highlight NO", refuses);
     }
 
-    /// <summary>Hides the badges for offers to merge.</summary>
+    /// <summary>Hides the badges for received and sent offers to merge two clans.</summary>
     void HideOffers()
     {
         clanMergeGo.Show("Recv_AlertBtn", false);

@@ -111,6 +111,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         else base.OnToggleMenuClick(tab);
     }
 
+    /// <summary>Fills the list of members, sorted for the filter with this name, such as "FILTER_GOLD".</summary>
     public void SetMembersScrollView(string view)
     {
         filter = view;

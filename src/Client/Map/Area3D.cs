@@ -7,7 +7,9 @@ namespace Vexillora.Client.Map;
 /// </summary>
 public interface IBattleground
 {
-    /// <summary>Shows the fighters and the scenery for the current phase of the question.</summary>
+    /// <summary>
+    /// Shows the fighters and the scenery for the current phase of the question, such as waiting for answers or showing the result.
+    /// </summary>
     void Draw();
 
     /// <summary>Animates the soldier of a player who has just answered.</summary>
@@ -272,7 +274,7 @@ public sealed partial class Area3D : Component
 
     public void HideBattlegrounds() => battlegrounds.ForEach(place => place?.SetActive(false));
 
-    /// <summary>Dims the scene unless the player takes part in the current phase.</summary>
+    /// <summary>Dims the scene unless the player takes part in the current phase of the match, such as choosing an area.</summary>
     public void ActivePlayerVisualization()
     {
         if (Game is not { } game) return;

@@ -13,7 +13,7 @@ public sealed class MapAreasManager : Component
         DrawTowns();
     }
 
-    /// <summary>Redraws the areas whose owner's colour has changed.</summary>
+    /// <summary>Redraws the areas that have a new owner, in his colour.</summary>
     public void DrawColors()
     {
         foreach (var area in areas)

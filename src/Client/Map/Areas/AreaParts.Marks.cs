@@ -35,7 +35,7 @@ sealed partial class AreaParts
     public Node3D Defended { get; private set; } = null!;
     /// <summary>Plate with the name of the opponent who is choosing an area, at his castle.</summary>
     public NamePlate Timer { get; private set; } = null!;
-    /// <summary>Glowing rings, shown if the local player has voted for this area in a mass duel.</summary>
+    /// <summary>Glowing rings, shown if the local player has voted for this area in a mass duel (two large teams).</summary>
     public Node3D MassGameSelection { get; private set; } = null!;
     /// <summary>Icon for the booster card "wings", shown while the player can use it to attack this area.</summary>
     public Node3D Wings { get; private set; } = null!;
@@ -76,7 +76,7 @@ sealed partial class AreaParts
     }
 
     /// <summary>
-    /// Shows glowing rings around the town, because the local player has voted for this area in a mass duel. "color" is the name of
+    /// Shows glowing rings around the town, because the local player has voted for this area in a mass duel (two large teams). "color" is the name of
     /// the rings' colour, such as "red".
     /// </summary>
     public void MarkVote(string color)

@@ -132,8 +132,8 @@ public sealed partial class MapAreaElement : Component
     }
 
     /// <summary>
-    /// Shows the area's value in points if "draw" is true, and always to the host of a mass duel. A new value moves in from below, while the old one
-    /// leaves upwards.
+    /// Shows the area's value in points if "draw" is true, and always to the host of a mass duel (two large teams). A new value moves in from below,
+    /// while the old one leaves upwards.
     /// </summary>
     public void DrawMyValue(bool draw)
     {

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Lighting and weather of a battleground. It is morning while free land is distributed. In the war, the time of day advances with each round,
-/// up to a burning sky in the last one.
+/// Lighting and weather of a battleground. It is morning while free land is distributed. In the war, when players attack each other's land, the time
+/// of day advances with each round, up to a burning sky in the last one.
 /// </summary>
 public sealed class Atmosphere : Component
 {
@@ -17,7 +17,9 @@ public sealed class Atmosphere : Component
     /// <summary>Name of the current lighting, such as "morning".</summary>
     public string Hour { get; private set; } = "";
 
-    /// <summary>Returns the percentage of the war's rounds that have begun, including the current one; -1 outside the war.</summary>
+    /// <summary>
+    /// Returns how much of the war (the last stage of a match) has passed: the percentage of its rounds that have begun; -1 in all other stages.
+    /// </summary>
     internal static float Progress(GameState? game)
     {
         if (game is not { state: "WAR" }) return -1;

@@ -80,7 +80,7 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Places the soldiers of the players who answer the question, and hides the others.</summary>
     protected abstract void ParseSoldiers(GameState game);
 
-    /// <summary>Shows the fighters and scenery for the current phase of the question.</summary>
+    /// <summary>Shows the fighters and scenery for the current phase of the question, such as waiting for answers or showing the result.</summary>
     public abstract void Draw();
 
     /// <summary>Animates the soldier of a player who has just answered.</summary>

@@ -4,8 +4,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Battleground for questions with a number to guess. The players' soldiers are archers, who shoot at a target: the better the guess, the
-/// closer to the centre the arrow hits. In the war they shoot at each other.
+/// Battleground for questions with a number to guess. The players' soldiers are archers, who shoot at a target: the better the guess, the closer to
+/// the centre the arrow hits. In the war, when players attack each other's land, the archers shoot at each other.
 /// </summary>
 public sealed class GQArea : Battleground
 {
