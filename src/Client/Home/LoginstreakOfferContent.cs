@@ -119,6 +119,7 @@ public sealed class LoginstreakOfferContent : Component
         Answer(offer);
     }
 
+    /// <summary>Shows a character of the advisor pop-up with a text. "pose" is the name of his image, such as "ADVISOR_TALK".</summary>
     static void Say(string pose, string textKey)
     {
         TutorialV2.SetCharacter(pose, true);

@@ -74,6 +74,8 @@ public sealed class QuestsData
 public sealed class GroupQuestsData
 {
     public string type = "";
+
+    /// <summary>Whether the player has any quest of this group.</summary>
     public bool active;
 
     /// <summary>Whether the quests are paused until the next season. This only happens to the group "league".</summary>

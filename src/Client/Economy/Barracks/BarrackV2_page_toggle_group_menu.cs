@@ -3,6 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Tabs of the barracks, for the soldier's outfits, his next level, and the castle.</summary>
 public sealed class BarrackV2_page_toggle_group_menu : Component
 {
+    /// <summary>Names of the barracks screens, by the name of the tab that opens them.</summary>
     static readonly Dictionary<string, string> scenes = new()
     {
         ["SOLDIER"] = "BarrackV2_soldier",

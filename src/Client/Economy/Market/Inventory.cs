@@ -72,6 +72,7 @@ public sealed class Inventory : Component
         number.FadeTo(0, 1);
     }
 
+    /// <summary>Opens the market with the trade window for a kind of booster, such as "half".</summary>
     public void OnPlusClick(string kind)
     {
         MarketScene.startCardId = kind;

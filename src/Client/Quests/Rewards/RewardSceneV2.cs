@@ -201,6 +201,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 
     string PageName => RewardKind == "QUEST" && reward["info"] == "wolforder" ? "QUEST_wolforder" : RewardKind;
 
+    /// <summary>Creates the page that comes before ("Pre") or after ("Post") the one with the reward's cards.</summary>
     Element MakePage(Element place, string when) => place.Add(GameClient.Layouts.Get("RewardPages").Make(when + PageName));
 
     /// <summary>Shows the page with the reward's cards, which fly out of the treasure chest.</summary>
