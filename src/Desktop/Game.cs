@@ -101,7 +101,9 @@ public sealed class Game : IDisposable
         }
     }
 
-    /// <summary>Follows an invitation link and brings the window to the front. Called when the player starts the game a second time, from any thread.</summary>
+    /// <summary>
+    /// Follows an invitation link and brings the window to the front. Called when the player starts the game a second time. Any thread may call it.
+    /// </summary>
     public void OpenLink(string link)
     {
         if (link != "") GameClient.OpenInvitationLink(link);

@@ -123,8 +123,8 @@ static unsafe class SystemEvents
     public static void RememberCopy() => clipboardOwner = connection == 0 ? 0 : XGetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", 0));
 
     /// <summary>
-    /// Stops receiving events; called before the window closes. If the desktop's clipboard manager hangs, a text copied from the game is given up,
-    /// because GLFW would wait for the manager.
+    /// Stops receiving events; called before the window closes. If the desktop's clipboard manager hangs, also gives up a text copied from the game,
+    /// because GLFW would wait for the manager to take it over.
     /// </summary>
     public static void StopListening()
     {

@@ -5,7 +5,7 @@ public abstract class AccountPage : Component
 {
     protected static AccountManagement Screen => AccountManagement.instance!;
 
-    /// <summary>Updates all texts in the current language.</summary>
+    /// <summary>Shows all texts of the page in the current language.</summary>
     public virtual void Draw()
     {
         foreach (var text in Node.GetAll<Text>()) text.Retranslate();
@@ -19,7 +19,7 @@ public abstract class AccountPage : Component
 
     void AccLangChanged() => Draw();
 
-    /// <summary>Opens the page for a state of the account screen. The layout passes the state.</summary>
+    /// <summary>Opens the page for a state of the account screen, such as "HELP_CENTER". Called by buttons in the layouts.</summary>
     void SwitchView(string state) => Screen.SwitchView(state);
 
     void OnReturnToMainClick() => Screen.OnReturnToMainClick();

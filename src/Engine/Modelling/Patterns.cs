@@ -63,7 +63,7 @@ public static class Patterns
         return (straw * .75f + .25f * (1 - row) * Smooth(0, .12f, row), noise(x, y, 7, 7));
     });
 
-    /// <summary>Grass, earth and rock: soft patches with small tufts.</summary>
+    /// <summary>Computes the pattern for grass, earth and rock: soft patches with small tufts.</summary>
     static byte[] Turf() => MakeLayer(45, (x, y, noise) =>
         (noise(x, y, 6, 6) * .35f + noise(x, y, 19, 19) * .30f + noise(x, y, 52, 52) * .35f, noise(x, y, 4, 4) * .6f + noise(x, y, 11, 11) * .4f));
 

@@ -18,7 +18,7 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Simpl
     /// <summary>For machines with a graphics card: all effects.</summary>
     public static readonly Quality High = new(3, 8, 4096, 1, .5f);
 
-    /// <summary>The current level, for drawing and for creating models. It can change at any time.</summary>
+    /// <summary>The quality level at which the game draws and creates models. It can change at any time.</summary>
     public static Quality Current { get; set; } = Medium;
 
     public bool Shadows => ShadowSize > 0;

@@ -3,7 +3,7 @@ namespace Vexillora.Engine;
 /// <summary>Implemented by controls that call methods named in the layout, such as click="Login".</summary>
 interface ICallsHandlers
 {
-    /// <summary>Names of the methods that the control calls.</summary>
+    /// <summary>Names of the methods that the layout tells the control to call.</summary>
     IEnumerable<string> Handlers { get; }
 }
 
