@@ -216,8 +216,8 @@ public sealed class GameServer : IAsyncDisposable
         ConnectionLimiter.IsOwnComputer(context.Connection.LocalIpAddress, context.Connection.RemoteIpAddress);
 
     /// <summary>
-    /// Opens the configured port at each address. If none is configured, opens the port of the last start, where disconnected clients look for the
-    /// server, or any free one if that is taken.
+    /// Opens the configured port at each address. If none is configured, opens the port of the previous start, where disconnected clients look for
+    /// the server, or any unused one if that is taken.
     /// </summary>
     Socket[] OpenSockets(IPAddress[] addresses)
     {

@@ -6,7 +6,7 @@ public sealed record GameServerOptions
     /// <summary>Folder for accounts, keys and everything else that is stored. Created if necessary.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>Port on which the server listens; 0 for that of the last start, or any free one.</summary>
+    /// <summary>Port on which the server listens; 0 for the port of the previous start, or any unused one if that is taken.</summary>
     public int Port { get; init; }
 
     /// <summary>Address or name of this computer under which others in the local network can join; empty if none can.</summary>

@@ -3,7 +3,7 @@ namespace Vexillora.Server.Accounts;
 /// <summary>An e-mail from the server. It isn't really sent, but shown on one of the server's web pages.</summary>
 public sealed record Mail(string To, string Subject, string Code, DateTimeOffset Sent);
 
-/// <summary>The server's last e-mails. They are kept in memory only, because they contain one-time codes.</summary>
+/// <summary>The server's latest e-mails. They are kept in memory only, because they contain one-time codes.</summary>
 sealed class Outbox(TimeProvider time)
 {
     const int MaxKept = 200, MaxPerConnection = 10;

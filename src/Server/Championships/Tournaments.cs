@@ -66,10 +66,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>By player id: message about a tournament that ended for him while he was offline. Sent at his next login.</summary>
     readonly Dictionary<int, JsonObject> missed = [];
 
-    /// <summary>By player id: text of the last message that he got about his tournament, and when it was sent.</summary>
+    /// <summary>By player id: text of the latest message that he got about his tournament, and when it was sent.</summary>
     readonly Dictionary<int, (string Text, long At)> lastSent = [];
 
-    /// <summary>Id of the last tournament that was created by a player or a test. Those of the timetable have much higher ids.</summary>
+    /// <summary>Id of the tournament that was most recently created by a player or a test. Those of the timetable have much higher ids.</summary>
     int lastCreatedId;
 
     public Tournaments(

@@ -7,7 +7,7 @@ using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Chat;
 
-/// <summary>A permanent chat room with its last messages, oldest first.</summary>
+/// <summary>A permanent chat room with its latest messages, oldest first.</summary>
 sealed class ChatRoom : Document
 {
     /// <summary>Key of the room: "1-" and the id of a language, or "2-" and the id of a clan.</summary>

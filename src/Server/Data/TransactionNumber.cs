@@ -3,9 +3,8 @@ using System.Buffers.Binary;
 namespace Vexillora.Server.Data;
 
 /// <summary>
-/// Number that each transaction stores in the database's header, beside the previous transaction's number. It consists of the day and random
-/// bits. It shows whether a write-ahead log (WAL) and a database belong together, which SQLite itself doesn't check, and which of two databases
-/// is newer.
+/// Number that each transaction stores in the database's header, made of the day and random bits. It shows which of two databases is newer, and
+/// whether a write-ahead log (WAL) belongs to a database, which SQLite itself doesn't check.
 /// </summary>
 static class TransactionNumber
 {

@@ -7,7 +7,7 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>
-/// Tells players their place in their last ranked match if they missed its end, or that the match was cut short because the server stopped.
+/// Tells players their place in their latest ranked match if they missed its end, or that the match was cut short because the server stopped.
 /// </summary>
 sealed class LastMatches(Realm realm, MatchGateway gateway, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
 {
@@ -26,7 +26,7 @@ sealed class LastMatches(Realm realm, MatchGateway gateway, RewardQueue rewards)
         if (realm.SessionOf(player) is not null) player.Match = null;
     }
 
-    /// <summary>Tells a player after the login about his last match, unless he returns to the match or its results.</summary>
+    /// <summary>Tells a player after the login how his latest match ended, unless he returns to the match or its results.</summary>
     public void OnLogin(Call call)
     {
         var player = call.Player;

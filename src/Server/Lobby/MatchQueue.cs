@@ -186,8 +186,9 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
     }
 
     /// <summary>
-    /// Chooses the map if the player wants none in particular: the fantasy land for coop, a random map for duels, otherwise that of the players'
-    /// country, or the world if there are several. Players who want only opponents of their own language get their country's map in duels, too.
+    /// Chooses the map if the player wants none in particular: the fantasy land for coop, a random map ("") for duels, otherwise that of the players'
+    /// country, or of the world if they speak different languages. Duels of a player who wants only opponents of his own language also take place on
+    /// his country's map.
     /// </summary>
     static string MapFor(int gameType, string wantedMap, IReadOnlyList<Player> people)
     {

@@ -4,6 +4,7 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Matches;
 
 /// <summary>Settings of a mass duel, which is a match between two teams of any size.</summary>
+/// <param name="Owner">Id of the player who creates the duel.</param>
 public sealed record MassPlan(int Owner)
 {
     /// <summary>Whether the creator leads the match as its host, instead of playing in a team.</summary>

@@ -8,10 +8,10 @@ public partial class Match
 {
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>"asked": seats that must answer the last question. "tieOrder": seats in the order of their guesses in the tie-break.</summary>
+    /// <summary>"asked": seats that must answer the current question. "tieOrder": seats in the order of their guesses in the tie-break.</summary>
     IReadOnlyList<Seat> asked = [], tieOrder = [];
 
-    /// <summary>The last question that was asked. It stays until the next one is asked, so that players can report it.</summary>
+    /// <summary>The current question. It stays until the next one is asked, so that players can still report it after the answer.</summary>
     public PosedQuestion? Question { get; private set; }
 
     /// <summary>Lets a player choose one of the areas. Returns 0 if his time runs out.</summary>

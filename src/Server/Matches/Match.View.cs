@@ -5,7 +5,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Part of Match: sends each player the state of the match, without what he mustn't know yet.</summary>
 public partial class Match
 {
-    /// <summary>Last state that was sent to each player who is connected. The next message contains only the changes.</summary>
+    /// <summary>State that was most recently sent to each player who is connected. The next message contains only the changes.</summary>
     readonly Dictionary<Member, JsonObject> lastSent = [];
 
     /// <summary>Returns the whole state of the match as a message for one player, without what he mustn't know yet.</summary>

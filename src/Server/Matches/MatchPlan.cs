@@ -31,6 +31,6 @@ public sealed record MatchPlan(int GameType)
 
     public MatchKind Kind => Rules.KindOf(GameType);
 
-    /// <summary>Whether this is a practice match: boosters are free, bots are weak, and the rules are explained to new players.</summary>
+    /// <summary>Whether this is a practice match: boosters cost no cards, bots are weak, and the rules are explained to new players.</summary>
     public bool IsPractice => GameTypes.IsPractice(GameType) || GameType == GameTypes.Onboarding;
 }

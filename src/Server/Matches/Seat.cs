@@ -40,7 +40,7 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>Question for which the player last used a booster, and the reply that he got. He gets it again if he reconnects.</summary>
     public (PosedQuestion? Question, JsonObject Reply)? LastBoosterReply { get; set; }
 
-    /// <summary>Last question that the player has reported or rated, which he can do only once.</summary>
+    /// <summary>Most recent question that the player has reported or rated. He can do this only once per question.</summary>
     public Questions.Question? RatedQuestion { get; set; }
 
     /// <summary>Number of the player's votes with the majority of his team in a mass duel, for the title "team player".</summary>
@@ -80,16 +80,16 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     /// <summary>Area that was chosen in this turn; 0 for none.</summary>
     public int Selection { get; set; }
 
-    /// <summary>Last answer: 1 to 4 for a multiple-choice question (0 for none), or the guessed number (-1 for none).</summary>
+    /// <summary>Most recent answer: 1 to 4 for a multiple-choice question (0 for none), or the guessed number (-1 for none).</summary>
     public int Answer { get; set; }
 
-    /// <summary>Rank of the seat's last guess among the guesses of all seats, 1 for the best; 0 when it is no longer shown.</summary>
+    /// <summary>Rank of the seat's most recent guess among the guesses of all seats, 1 for the best; 0 when it is no longer shown.</summary>
     public int Rank { get; set; }
 
-    /// <summary>Accuracy of the last guess, from 0 to 100.</summary>
+    /// <summary>Accuracy of the most recent guess, from 0 to 100.</summary>
     public int Accuracy { get; set; }
 
-    /// <summary>Time that the last guess took, in milliseconds.</summary>
+    /// <summary>Time that the most recent guess took, in milliseconds.</summary>
     public int AnswerTime { get; set; }
 
     /// <summary>Final place, 1 for the best; 0 until the match ends.</summary>

@@ -33,7 +33,9 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>When the computer players' levels and points were last updated (Unix time in seconds).</summary>
     long lastUpdate;
 
-    /// <summary>Last result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.</summary>
+    /// <summary>
+    /// Most recent result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.
+    /// </summary>
     (long Moment, Player[] People) lastCopies = (-1, []);
 
     public ComputerPlayers(Realm realm, MatchGateway gateway)
