@@ -106,7 +106,10 @@ static class LibraryReplies
     /// <summary>Returns how the client reacts to the reply to a command that loads a review task.</summary>
     static ReplyRule Load() => new() { Errors = { ["library_unopened"] = openHome, ["invalid_question_id"] = invalidId } };
 
-    /// <summary>Returns how the client reacts to the reply to a command that sends a review: it clears the task and informs the screens.</summary>
+    /// <summary>
+    /// Returns how the client reacts to the reply to a command that sends a review: it clears the task and calls the method named by "broadcast" on
+    /// all screens.
+    /// </summary>
     static ReplyRule Save(Action clearTask, string broadcast) => new()
     {
         Done = ClearTaskAndBroadcast(clearTask, broadcast),

@@ -50,7 +50,7 @@ enum Flags : long
     NeedsPassword = 1L << 22,
     SexChanged = 1L << 23,
 
-    /// <summary>Whether the player has redeemed the code from the box of the board game.</summary>
+    /// <summary>Whether the player has redeemed the gift code that comes in the box of the real board game.</summary>
     BoardGame = 1L << 30,
 
     /// <summary>Whether the player has ever switched <see cref="ParchmentMap"/> on or off.</summary>

@@ -5,8 +5,8 @@ using Vexillora.Server.Economy;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Creates the message "mydata", which sends a player all data about himself. No member may be left out, because clients read a missing
-/// number as "not 0".
+/// Creates the message "mydata", which sends a player all data about himself. No field may be left out, because clients take a missing number for one
+/// that isn't 0.
 /// </summary>
 static class MyData
 {

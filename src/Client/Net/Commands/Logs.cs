@@ -20,7 +20,7 @@ public class ClientLogData() : Record("clientlog") { public string deviceid = ""
 /// <summary>Part of ConnectionManager that sends log entries, which the server doesn't answer.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Logs a step of a video advertisement, such as its start, if the configuration allows it.</summary>
+    /// <summary>Logs a step ("msg") of a video advertisement, such as its start, if the configuration allows it. "info" contains details.</summary>
     public static void SendAdTrack(string msg, string info)
     {
         if (connectionConfigJson["adtracking"].Bool)
