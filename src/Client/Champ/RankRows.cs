@@ -36,8 +36,8 @@ public static class RankRows
     }
 
     /// <summary>
-    /// Fills a row of a season ranking or hall of fame, with the player's level and clan. Worldwide lists ("isGlobal") also show the flag of his
-    /// language.
+    /// Fills a row of a season ranking or hall of fame, with the player's level and clan. "isGlobal" also shows the flag of his language, for
+    /// worldwide lists; "isHallOfFame" reads his points from the field "avgpts".
     /// </summary>
     public static void DrawSeason(Element row, JsonValue player, bool isGlobal, bool isHallOfFame = false)
     {

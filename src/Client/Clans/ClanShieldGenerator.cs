@@ -83,7 +83,7 @@ public sealed class ClanShieldGenerator : Component
         DrawGold(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
 
-    /// <summary>Shows an amount of gold in a line of the hint about a locked variant.</summary>
+    /// <summary>Shows an amount of gold in a line of the hint about a locked variant. "key" is the text key of the line.</summary>
     static void DrawGold(Element line, string key, int gold)
     {
         var amount = $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>";

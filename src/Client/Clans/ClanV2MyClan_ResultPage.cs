@@ -135,8 +135,8 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     static long GetSortValue(JsonValue member, string key) => key == "join" ? CoopUtil.GetElapsedDays(member["join"].Int) : member[key].Long;
 
     /// <summary>
-    /// Creates the rows for requests and invitations, which only the clan's leader, deputies and officers can see. Also requests the profiles of
-    /// these players.
+    /// Creates the rows for requests and invitations. Only the filter "FILTER_JOIN" shows them, and only to the clan's leader, deputies and officers.
+    /// Also requests the profiles of these players.
     /// </summary>
     IEnumerable<ListRow> CreateWaitingRows(string view)
     {

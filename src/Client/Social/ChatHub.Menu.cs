@@ -18,8 +18,8 @@ public sealed partial class ChatHub
     float menuScrollPosition;
 
     /// <summary>
-    /// Opens the context menu of a message, or closes it if it is already open for this message. "text" is the element that shows the message; "flag"
-    /// is explained at <see cref="Message.flag"/>.
+    /// Opens the context menu of a message, or closes it if it is already open for this message. "author" is the id of the player whose profile the
+    /// menu can open, "text" the element that shows the message, and "flag" is explained at <see cref="Message.flag"/>.
     /// </summary>
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
     {

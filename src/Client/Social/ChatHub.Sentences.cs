@@ -23,7 +23,7 @@ public sealed partial class ChatHub
             (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
     }
 
-    /// <summary>Updates the row of a sentence. "value" tells how much the player likes it.</summary>
+    /// <summary>Updates the row of a sentence. "key" is its text key, and "value" tells how much the player likes it (0 to 2).</summary>
     public void UpdatePredefItem(Element item, string key, int value)
     {
         item.SetText("TXT", Lang.Get(key));

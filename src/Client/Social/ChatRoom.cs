@@ -47,6 +47,6 @@ public sealed class Message
     public MessageType messageType;
     public int roomid;
 
-    /// <summary>Id of the player whose profile opens when the message is clicked.</summary>
+    /// <summary>Id of the player whose profile opens when the message is clicked: the one in "profile", or else the sender.</summary>
     public int Author => profile >= 1 ? profile : fromId;
 }

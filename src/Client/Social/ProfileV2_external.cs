@@ -99,7 +99,7 @@ public sealed class ProfileV2_external : ProfilePage
 
     static JsonValue Profile => externalPlayerData["profiles"][0];
 
-    /// <summary>Opens the profile of a player on top of the current screen.</summary>
+    /// <summary>Opens the profile of a player on top of the current screen. "type" is explained at <see cref="externalUserType"/>.</summary>
     public static void Open(int userid, string type = "")
     {
         externalUserId = userid;

@@ -126,7 +126,7 @@ public sealed partial class ProfileV2_my
     /// <summary>Number of the chosen topic.</summary>
     int Theme => int.Parse(choosedTopic.AsSpan(Stat.Length), NumberStyles.None, CultureInfo.InvariantCulture);
 
-    /// <summary>Shows for how long a topic can be excluded, and the prices.</summary>
+    /// <summary>Shows for how long the topic with this number can be excluded, and the prices.</summary>
     void DrawDurations(int theme)
     {
         statsView.SetActive(false);

@@ -25,7 +25,7 @@ static class MapLabels
     public static Model3D CreateIcon(string name, float size, Vector3 at) =>
         CreateLabel(name, GetTexture(name, size, size, (canvas, r) => GameClient.Interface.Painter.Icons.Draw(canvas, name, r)), size, size, at);
 
-    /// <summary>Creates an empty cream-coloured plate.</summary>
+    /// <summary>Creates an empty cream-coloured plate. Width and height are in map units.</summary>
     public static Model3D CreatePlate(float width, float height, Vector3 at) =>
         CreateLabel("Plate", GetTexture($"plate {width}", width, height, PaintPlate), width, height, at);
 

@@ -59,7 +59,10 @@ sealed class MapMeshes
     /// <summary>Returns the town for an area with this value (200, 300 or 400) and number. Neighbouring numbers get different variants.</summary>
     public Mesh Town(int value, int area) => towns[(value / 100 - 2) * TownBuilder.Variants + area % TownBuilder.Variants];
 
-    /// <summary>Builds part of a flat ring between two angles in degrees. 0 points towards the player.</summary>
+    /// <summary>
+    /// Builds part of a flat ring between two angles in degrees, where 0 points towards the player. "finish" is the name of its surface, "inner" and
+    /// "outer" are its radii.
+    /// </summary>
     static void BuildArc(MeshBuilder m, string finish, float inner, float outer, float from, float to, float height)
     {
         const int steps = 40;

@@ -86,7 +86,7 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Animates the soldier of a player who has just answered.</summary>
     public abstract void DrawInfoChange();
 
-    /// <summary>Adds a soldier. "spot" is his position (x, z) and his rotation in degrees.</summary>
+    /// <summary>Adds a soldier. "name" is the name of his node; "spot" is his position (x, z) and his rotation in degrees.</summary>
     protected VxSoldier AddSoldier(string name, float[] spot)
     {
         var place = Fighters.Add(new Node3D(name));

@@ -72,7 +72,10 @@ static class SignPainter
         canvas.DrawText(text, Wide / 2f, foot, SKTextAlign.Center, font, p);
     }
 
-    /// <summary>Draws a standing tower with a roof in the owner's colour, or the dashed outline of a destroyed one.</summary>
+    /// <summary>
+    /// Draws a standing tower with a roof in the owner's colour, or the dashed outline of a destroyed one. "x" is its middle, "foot" the y coordinate
+    /// of its lower edge.
+    /// </summary>
     static void DrawTower(SKCanvas canvas, float x, float foot, bool stands, (uint Wall, uint Trim, int Stars) rank, SKColor owner)
     {
         using var p = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
