@@ -22,7 +22,9 @@ interface ILogoutHandler : IModuleEvent
     void OnLogout(Player player);
 }
 
-/// <summary>A module that adds members to a player's own data ("mydata"). Each such message must contain all members, even unchanged ones.</summary>
+/// <summary>
+/// A module that adds JSON members to the message with a player's own data ("mydata"). It must always add all of them, even unchanged ones.
+/// </summary>
 interface IMyDataContributor : IModuleEvent
 {
     void AddToMyData(Player player, JsonObject data);

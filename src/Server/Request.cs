@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server;
 
-/// <summary>A message from a client. Members that are missing or have another type are read as "", 0 or false.</summary>
+/// <summary>A message from a client. JSON members that are missing or have another type are read as "", 0 or false.</summary>
 public readonly struct Request(JsonElement message)
 {
     public string Text(string member)

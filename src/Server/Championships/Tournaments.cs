@@ -194,7 +194,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         FillUp(tournament, wanted + tournament.People.Count());
     }
 
-    /// <summary>Registers free computer players until a tournament has the given number of participants.</summary>
+    /// <summary>Registers computer players who are in no match or room until a tournament has the given number of participants.</summary>
     void FillUp(Tournament tournament, int count)
     {
         if (!realm.Options.ComputerPlayersAct || tournament.Participants.Count >= count) return;

@@ -52,7 +52,7 @@ sealed class Documents<T> : IDocuments where T : Document
     /// <summary>Ids of deleted documents that are still in the file.</summary>
     readonly HashSet<long> deleted = [];
 
-    /// <summary>Documents from <see cref="Include"/>, which may have no row in the table yet.</summary>
+    /// <summary>Documents that were added with <see cref="Include"/>, and which may have no row in the table yet.</summary>
     readonly HashSet<T> included = [];
 
     /// <summary>Documents whose changes are written to the file, but not committed yet.</summary>

@@ -202,7 +202,10 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         SendState();
     }
 
-    /// <summary>Uses a booster: "half" removes two wrong answers, "answ" shows what others have answered. Each is free, and can be used once per stage.</summary>
+    /// <summary>
+    /// Uses a booster: "half" removes two wrong answers, "answ" shows what others have answered. Neither costs a card, and each can be used once per
+    /// stage.
+    /// </summary>
     public void Use(string booster)
     {
         var reply = new JsonObject

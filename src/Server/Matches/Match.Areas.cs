@@ -1,6 +1,8 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>Part of Match: runs the first half of a match, in which castles are placed and the free land is distributed.</summary>
+/// <summary>
+/// Part of Match: runs the first half of a match, in which castles are placed and the free land (areas that nobody owns yet) is distributed.
+/// </summary>
 public partial class Match
 {
     async Task PlaceCastles()

@@ -156,7 +156,7 @@ public partial class Match
         foreach (var person in Playing.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
     }
 
-    /// <summary>Closes the match for one player; the reason is an error code for the client. Without players, the match ends.</summary>
+    /// <summary>Closes the match for one player; the reason is an error code for the client. If no players are left, the match ends.</summary>
     protected void Dismiss(Member member, string reason = "")
     {
         if (member.HasLeft) return;

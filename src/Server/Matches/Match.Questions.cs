@@ -25,7 +25,7 @@ public partial class Match
         return seat.Selection;
     }
 
-    /// <summary>Shows everybody the chosen area. In an attack, it is shown again before the second question.</summary>
+    /// <summary>Shows everybody the area that a player has just chosen. In an attack, it is shown again before the second question.</summary>
     protected virtual async Task ShowMarker() => await Show("SHOWMARKER", Rules.Durations.ShowMarker);
 
     /// <summary>Asks a multiple-choice question. Returns the seats that answered correctly.</summary>

@@ -8,7 +8,7 @@ static class MatchView
     /// <summary>Value of a question's "flags" that tells clients that the question can't be reported.</summary>
     const int CannotBeReported = 1;
 
-    /// <summary>Members that every message contains, even if they haven't changed.</summary>
+    /// <summary>JSON members that every message contains, even if their values haven't changed.</summary>
     static readonly string[] AlwaysSent = ["type", "gametype", "gamerule", "gameid", "mapid", "state", "phase", "round", "turn", "duration"];
 
     /// <summary>Creates the message with the whole state of a match, as the player "reader" can see it.</summary>
@@ -122,7 +122,7 @@ static class MatchView
         return view;
     }
 
-    /// <summary>Returns only what has changed since the last message. Clients keep the values of all other members.</summary>
+    /// <summary>Returns only the JSON members that have changed since the previous message. Clients keep the values of all others.</summary>
     public static JsonObject Changes(JsonObject? last, JsonObject now)
     {
         var changes = new JsonObject();

@@ -6,7 +6,7 @@ namespace Vexillora.Server.Net;
 /// </summary>
 sealed class RateLimiter(TimeProvider time)
 {
-    /// <summary>Seconds that are added to the measured time of each message, for receiving it.</summary>
+    /// <summary>Estimated seconds for receiving a message. They are added to the measured time of handling it.</summary>
     const double CostPerMessage = 0.0001;
 
     /// <summary>Seconds of the server's time from which a client counts as busy, so that it must let other clients go first.</summary>

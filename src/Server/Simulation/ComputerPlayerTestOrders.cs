@@ -6,7 +6,9 @@ namespace Vexillora.Server.Simulation;
 /// <summary>Handles orders by which tests make computer players act immediately.</summary>
 sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlayers)
 {
-    /// <summary>Sends "command" as the computer player "userid", with the members of "ask". Returns the error code in "error".</summary>
+    /// <summary>
+    /// Sends "command" as the computer player "userid", with the parameters that "ask" contains. Returns the error code in "error".
+    /// </summary>
     [TestOrder("resident")]
     public JsonObject Send(TestOrder order)
     {

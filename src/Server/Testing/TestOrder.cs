@@ -4,8 +4,8 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Testing;
 
 /// <summary>
-/// An order by which a test makes something happen on the server. Missing members are read as "", 0 or false, but an exception is thrown
-/// if the order can't work without them.
+/// An order by which a test makes something happen on the server. Missing JSON members are read as "", 0 or false, but an exception is thrown if the
+/// order can't work without them.
 /// </summary>
 sealed class TestOrder(Realm realm, JsonObject members)
 {
@@ -22,7 +22,7 @@ sealed class TestOrder(Realm realm, JsonObject members)
 
     public bool Flag(string member) => (bool?)members[member] ?? false;
 
-    /// <summary>Returns a member that is an object itself. Throws an exception if it is missing.</summary>
+    /// <summary>Returns a JSON member that is itself an object. Throws an exception if it is missing.</summary>
     public JsonObject Inner(string member) =>
         members[member] as JsonObject ?? throw new ArgumentException($"The order needs an object called {member}.");
 }
