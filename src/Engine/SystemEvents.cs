@@ -136,7 +136,7 @@ static unsafe class SystemEvents
 
     static bool SelectionOwnerResponds(string selection)
     {
-        const int timeout = 2000;
+        const int timeout = 2000; // milliseconds
         if (requestor == 0) requestor = XCreateSimpleWindow(connection, XDefaultRootWindow(connection), 0, 0, 1, 1, 0, 0, 0);
         var kinds = XInternAtom(connection, "TARGETS", 0); // asks for the available formats, because some programs hand out the text itself only once
         XConvertSelection(connection, XInternAtom(connection, selection, 0), kinds, kinds, requestor, 0);

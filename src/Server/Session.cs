@@ -63,6 +63,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
     /// <summary>Holds back all messages to the client until <see cref="ReleaseMessages"/> returns them.</summary>
     public void HoldMessages() => held = [];
 
+    /// <summary>Returns the messages that were held back, and stops holding back new ones.</summary>
     public List<Message> ReleaseMessages()
     {
         var messages = held ?? [];

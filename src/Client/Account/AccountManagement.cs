@@ -124,6 +124,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         return rank == "fox" ? "GUID" : "EMAIL";
     }
 
+    /// <summary>Shows the page for a state of the account, such as "LOGGED_OUT" or "EMAIL" (logged in with an e-mail address).</summary>
     public void SwitchView(string state)
     {
         EndWaiting();

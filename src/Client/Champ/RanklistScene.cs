@@ -281,6 +281,7 @@ public sealed partial class RanklistScene : Component
         SetSearchMode(mode);
     }
 
+    /// <summary>Highlights the button of the active filter: "MY_ID" (the player himself), "FRIENDS", or empty for none.</summary>
     void SetSearchMode(string mode)
     {
         searchMode = mode;

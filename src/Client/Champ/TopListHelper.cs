@@ -42,22 +42,22 @@ public static partial class TopListHelper
         /// <summary>"global" if the rank is worldwide, "local" if it counts only players of his language.</summary>
         public string ActPosType = "";
 
-        /// <summary>Points that a player needs for the rank in <see cref="ActPos"/>.</summary>
+        /// <summary>Points needed for the best rank that brings the player gems.</summary>
         public int ActPosPoints;
 
-        /// <summary>The rank <see cref="ActPos"/>, followed by the numbers of rubies, sapphires and emeralds that it brings.</summary>
+        /// <summary>Four numbers: the best rank that brings the player gems, and how many rubies, sapphires and emeralds it brings.</summary>
         public int[] ActGems = new int[4];
 
-        /// <summary>Next rank above <see cref="ActPos"/> that brings gems.</summary>
+        /// <summary>Next higher rank that brings gems.</summary>
         public int NextPos;
 
-        /// <summary>"global" if the next rank is worldwide, "local" if it counts only players of his language.</summary>
+        /// <summary>Scope of the next higher rank that brings gems: "global" (all players) or "local" (players of one language).</summary>
         public string NextPosType = "";
 
-        /// <summary>Points that a player needs for the rank in <see cref="NextPos"/>.</summary>
+        /// <summary>Points needed for the next higher rank that brings gems.</summary>
         public int NextPosPoints;
 
-        /// <summary>The rank <see cref="NextPos"/>, followed by the numbers of rubies, sapphires and emeralds that it brings.</summary>
+        /// <summary>Four numbers: the next higher rank that brings gems, and how many rubies, sapphires and emeralds it brings.</summary>
         public int[] NextGems = new int[4];
     }
 

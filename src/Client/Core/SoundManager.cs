@@ -68,7 +68,7 @@ public sealed class SoundManager : Component
         public SoundClip? spreading;
         /// <summary>Announces that the rest of the free land is distributed.</summary>
         public SoundClip? expand;
-        /// <summary>Announces the war.</summary>
+        /// <summary>Announces the war, in which players attack each other.</summary>
         public SoundClip? battle;
     }
 

@@ -17,10 +17,12 @@ public abstract class QuestionWriter : Component
     double lastSoundTime;
 
     public void NewQuestionChanged(TextField field) => StoreText("question", field);
+    /// <summary>Stores the first answer, which is the right one.</summary>
     public void NewA1Changed(TextField field) => StoreText(FirstAnswerField, field);
     public void NewA2Changed(TextField field) => StoreText("a2", field);
     public void NewA3Changed(TextField field) => StoreText("a3", field);
     public void NewA4Changed(TextField field) => StoreText("a4", field);
+    /// <summary>Stores the right answer of a question whose answer is a number.</summary>
     public void NewGoodChanged(TextField field) => StoreText("good", field);
     public void CommentChanged(TextField field) => StoreText("comment", field);
 

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Library;
 
-/// <summary>Adds the animation of a stamp to elements.</summary>
+/// <summary>Animates elements that look like the print of a rubber stamp, such as a verdict on a question: they fall onto the page.</summary>
 static class Stamps
 {
     /// <summary>Seconds that a stamp takes to fall.</summary>

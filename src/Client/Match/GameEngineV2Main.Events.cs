@@ -7,6 +7,7 @@ public sealed partial class GameEngineV2Main
 {
     public UICanvas uiCanvas = null!;
     public Area3D area3D = null!;
+    /// <summary>The window's aspect ratio in the last frame: "16:9" or "4:3".</summary>
     string aspectName = "";
 
     protected override void Created()

@@ -57,6 +57,7 @@ public sealed partial class GameEngineV2Main : Component
         return mapDesingIndex;
     }
 
+    /// <summary>Chooses the background of the maps, and stores it on the server: 1 for parchment, 0 for the sea.</summary>
     public static void SetMapDesing(int index)
     {
         mapDesingIndex = index;
@@ -68,7 +69,7 @@ public sealed partial class GameEngineV2Main : Component
     /// <summary>Returns the player with this seat number (1 to 3), by which map areas store their owner; null if there is none.</summary>
     public static GamePlayer? GetPlayerFromOwner(int owner) => gameData?.Seats.ElementAtOrDefault(owner - 1);
 
-    /// <summary>Returns the player at this position on the screen, from 1 on the left.</summary>
+    /// <summary>Returns the player with this number, counted from 1 at the left of the screen; null if there is none.</summary>
     public static GamePlayer? GetPlayerFromPid(int pid) => gameData?.Seats.FirstOrDefault(player => player.pid == pid);
 
     static double Ratio => Math.Round((double)GameClient.Interface.Size.Width / GameClient.Interface.Size.Height, 2);

@@ -53,6 +53,7 @@ public sealed partial class UICanvas
         ShowGift(game);
     }
 
+    /// <summary>Returns the icon for what the player has to do in a stage of the match, such as swords for an attack.</summary>
     static string TaskIcon(string state) => state switch
     {
         "WAR" => "swords",

@@ -23,6 +23,7 @@ public sealed class UICanvasCallout : Component
     /// <summary>Position of the mouse when the current notice appeared.</summary>
     SKPoint pointer;
 
+    /// <summary>The notice's element: a line with an icon and a text.</summary>
     Element Line => (Element)Node;
 
     protected override void Created() => Binding.Fill(this, Node);

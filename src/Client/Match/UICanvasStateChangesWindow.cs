@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Banner that announces the next stage of the match, such as the war.</summary>
+/// <summary>Banner that announces the next stage of the match, such as the distribution of free land.</summary>
 public sealed class UICanvasStateChangesWindow : Component
 {
     Element Banner = null!, stateGos = null!;

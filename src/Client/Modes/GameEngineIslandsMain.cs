@@ -76,6 +76,7 @@ public sealed class IslandsInfo
     public string mapid = "";
     public int gametype;
     public string p1 = "", p2 = "", p3 = "";
+    /// <summary>Unused.</summary>
     public bool fake, robot;
 }
 

@@ -10,6 +10,7 @@ public sealed partial class UserInterface
 {
     const float MinWidth = 1280, MinHeight = 720;
 
+    /// <summary>Number of changes to elements so far. When it has grown, the next frame checks the layout again.</summary>
     static long changeCount;
 
     readonly Graphics.DirtyRegion dirtyRegion = [];

@@ -32,6 +32,9 @@ public static class Easing
         };
     }
 
+    /// <summary>
+    /// Returns the progress of an animation that starts slowly. "kind" selects the curve in the order of <see cref="Ease"/>, from 0 for sine.
+    /// </summary>
     static float In(int kind, float t) => kind switch
     {
         0 => 1 - MathF.Cos(t * MathF.PI / 2),

@@ -182,7 +182,9 @@ sealed class AccountChanges(Realm realm, Logins logins)
     /// <summary>Checks whether the command contains the code that confirms a change.</summary>
     bool Redeem(Call call, Pending pending) => logins.Redeem(call, call.Account, [pending]) && IsLoggedIn(call);
 
-    /// <summary>Whether the command's parameter with the name "member" is the account's password.</summary>
+    /// <summary>
+    /// Whether the player is logged in and has sent his account's right password. "member" is the name of the JSON member that contains it.
+    /// </summary>
     bool IsPassword(Call call, string member) => logins.IsPassword(call, call.Account, call.Request.Text(member)) && IsLoggedIn(call);
 
     string SetPassword(Call call, string password)

@@ -186,7 +186,7 @@ sealed partial class Tournaments
         return "";
     }
 
-    /// <summary>Opens a short tournament for tests: it begins after five seconds, and its matches start with the war phase.</summary>
+    /// <summary>Opens a short tournament for tests. It begins after five seconds, and in its matches all land is already distributed.</summary>
     public void OpenTestTournament(Player player, int gameType, int rounds, string script = "WAR", int maxPlayers = 24)
     {
         if (TournamentOf(player) is { } before) before.Participants.Remove(before.Find(player)!);

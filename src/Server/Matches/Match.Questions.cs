@@ -139,6 +139,10 @@ public partial class Match
 
     // Additional steps of mass duels, where teams vote and a host may lead the match.
     protected virtual Task ShowVotes() => Task.CompletedTask;
+    /// <summary>Lets the host read the question out. "kind" is "GQ" if its answer is a number, or "MCQ" for multiple choice.</summary>
     protected virtual Task ReadOut(string kind) => Task.CompletedTask;
+    /// <summary>
+    /// Pauses before the result, so that a host can read the right answer out. "kind" is "GQ" if it is a number, or "MCQ" for multiple choice.
+    /// </summary>
     protected virtual Task ShowAnswers(string kind) => Task.CompletedTask;
 }

@@ -28,7 +28,8 @@ public sealed class Script(string text)
     public bool HasPicture => words.Contains("PICTURE");
 
     /// <summary>
-    /// Whether players are told in the second round of the war that a bot has left the match, although it plays on. Set by the word "LEAVE".
+    /// Whether players are told that a bot has left the match, although it plays on. This happens in the second round of attacks, and is set by the
+    /// word "LEAVE".
     /// </summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
@@ -38,7 +39,10 @@ public sealed class Script(string text)
     /// </summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
-    /// <summary>Changes the map before the war. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only one tower.</summary>
+    /// <summary>
+    /// Changes the map before the players attack each other. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only
+    /// one tower.
+    /// </summary>
     public void PrepareMap(Board board, IReadOnlyList<Seat> seats)
     {
         foreach (var seat in seats)

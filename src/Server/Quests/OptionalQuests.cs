@@ -57,6 +57,9 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     static IEnumerable<int> UnpaidLevels(Player player, string kindName) =>
         Enumerable.Range(1, MaxLevel).Where(level => !player.Quests.OwnPaid.Contains($"{kindName}_{level}"));
 
+    /// <summary>
+    /// Returns the reward for a level of an optional quest, in the form "gold:2000". "kind" is the kind of reward that the player has chosen.
+    /// </summary>
     static string RewardFor(string kind, int level) => kind switch
     {
         "gold" => $"gold:{2000 * level}",
@@ -114,6 +117,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
             ["reward"] = RewardFor(pay.Item, level),
         };
 
+    /// <summary>Returns the id of an optional quest. "kind" is the index of its kind, from 0; levels count from 1.</summary>
     static int IdOf(int kind, int level) => FirstId + kind * 10 + level;
 
     [Command("set_optional_quests")]

@@ -189,9 +189,7 @@ public sealed class DailyCardRewardsWindow : Component
         OnCardClickOnReward(card);
     }
 
-    /// <summary>
-    /// Animates how a card flies into the treasure chest. A card that stands for up to five cards is shown as that many copies, one after the other.
-    /// </summary>
+    /// <summary>Animates how a card flies into the treasure chest. If the number on it is 2 to 5, that many copies fly one after another.</summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;

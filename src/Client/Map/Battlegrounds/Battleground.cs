@@ -107,6 +107,7 @@ public abstract class Battleground : Component, IBattleground
         }
     }
 
+    /// <summary>Returns the soldier in slot 1, 2 or 3 of the battleground; null if there is none.</summary>
     protected VxSoldier? SoldierIn(int slot) => slot switch { 2 => p2_soldier, 3 => p3_soldier, _ => p1_soldier };
 
     protected static bool IsMine(VxSoldier soldier) => soldier.userid == Main.myData["userid"].Int;

@@ -117,8 +117,8 @@ public sealed class GQArea : Battleground
     (VxSoldier? Shooter, VxSoldier? Other) FindFighters(int userid) => p2_soldier?.userid == userid ? (p2_soldier, p1_soldier) : (p1_soldier, p2_soldier);
 
     /// <summary>
-    /// Moves the camera to the target for the result, and back to the archers in the next phase. In the war it stays with the archers, because
-    /// there is no target.
+    /// Moves the camera to the target for the result, and back to the archers in the next phase. When players attack each other ("WAR"), it stays
+    /// with the archers, because there is no target.
     /// </summary>
     void SetCameraMove(GameState game)
     {
@@ -207,7 +207,9 @@ public sealed class GQArea : Battleground
     void ShootResult(GameState game, GamePlayer seat) =>
         DrawAimAndShotToTable(seat.userid, game.question.good, game.question.AnswerOf(seat), "evaluate", seat.accuracy);
 
-    /// <summary>Shows in the war that a player has just guessed: his archer shoots at the opponent.</summary>
+    /// <summary>
+    /// Makes a player's archer shoot at the opponent, because the player has just answered. In mass duels, the archer only turns towards the target.
+    /// </summary>
     void DrawAimAndShotWarInfo(int userid)
     {
         if (FindFighters(userid) is not ({ } shooter, { } other)) return;

@@ -35,7 +35,10 @@ public sealed class DragonMoveAroundCastle : Component
         else Dragon.Position = new(0, 3, 0);
     }
 
-    /// <summary>Lets the dragon glide down when its owner's castle has appeared. "pid" is the seat number of the player whose castle it is.</summary>
+    /// <summary>
+    /// Lets the dragon glide down when its owner's castle has appeared. "pid" is the number of the player whose castle it is, counted from 1 at the
+    /// left of the screen.
+    /// </summary>
     public void Castle_created(int pid)
     {
         if (GameEngineV2Main.GetPlayerFromPid(pid) != owner) return;

@@ -53,6 +53,7 @@ public sealed class UICanvasMassgameJoinWindow : TeamWindow
 /// <summary>Window that shows which team the player has joined.</summary>
 public sealed class UICanvasMassgameJoinedWindow : TeamWindow
 {
+    /// <summary>Marks the team that the player has joined: 1 or 2.</summary>
     public void ShowTeam(int index)
     {
         Node.Show("team1/joined", index == 1);

@@ -81,7 +81,8 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
     }
 
     /// <summary>
-    /// Makes a player's soldier rise into view, because his castle has just appeared on the map. "pid" is the player's position on the screen.
+    /// Makes a player's soldier rise into view, because his castle has just appeared on the map. "pid" is the player's number, counted from 1 at the
+    /// left of the screen.
     /// </summary>
     public void Castle_created(int pid)
     {

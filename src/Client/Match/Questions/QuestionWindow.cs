@@ -197,9 +197,7 @@ public abstract class QuestionWindow : Component
         }
     }
 
-    /// <summary>
-    /// Whether the player can rate the question now: only in the war of a match with three players, and only if he takes no part in the question.
-    /// </summary>
+    /// <summary>Whether the player can rate the question now: only in matches with three players, while the other two fight for land.</summary>
     static bool CanRate
     {
         get

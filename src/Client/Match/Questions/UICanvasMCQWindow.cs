@@ -62,6 +62,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
         answered = true;
     }
 
+    /// <summary>Uses a booster: "half" removes two wrong answers, "answ" shows how many percent of players chose each answer.</summary>
     public void OnBoosterClick(string kind) => UseBooster(kind);
 
     public override void DrawInfoChange()

@@ -91,6 +91,7 @@ public class CreateTournamentData() : CommandRecord("tournament_create")
     /// </summary>
     public int gametype = 44, rounds = 4, difficulty;
     public bool private_questions;
+    /// <summary>Topics of the questions as a bit mask. The lowest bit stands for the first topic.</summary>
     public int themes;
 }
 public class RanklistData() : CommandRecord("ranklist") { public string ranklist = ""; public int langid; }

@@ -53,6 +53,7 @@ public partial class ConnectionManager
     /// <summary>Copies a friend's message to the player's archive.</summary>
     public static void SendFriendArchiveMsg(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_archive") { msgid = msgid });
     public static void SendFriendDeleteArchive(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_del_archives") { msgid = msgid });
+    /// <summary>Requests the messages that the player has saved in his archive. The server ignores "limit" and "start", and sends all of them.</summary>
     public static void SendFriendArchives(int limit, int start) => ConnV2.Send(new SendArchiveMessagesData { limit = limit, start = start });
 
     public static void SendChatReport(int msgid) => ConnV2.Send(new SendChatReportData { msgid = msgid });

@@ -127,6 +127,7 @@ public sealed class QuestV2HubSlotForOptionalSelector : Component
     /// <summary>All levels of the optional quest; null if there is no quest at this position.</summary>
     public List<OptionalQuestItemData>? actItem;
 
+    /// <summary>Index of the quest's selected level in <see cref="actItem"/>.</summary>
     public int lvlIndex;
 
     public OptionalQuestItemData? Quest => actItem?.ElementAtOrDefault(lvlIndex);

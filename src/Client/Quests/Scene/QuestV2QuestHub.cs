@@ -127,6 +127,7 @@ static class TierFigure
     /// <summary>Soldier level that stands for each season tier.</summary>
     static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };
 
+    /// <summary>Shows the soldier for a season tier, such as "gold", as a man or a woman, like the player.</summary>
     public static void Draw(Element soldiersMale, Element soldiersFemale, string tier)
     {
         var isFemale = Main.myData["sex"].Int == 2;

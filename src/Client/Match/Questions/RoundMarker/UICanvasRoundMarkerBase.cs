@@ -66,9 +66,7 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     public virtual void DrawStart() => Draw("START", []);
 
-    /// <summary>
-    /// Shows the colours of the players whose castles have appeared. "pid" is the screen position of the player whose castle appeared last.
-    /// </summary>
+    /// <summary>Shows the colours of the players whose castles have appeared: players 1 to "pid", counted from the left of the screen.</summary>
     public virtual void DrawBases(int pid) =>
         Draw("BASES", Enumerable.Range(1, PlayerCount).Select(slot => slot <= pid ? GameEngineV2Main.GetPlayerFromPid(slot)?.color ?? "none" : "none"));
 
@@ -117,7 +115,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         Rail.SetActive(Groups.Any(group => group.ActiveSelf && group.Children.Count > 0));
     }
 
-    /// <summary>Shows that another castle has appeared on the map. "pid" is its owner's position on the screen.</summary>
+    /// <summary>Shows that another castle has appeared on the map. "pid" is its owner's number, counted from 1 at the left of the screen.</summary>
     public void Castle_created(int pid)
     {
         if (GameEngineV2Main.gameData is { state: "BASES" }) DrawBases(pid);

@@ -18,6 +18,9 @@ public sealed class Part(bool female)
     /// <summary>Height above which hair is left out, because a hat or helmet covers it, in metres.</summary>
     public float HairTop = 9;
 
+    /// <summary>
+    /// Adds hair, without what a hat or helmet covers. "slot" is the index of its paint, "cell" the width in metres of the mesh's grid cells.
+    /// </summary>
     public void AddHair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
         if (solid.Bounds.Min.Y > HairTop - 0.04f)
@@ -27,9 +30,11 @@ public sealed class Part(bool female)
         Pieces.Add(new(Mesh(solid, cell * .92f, .32f), solid, slot, bones, false));
     }
 
+    /// <summary>Adds a solid. "slot" is the index of its paint, "cell" the width in metres of the mesh's grid cells.</summary>
     public void Add(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .4f), solid, slot, bones, false));
 
+    /// <summary>Adds the head with the face. "slot" is the index of its paint, "cell" the width in metres of the mesh's grid cells.</summary>
     public void AddFace(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .32f), solid, slot, bones, true));
 
