@@ -3,7 +3,10 @@ namespace Vexillora.Client.Cards;
 /// <summary>Parses reward texts such as "gold:2000,emerald:5", with which the server describes rewards, prices and offers.</summary>
 public static class RewardText
 {
-    /// <summary>Beginning of the summary of all boosters that can follow the cards in a reward text.</summary>
+    /// <summary>
+    /// Beginning of the summary of all booster cards, such as "boosters:3", which can follow the single cards in a reward text:
+    /// "half:1,wings:2,boosters:3".
+    /// </summary>
     const string Boosters = "boosters:";
 
     /// <summary>Returns the kind and value of each card. The value is empty if the text has none.</summary>

@@ -15,7 +15,8 @@ public sealed class ClanV2Inventory : OwnClanPage
     const int Day = 86400;
 
     /// <summary>
-    /// Kinds of boosters in the store: six for use in matches, and "save", which replaces a weak match of the day with a better one.
+    /// Kinds of boosters in the store: six for use in matches, and "save", which replaces a weak match of the day with a better one, because only
+    /// seven a day count.
     /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 

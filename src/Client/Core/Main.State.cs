@@ -136,11 +136,12 @@ public sealed partial class Main
     public enum MyDataFlags64 : long
     {
         /// <summary>
-        /// The player has already replaced one of today's seven counted matches with a better one for free, as VIPs (paying players) can once a day.
+        /// The player has already replaced one of the seven matches that count today with a better one for free, as VIPs (paying players) can once a
+        /// day.
         /// </summary>
         DAILY_FREE_VIP_SAVE_USED = 1L << 0,
         /// <summary>
-        /// The player has already replaced one of today's seven counted matches with a better one for free, as he can once a day if his clan has
+        /// The player has already replaced one of the seven matches that count today with a better one for free, as he can once a day if his clan has
         /// bought this advantage.
         /// </summary>
         DAILY_FREE_CLAN_SAVE_USED = 1L << 1,

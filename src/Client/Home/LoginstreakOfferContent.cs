@@ -77,6 +77,7 @@ public sealed class LoginstreakOfferContent : Component
         Draw1();
     }
 
+    /// <summary>Shows the offer to restore the broken login streak, and the card or gold that it costs.</summary>
     public void Draw1()
     {
         Say(character, "loginstreak_offer_1");

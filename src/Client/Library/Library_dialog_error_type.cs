@@ -4,6 +4,7 @@ namespace Vexillora.Client.Library;
 [DeveloperScreen(IsWindow = true)]
 public sealed class Library_dialog_error_type : Component
 {
+    /// <summary>Toggles for what is wrong: the question's text, an answer, or the topic.</summary>
     public Toggle toggle1 = null!, toggle2 = null!, toggle3 = null!;
 
     protected override void Shown() => Draw();

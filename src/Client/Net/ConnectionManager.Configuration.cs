@@ -71,7 +71,7 @@ public partial class ConnectionManager
         Main.AddTask("GET_URL_FAILED");
     }
 
-    /// <summary>Schedules a check whether the downloaded text was a valid configuration.</summary>
+    /// <summary>Checks ten seconds after a download whether the client has got a valid configuration. Despite the name, nothing is deleted.</summary>
     public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), CheckDelay);
 
     /// <summary>Reports an error if the client still has no configuration. Called ten seconds after a download.</summary>

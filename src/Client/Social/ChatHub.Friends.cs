@@ -41,7 +41,9 @@ public sealed partial class ChatHub
     VexlToggleGroup toggleMenu = null!;
     TextField searchInput = null!;
     Text friendsText = null!;
-    /// <summary>Row with the search field, icon of an envelope that opens when there are unread messages, and hint that the list is empty.</summary>
+    /// <summary>
+    /// Three elements: the row with the search field, an envelope that opens when there are unread messages, and a hint that the list is empty.
+    /// </summary>
     Element search = null!, seal = null!, noLines = null!;
 
     /// <summary>Ids of the friends who are online.</summary>

@@ -121,8 +121,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. For each weak match that he has replaced with a better one today, one shield
-    /// looks frozen, beginning with the best match.
+    /// Shows the seven matches that count for today's season points. For each of them that the player has replaced with a better one today, one
+    /// shield looks frozen, beginning with the best match.
     /// </summary>
     void DrawSeason()
     {

@@ -25,7 +25,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     /// </summary>
     int lookHash, shownHash, framesHash;
 
-    /// <summary>Whether changed views weren't drawn in this frame, because it was late already.</summary>
+    /// <summary>Whether drawing of changed views was put off to the next frame, because this frame had no time left.</summary>
     bool hasWaited;
 
     /// <summary>The views that the window shows until the next ones are finished.</summary>

@@ -3,7 +3,9 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Prepares players for tests, so that they can buy a special castle or replace a weak match of the day with a better one.</summary>
+/// <summary>
+/// Prepares players for tests, so that they can buy a special castle or replace one of the seven matches that count today with a better one.
+/// </summary>
 static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32; // game types
@@ -29,7 +31,7 @@ static class EconomyExamples
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
     /// <summary>
-    /// Prepares a player for a test: he can replace one of today's seven counted matches with a better one. This is free, because the old match
+    /// Prepares a player for a test: he can replace one of the seven matches that count today with a better one. This is free, because the old match
     /// was a friendly match.
     /// </summary>
     [Example("friendly among seven")]
@@ -40,8 +42,8 @@ static class EconomyExamples
     }
 
     /// <summary>
-    /// Gives the player seven counted matches today, and an eighth that can replace one of them. "saves" is the number of replacements that he has
-    /// already paid for today.
+    /// Gives the player the seven matches that count today, and an eighth that can replace one of them. "saves" is the number of replacements that he
+    /// has already paid for today.
     /// </summary>
     static void SetEighthMatch(Player player, int saves)
     {

@@ -44,8 +44,8 @@ static class Purse
     }
 
     /// <summary>
-    /// Pays for buying back a broken login streak, replacing a weak match with a better one, or cancelling an optional quest. "step" is the number of
-    /// the card that this costs, from "save1" to "save5"; without the card, the player pays its price in gold.
+    /// Pays for buying back a broken login streak, replacing a weak match with a better one (only seven a day count), or cancelling an optional
+    /// quest. "step" is the number of the card that this costs, from "save1" to "save5"; without the card, the player pays its price in gold.
     /// </summary>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, SavePrices[step - 1]);
 }

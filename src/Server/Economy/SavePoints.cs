@@ -12,7 +12,7 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class SavePoints(Realm realm, RewardQueue rewards)
 {
-    /// <summary>Number of matches per day that a player can replace with better ones for a card or gold.</summary>
+    /// <summary>How often a day a player can replace one of his seven counted matches with a better one for a card or gold.</summary>
     const int MaxPaid = 5;
 
     [Command("savepoints")]
@@ -40,7 +40,7 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     }
 
     /// <summary>
-    /// Charges a player for replacing one of the day's seven counted matches with a better one: uses up his free replacement if he has one today,
+    /// Charges a player for replacing one of the seven matches that count today with a better one: uses up his free replacement if he has one today,
     /// otherwise a card or gold. Returns an error code, or "" on success.
     /// </summary>
     /// <param name="withNextCard">Whether to pay with the next more valuable card, such as "save3" instead of "save2".</param>

@@ -16,6 +16,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     const int MaxInvalidRequests = 10, MaxBytesTogether = 16 * 1024;
     const int MaxFrameLength = 256 * 1024;
     const int MaxTextLength = 1024 * 1024;
+    /// <summary>Unsent bytes from which the connection is aborted, and from which the server reads no further requests.</summary>
     const int MaxQueuedBytes = 8 * 1024 * 1024, BacklogBytes = 512 * 1024;
     const int MinDeflatedLength = 1024;
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(10);

@@ -54,7 +54,10 @@ sealed class RateLimiter(TimeProvider time)
         usedTime.Add((middle + CostPerMessage) * messages);
     }
 
-    /// <summary>The last measured time and the one before it, in seconds, to calculate the median.</summary>
+    /// <summary>
+    /// Seconds that the server spent on the client's last message and on the one before it. Together with the current one, they give a median of
+    /// three.
+    /// </summary>
     (double Last, double Other) lastTimes;
 
     public void CountChatMessage() => chatMessages.Add(1);

@@ -5,13 +5,14 @@ namespace Vexillora.Server.Players;
 enum Flags : long
 {
     /// <summary>
-    /// Whether the player, a VIP (paying player), has used today's free replacement of a weak match with a better one (see
+    /// Whether the player, a VIP (paying player), has today replaced one of his seven counted matches with a better one for free (see
     /// <see cref="Economy.SavePoints"/>).
     /// </summary>
     FreeVipSaveUsed = 1L << 0,
 
     /// <summary>
-    /// Whether the player has used today's free replacement of a weak match, for which his clan has paid (see <see cref="Economy.SavePoints"/>).
+    /// Whether the player has today replaced one of his seven counted matches with a better one for free, for which his clan has paid (see
+    /// <see cref="Economy.SavePoints"/>).
     /// </summary>
     FreeClanSaveUsed = 1L << 1,
 

@@ -265,14 +265,14 @@ sealed class Today
     /// <summary>The day to which the counters belong, in days since 1970.</summary>
     public int Day { get; set; }
 
-    /// <summary>Number of today's seven counted matches that the player has paid to replace with better ones.</summary>
+    /// <summary>How often the player has paid today to replace one of the seven matches that count with a better one.</summary>
     public int Saves { get; set; }
 
     /// <summary>The day's matches that count for the season, at most seven.</summary>
     public List<CountedMatch> Counted { get; set; } = [];
 
     /// <summary>
-    /// Later, better match with which the player can replace one of today's seven counted matches, usually for a price; null if there is none.
+    /// Later, better match with which the player can replace one of the seven that count today, usually for a price; null if there is none.
     /// </summary>
     public CountedMatch? Offer { get; set; }
 

@@ -54,6 +54,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         return questions;
     }).Distinct()];
 
+    /// <summary>Creates the message with a question. "kind" is Choice (with answers to choose from) or Guess (a number).</summary>
     static Message CreateMessage(Question question, int kind)
     {
         var message = new JsonObject { ["type"] = "season_qlist_question", ["qtype"] = kind, ["question"] = question.Text };

@@ -19,8 +19,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200; // LeagueLevel is a soldier level, MaxLevel a quest level
 
     /// <summary>
-    /// Lowest quest level whose reward can be a "save" card, which buys back a broken login streak or replaces a weak match of the day with a
-    /// better one.
+    /// Lowest quest level whose reward can be a "save" card, which buys back a broken login streak or replaces a weak match of the day with a better
+    /// one, because only seven a day count.
     /// </summary>
     const int MinSaveLevel = 4;
 
@@ -146,8 +146,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     }
 
     /// <summary>
-    /// Cancels the optional quest. This costs gold or a "save" card, which otherwise buys back a login streak or replaces a weak match of the
-    /// day.
+    /// Cancels the optional quest. This costs gold or a "save" card, which can also buy back a login streak, or replace a weak match of the day with
+    /// a better one (only seven count).
     /// </summary>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)

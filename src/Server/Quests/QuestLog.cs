@@ -43,7 +43,7 @@ sealed class QuestLog
     /// <summary>Number of right answers that the player had given before the current week.</summary>
     public int AnswersBefore { get; set; }
 
-    /// <summary>Whether the player has got the reward of this week's quest.</summary>
+    /// <summary>Whether the player has given enough right answers for this week's quest, and has got its reward.</summary>
     public bool HasAnswered { get; set; }
 }
 

@@ -66,8 +66,8 @@ static class SeasonResults
     }
 
     /// <summary>
-    /// Replaces one of the day's counted matches with the later, better match that the player was offered. "index" is the old match's position in
-    /// <see cref="Today.Counted"/>.
+    /// Replaces a match of the day with the later, better one in <see cref="Today.Offer"/>, because only seven a day count for the season. "index" is
+    /// the old match's position in <see cref="Today.Counted"/>.
     /// </summary>
     public static void Replace(Player player, int index, Players.Calendar calendar)
     {

@@ -26,15 +26,15 @@ public sealed class PointShield : Component
     /// <summary>Type of the match, as a number of Main.GAMETYPES.</summary>
     public int gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
-    /// <summary>Position of the shield: 1 to 7 for the matches that count today, 0 for the new match that can replace one of them.</summary>
+    /// <summary>Position of the match among the seven that count today, from 1; 0 for a new match that can replace one of them.</summary>
     public int index;
 
     /// <summary>Whether a match of this type was played among friends.</summary>
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
     /// <summary>
-    /// Draws the shield of a match in a colour that depends on its result. "score" is the number of stars from 0 to 2, or -1 for a skull (a bad
-    /// result); other numbers stand for an unknown result.
+    /// Shows a match on this shield-shaped panel. "index" is 1 to 7 for a match that counts today, or 0 for a new one; "score" is 0 to 2 stars, -1
+    /// for a skull (a bad result), or another number if the result is unknown.
     /// </summary>
     public void Draw(int points, int gameType, int index, int score)
     {
@@ -56,7 +56,7 @@ public sealed class PointShield : Component
     }
 
     /// <summary>
-    /// Draws the shield of a match in a colour that depends on the season points that it brought. The stars for its result are hidden.
+    /// Shows a match on this shield-shaped panel, in a colour that depends on the season points that it brought. The stars for its result are hidden.
     /// </summary>
     public void DrawPoints(int points, int gameType)
     {
@@ -87,7 +87,9 @@ public sealed class PointShield : Component
     public void HideHighlight() => Node.Show("Highlight", false);
 }
 
-/// <summary>Draws the background of a <see cref="PointShield"/>. Its colour depends on the match's result.</summary>
+/// <summary>
+/// Draws the background of a <see cref="PointShield"/>, the shield-shaped panel that describes a match. Its colour depends on the match's result.
+/// </summary>
 [LayoutExtension]
 static class PointShieldPainting
 {

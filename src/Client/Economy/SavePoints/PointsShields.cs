@@ -8,25 +8,25 @@ public sealed class PointsShields : Component
     /// <summary>Number that the server adds to the result of each match before sending it.</summary>
     const int ResultOffset = 100;
 
-    /// <summary>Shield of the new match, which can replace one of the other seven.</summary>
+    /// <summary>Shield-shaped panel for the new match, which can replace one of the seven that count today.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Today's season points before the new match replaces another one.</summary>
+    /// <summary>Season points of the seven matches that count today, before the new match replaces one of them.</summary>
     public int oldPoints;
 
-    /// <summary>Today's season points if the new match replaces the selected one.</summary>
+    /// <summary>Season points of the seven matches that count today, if the new match replaces the selected one.</summary>
     public int newPoints;
 
-    /// <summary>Index of the weakest of today's seven matches.</summary>
+    /// <summary>Index of the match with the fewest points among the seven that count today.</summary>
     public int smallestIndex;
 
     /// <summary>
-    /// Index of the first match that was played among friends and has fewer points than the new match; -1 if there is none. It is selected first,
-    /// because replacing it is free.
+    /// Index of the first of today's seven counted matches that was played among friends and has fewer points than the new match; -1 if there is
+    /// none. It is selected first, because the new match can replace it for free.
     /// </summary>
     public int firstFriendlyGameIndex = -1;
 
-    /// <summary>Index (from 0) of the match that the player wants to replace.</summary>
+    /// <summary>Index (from 0) of the match that the player wants to replace with a better one, among the seven that count today.</summary>
     public int selectedShieldIndex;
 
     Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
@@ -35,7 +35,7 @@ public sealed class PointsShields : Component
 
     PointShield[] shields = [];
 
-    /// <summary>Shield of the match that the player wants to replace.</summary>
+    /// <summary>Shield-shaped panel for the match that the player wants to replace with a better one, because only seven a day count.</summary>
     public PointShield Selected => shields[selectedShieldIndex];
 
     protected override void Created()
@@ -89,7 +89,7 @@ public sealed class PointsShields : Component
         return -1;
     }
 
-    /// <summary>Selects the match to replace, and shows today's points after the replacement.</summary>
+    /// <summary>Selects which of the seven matches that count today will be replaced with the new one, and shows today's points after that.</summary>
     public void SetSelectedShield(int index)
     {
         var before = newPoints;
@@ -110,7 +110,10 @@ public sealed class PointsShields : Component
         Node.FindAbove<SavePointsScene>()?.DrawBoosters();
     }
 
-    /// <summary>Animates how the new match replaces the selected one: the old shield falls down, and the new one moves to its position.</summary>
+    /// <summary>
+    /// Animates how the new match replaces the selected one of the seven that count today: the old shield falls down, and the new one moves to its
+    /// position.
+    /// </summary>
     public void Exchange()
     {
         var oldShield = (Element)Selected.Node;

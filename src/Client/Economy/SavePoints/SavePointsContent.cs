@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Page of the advisor pop-up that confirms that a better match has replaced a weaker one, with today's points before and after it.
+/// Page of the advisor pop-up that confirms that a better match has replaced one of the seven that count today, with today's points before and after
+/// it.
 /// </summary>
 [AdvisorPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase

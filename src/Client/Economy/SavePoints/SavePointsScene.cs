@@ -10,7 +10,7 @@ public sealed class SavePointsScene : Component
     /// <summary>Seconds for which clicks are ignored after the screen has opened.</summary>
     const double LockSeconds = 1;
 
-    /// <summary>Duration of the animation in which the new match replaces a weaker one.</summary>
+    /// <summary>Duration of the animation in which the new match replaces one of the seven that count today.</summary>
     const double ExchangeSeconds = 1.2;
 
     Text titleText = null!, bargain = null!;
@@ -18,10 +18,10 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to replace a weak match with the new, better one.</summary>
+    /// <summary>Whether the player has asked the server to replace a weak match with the new, better one, because only seven a day count.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has replaced the weak match with the new one.</summary>
+    /// <summary>Whether the server has replaced a weak match with the new one, so that the new one counts for the season.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -37,7 +37,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Updates the screen after a change of the player's data. Closes it at midnight, because only matches of the same day can be replaced.
+    /// Updates the screen after a change of the player's data. Closes it at midnight, because a new match can only replace one of the same day.
     /// </summary>
     void OnMyDataChanged()
     {
@@ -67,7 +67,8 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Shows how many points the player gains by the replacement, and what it costs. If he has too little gold, the button leads to the market.
+    /// Shows how many points the player gains if the new match replaces the selected one, and what this costs. If he has too little gold, the button
+    /// leads to the market.
     /// </summary>
     public void DrawBargain()
     {
@@ -92,7 +93,7 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>Price in gold for replacing the selected match; 0 if it is free or paid with a card.</summary>
+    /// <summary>Price in gold for replacing the selected match with the new, better one; 0 if it is free or paid with a card.</summary>
     int Price
     {
         get
@@ -102,7 +103,10 @@ public sealed class SavePointsScene : Component
         }
     }
 
-    /// <summary>Asks the server to replace the selected match. If the player has too little gold, opens the market instead.</summary>
+    /// <summary>
+    /// Asks the server to replace the selected match with the new one, so that the new one counts for the season. If the player has too little gold,
+    /// opens the market instead.
+    /// </summary>
     void SendSave()
     {
         if (boosters.IsOutdated)
@@ -122,7 +126,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
-    /// <summary>Declines to replace a match with the new one, and leaves the screen.</summary>
+    /// <summary>Declines to replace a match with the new one, which then doesn't count for the season, and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;
@@ -131,12 +135,16 @@ public sealed class SavePointsScene : Component
         Main.ChangeScene(Main.SceneAfterMatch);
     }
 
-    /// <summary>Leaves the screen without a decision. The player can open it again until midnight.</summary>
+    /// <summary>
+    /// Leaves the screen without a decision whether the new match replaces a weaker one. The player can open it again until midnight.
+    /// </summary>
     void OnBack() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
-    /// <summary>Handles the server's reply to the request to replace a match. "error" is an error code, or empty for success.</summary>
+    /// <summary>
+    /// Handles the server's reply to the request to replace a weak match with the new, better one. "error" is an error code, or empty for success.
+    /// </summary>
     void SetSavePointsDatas_updated(string error)
     {
         if (!isSaving) return;
@@ -155,7 +163,9 @@ public sealed class SavePointsScene : Component
         World.Tweens.Start(Node, new Sequence().Wait(ExchangeSeconds).Call(ShowSuccess));
     }
 
-    /// <summary>Opens a page of the advisor pop-up with today's points before and after the better match has replaced the weaker one.</summary>
+    /// <summary>
+    /// Opens a page of the advisor pop-up with today's points before and after the new match has replaced a weaker one of the seven that count.
+    /// </summary>
     void ShowSuccess()
     {
         var result = JsonValue.Parse("{}");

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen that offers to replace the weakest of today's matches with a new, better one. Unlike in <see cref="SavePointsScene"/>, the player can't
-/// choose the match or how he pays.
+/// Screen that offers to replace the weakest of the seven matches that count today with a new, better one. Unlike in <see cref="SavePointsScene"/>,
+/// the player can't choose the match or how he pays.
 /// </summary>
 [DeveloperScreen]
 public sealed class SeasonOfferScene : Component
@@ -14,41 +14,49 @@ public sealed class SeasonOfferScene : Component
     Card currentBooster = null!;
 
     /// <summary>
-    /// Large shield of the new match, at the position of the weakest one. The weakest match itself is on <see cref="smallShield"/> above.
+    /// Large shield-shaped panel for the new match, at the position of the weakest one that counts today. The weakest match itself is on
+    /// <see cref="smallShield"/> above.
     /// </summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
 
-    /// <summary>Element of the card that pays for the replacement; null if the player can't replace any more matches today.</summary>
+    /// <summary>
+    /// Element of the card that pays for replacing the weakest match with the new one; null if the player can't replace any more matches today.
+    /// </summary>
     Element? currentCard;
 
-    /// <summary>Season points of the new match, which can replace the weakest one.</summary>
+    /// <summary>Season points of the new match, which can replace the weakest of the seven that count today.</summary>
     int offer;
 
     /// <summary>
-    /// Whether the player can replace the weakest match for free, because of his clan or because he is a member of the Dragon Order (paying players).
+    /// Whether the new match can replace the weakest of today's seven counted ones for free, because of the player's clan or because he is a member
+    /// of the Dragon Order (paying players).
     /// </summary>
     bool vipclan;
 
-    /// <summary>Whether the player has accepted the offer to replace the weakest match.</summary>
+    /// <summary>Whether the player has accepted the offer to replace the weakest of the seven matches that count today with the new one.</summary>
     bool save;
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>How many matches the player has replaced today.</summary>
+    /// <summary>How many of the seven matches that count today the player has replaced with better ones.</summary>
     static int Saves => Scores["daily_season_saves"].Int;
 
     /// <summary>
-    /// Gold that the player pays to replace a weak match with a better one, if he has no card for it. Null if no more matches can be replaced today.
+    /// Gold that the player pays to replace one of today's seven counted matches with a better one, if he has no card for it. Null if no more matches
+    /// can be replaced today.
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     /// <summary>
-    /// Kind of card, from "save1" to "save5", with which the player can pay the next time he replaces a weak match with a better one.
+    /// Kind of card, from "save1" to "save5", with which the player can pay the next time he replaces one of today's seven counted matches with a
+    /// better one.
     /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
-    /// <summary>Number of cards with which the player can pay the next time he replaces a weak match with a better one.</summary>
+    /// <summary>
+    /// Number of cards with which the player can pay the next time he replaces one of today's seven counted matches with a better one.
+    /// </summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
@@ -101,8 +109,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows all cards with which the player can pay for replacing the weakest match, and marks the one that will be used. Cards that make it free
-    /// are used first.
+    /// Shows all cards with which the player can pay for replacing the weakest match with the new one, and marks the one that will be used. Cards
+    /// that make it free are used first.
     /// </summary>
     void DrawPaymentCards()
     {
@@ -130,8 +138,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows the card with which members of the Dragon Order (paying players) or of some clans can replace a match for free. "until" is the Unix time
-    /// at which this advantage ends; after "turnsAfter" seconds, the card turns its front to the player.
+    /// Shows the card with which members of the Dragon Order (paying players) or of some clans replace one of today's seven counted matches for free.
+    /// "until" is the Unix time at which this advantage ends; after "turnsAfter" seconds, the card turns its front to the player.
     /// </summary>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {
@@ -155,7 +163,7 @@ public sealed class SeasonOfferScene : Component
 
     void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
-    /// <summary>Accepts the offer if "ok" is 1, or declines it if "ok" is 0.</summary>
+    /// <summary>Accepts the offer to replace the weakest match with the new one if "ok" is 1, or declines it if "ok" is 0.</summary>
     void OnClick(int ok)
     {
         save = ok > 0;
@@ -181,7 +189,8 @@ public sealed class SeasonOfferScene : Component
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
     /// <summary>
-    /// Handles the server's reply after the player has accepted or declined the offer. "error" is an error code, or empty for success.
+    /// Handles the server's reply after the player has accepted or declined to replace the weakest match with the new one. "error" is an error code,
+    /// or empty for success.
     /// </summary>
     void OnDailySeasonOfferResult(string error)
     {
@@ -203,7 +212,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Animates the payment. "stock" is the number of cards that are left, or -1 if the player pays with gold; "gold" is the gold that is left.
+    /// Animates the payment for replacing a match. "stock" is the number of cards that are left, or -1 if the player pays with gold; "gold" is the
+    /// gold that is left.
     /// </summary>
     void AnimatePayment(int stock, long gold)
     {
@@ -225,7 +235,7 @@ public sealed class SeasonOfferScene : Component
 
     static void Pulse(Element element, float size) => element.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => element.ScaleTo(1, .4).With(Ease.InOutSine));
 
-    /// <summary>Moves the shield of the replaced match off the screen.</summary>
+    /// <summary>Moves the shield-shaped panel of the old match off the screen, because the new match now counts instead.</summary>
     void AnimateOldShieldAway()
     {
         var old = (Element)smallShield.Node;
@@ -234,7 +244,10 @@ public sealed class SeasonOfferScene : Component
         Particles.Play((Element)badShield.Node, "sparks");
     }
 
-    /// <summary>Moves the shield of the weakest match back to its position, because the player doesn't want to replace the match.</summary>
+    /// <summary>
+    /// Moves the shield-shaped panel of the weakest match back to its position, because the player doesn't want to replace this match with the new
+    /// one.
+    /// </summary>
     void AnimateOldShieldBack()
     {
         var old = (Element)smallShield.Node;

@@ -3,16 +3,20 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Developer window for testing how a better match replaces a weaker one. It changes today's matches only in this client, not on the server.
+/// Developer window for testing how a better match replaces one of the seven that count today. It changes today's matches only in this client, not on
+/// the server.
 /// </summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
-    /// <summary>Unix time in the year 2030, until which the free replacements are valid that a developer switches on here.</summary>
+    /// <summary>
+    /// Unix time in the year 2030. Until then, the player can replace matches with better ones for free if a developer switches this on here.
+    /// </summary>
     const int Year2030 = 1911038514;
 
     /// <summary>
-    /// Names of the switches that mark a free replacement of a match as already used today, with the flags that they set in the player's data.
+    /// Names of the switches that mark the free replacement of a match with a better one as already used today, with the flags that they set in the
+    /// player's data.
     /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
@@ -26,7 +30,7 @@ public sealed class SetSavePointsDatas : Component
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>Elements for today's seven matches, and for the new match that can replace one of them.</summary>
+    /// <summary>Elements for the seven matches that count today, and for the new match that can replace one of them.</summary>
     IEnumerable<Element> Games => rows.Elements.Append(offer);
 
     protected override void FirstFrame()
@@ -77,7 +81,10 @@ public sealed class SetSavePointsDatas : Component
         Main.BroadcastToAll("SetSavePointsDatas_updated_test", "");
     }
 
-    /// <summary>Applies the settings that decide how a replacement can be paid: number of earlier replacements, and free replacements.</summary>
+    /// <summary>
+    /// Applies the settings that decide how the player can pay for replacing a weak match with a better one: how often he has done so today, and
+    /// whether it is free.
+    /// </summary>
     void ApplyPaymentSettings()
     {
         Scores["daily_season_saves"] = Math.Max(0, DAILY_SEASON_SAVES.SelectedIndex);

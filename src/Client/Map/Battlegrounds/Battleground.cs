@@ -74,7 +74,7 @@ public abstract class Battleground : Component, IBattleground
         if (ComesNext(game)) Camera?.Preload(Node); // only for the likely next one, because this uploads it to the graphics card and takes memory
     }
 
-    /// <summary>Whether the next question will probably be fought on this battleground.</summary>
+    /// <summary>Whether this battleground will probably be needed for the next question, which the players' soldiers act out as a fight.</summary>
     protected abstract bool ComesNext(GameState game);
 
     /// <summary>Places the soldiers of the players who answer the question, and hides the others.</summary>

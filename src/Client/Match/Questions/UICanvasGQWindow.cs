@@ -11,6 +11,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     const double LostReplyTime = 3;
 
     public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Entry = null!, numGo = null!, numberPanel = null!, onRangBooster = null!;
+    /// <summary>Row with the players' guesses, panel with the right answer, and percentages of the teams that have guessed in a mass duel.</summary>
     public Element infoAction = null!, goodAnswer = null!, distribution = null!;
     public Text numText = null!, goodAnswerText = null!;
     public GuessPanel p1a = null!, p2a = null!, p3a = null!, mya = null!;

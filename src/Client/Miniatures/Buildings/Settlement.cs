@@ -75,6 +75,7 @@ static partial class Parts
             (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
     }
 
+    /// <summary>Builds a cone. "foot" is the height of its base above the ground.</summary>
     static void BuildCone(MeshBuilder m, string finish, float r, float foot, float height, int sides, float angle = 0)
     {
         var f = m.Finish(finish);

@@ -29,8 +29,7 @@ static class MapView
     public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
 
     /// <summary>
-    /// Half the height in metres that the camera shows at least during a match: usually (HalfHeight), and while it is the local player's turn
-    /// (HalfHeightNear).
+    /// Minimum of half the visible height during a match, in metres: normally (HalfHeight), and while it is the local player's turn (HalfHeightNear).
     /// </summary>
     public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
 

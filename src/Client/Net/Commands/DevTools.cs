@@ -73,6 +73,9 @@ public partial class ConnectionManager
     /// <summary>Simulates the gold for a player's seventh star of the day, without an explanation.</summary>
     public static void Wq5r_DailyGoldTest_7_pro() => SendDailyGold("7", "gold:4000", "pro");
 
+    /// <summary>
+    /// Simulates the gold for a star of the day: "info" is the star's number, "description" the gold. "pro" as "message" omits the explanation.
+    /// </summary>
     static void SendDailyGold(string info, string description, string message = "") =>
         ConnV2.Send(new Wq5r_DailyGoldData { info = info, description = description, message = message });
 

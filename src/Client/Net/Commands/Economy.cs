@@ -52,13 +52,14 @@ public partial class ConnectionManager
     public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
 
     /// <summary>
-    /// Replaces the worst of the day's seven counted matches by a later match. "offer" is the later match's season points; 0 declines.
+    /// Replaces the weakest match of the day with a later one, because only seven a day count for the season. "offer" is the later match's season
+    /// points, or 0 to keep the old match.
     /// </summary>
     public static void SendDailySeasonOffer(int offer) => ConnV2.Send(new DailySeasonOfferData { offer = offer });
 
     /// <summary>
-    /// Replaces one of the day's seven counted matches by a later match. "offer" is the later match's points (0 declines), "index" the number of the
-    /// replaced match from 1 to 7, and "force_booster" pays with a more expensive card.
+    /// Replaces a match of the day with a later one, because only seven a day count for the season. "offer" is the later match's points (0 keeps the
+    /// old match), "index" the old match's number from 1 to 7, and "force_booster" pays with a more expensive card.
     /// </summary>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Net;
 public class GameData() : CommandRecord("startgame")
 {
     public int gametype;
+    /// <summary>State and rare events with which a developer starts the match, such as "WAR/RUIN"; empty for other players.</summary>
     public string state = "";
     /// <summary>1 for a practice match, 0 for a ranked one.</summary>
     public int practice;
@@ -15,6 +16,7 @@ public class GameData() : CommandRecord("startgame")
 public class GameData2() : CommandRecord("startgame")
 {
     public int gametype;
+    /// <summary>State and rare events with which a developer starts the match, such as "WAR/RUIN"; empty for other players.</summary>
     public string state = "";
     /// <summary>1 for a practice match, 0 for a ranked one.</summary>
     public int practice;
@@ -58,6 +60,7 @@ public class SendCreateRoomData() : CommandRecord("room_create")
 {
     public int gametype;
     public string mapid = "";
+    /// <summary>Topics as a bit mask. The lowest bit stands for the first topic.</summary>
     public int themes;
     /// <summary>
     /// Whether the questions are those that the player has written himself, and whether he plays the dark lord, the others' common opponent in a coop
@@ -110,7 +113,7 @@ public partial class ConnectionManager
         tutorial = Main.practice_types.Contains(gametype),
     });
 
-    /// <summary>Older form of the request for a match, without advice for new players.</summary>
+    /// <summary>Requests a match with an older form of the message, which lacks the member "tutorial" (whether it is a practice match).</summary>
     public static void SendStartGame2(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) =>
         ConnV2.Send(new GameData2 { gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid });
 

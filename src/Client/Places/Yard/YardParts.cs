@@ -5,7 +5,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Builds the round stand of a castle yard with its plants, and the statue for the login streak (days in a row).</summary>
+/// <summary>
+/// Builds the round platform of a castle yard with the objects and plants on it, and the statue for the login streak (days in a row).
+/// </summary>
 static class YardParts
 {
     /// <summary>Surface materials for the general names that building parts use, such as "stone" or "trim".</summary>
@@ -20,7 +22,7 @@ static class YardParts
         return finishes;
     }
 
-    /// <summary>Builds the stand with all objects that never change, but without the painted ground.</summary>
+    /// <summary>Builds the yard's round platform with all objects that never change, but without the painted ground.</summary>
     public static Task<Mesh<SolidVertex>> Stand(YardPlan plan) => AssetBuilder.GetOrCreate("yard " + plan.Name, () =>
     {
         var recipe = File.ReadAllText(Assets3D.File("Buildings", "yards.json")) + File.ReadAllText(Assets3D.File("Buildings", "finishes.json"));

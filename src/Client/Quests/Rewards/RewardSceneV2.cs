@@ -86,7 +86,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     }
 
     /// <summary>
-    /// Builds the player's castle yard in 3D. "wall" adds a signpost, a treasure chest and the light; "hour" selects the sky, such as "evening".
+    /// Builds the player's castle yard in 3D, with the light, signpost and treasure chest of another scene, "wall". "hour" selects the sky, such as
+    /// "evening".
     /// </summary>
     void BuildYard(HeraldsWall wall, string hour)
     {
