@@ -119,6 +119,7 @@ public static class CoopUtil
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
     static Dictionary<Button, bool>? lockedButtons;
+    /// <summary>Number of the last time that all buttons were locked.</summary>
     static int lastLock;
 
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>

@@ -14,6 +14,7 @@ public sealed partial class Main
     static readonly Lock queueLock = new();
     public static Queue<Task> taskList = new();
 
+    /// <summary>Whether the remaining messages in the queue wait until the next frame.</summary>
     static bool isRestDeferred;
 
     /// <summary>Postpones the remaining messages in the queue to the next frame. Called by message handlers that change the screen.</summary>

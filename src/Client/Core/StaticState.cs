@@ -31,6 +31,7 @@ public static class StaticState
     static readonly ILookup<ResetEvent, Action> resetActions =
         AttributeRegistry.MembersWith<ResetOnAttribute>().ToLookup(entry => entry.Attribute.Event, entry => ResetActionFor(entry.Member));
 
+    /// <summary>Id of the logged-in player; 0 for nobody.</summary>
     static int player;
 
     public static void Reset(ResetEvent resetEvent)

@@ -25,6 +25,7 @@ public sealed class GameState
     /// </summary>
     public string state = "";
 
+    /// <summary>Number of the current round in this stage of the match, and of the turn in this round.</summary>
     public int round, turn;
 
     /// <summary>Current step of a turn, such as "SELECTION" (an area is chosen) or "MCQANSWER" (a question with four answers is open).</summary>
@@ -188,6 +189,7 @@ public sealed class GameResult
     /// </summary>
     public int daily_score;
 
+    /// <summary>Whether the player left the match before its end.</summary>
     public bool early_leave;
 
     /// <summary>

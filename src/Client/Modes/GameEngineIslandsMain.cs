@@ -11,6 +11,7 @@ public sealed class IslandsBoosters
 /// <summary>A question of the islands game, with its four answers.</summary>
 public sealed class IslandsQuestion
 {
+    /// <summary>Number of the question's topic, from 1; 21 to 40 for a question that a player has written for his own matches.</summary>
     public int theme;
     public string question = "", a1 = "", a2 = "", a3 = "", a4 = "";
 
@@ -62,6 +63,7 @@ public sealed class IslandsBoosterData
     public string type = "", booster = "", error = "";
     /// <summary>Numbers of two wrong answers (1 to 4), and percentage of players who have chosen each answer.</summary>
     public int[] wrongs = [], answers = [];
+    /// <summary>Unused.</summary>
     public int average, minimum, maximum;
 }
 

@@ -110,11 +110,13 @@ public sealed class OptionalQuestItemData
     public int id, group;
 
     public string name = "", reward = "";
+    /// <summary>Whether the progress is a set of bits, of which each stands for one task, instead of a number.</summary>
     public bool bits;
 
     /// <summary>Progress that this level requires, and the level's number from 1.</summary>
     public int target, level;
 
+    /// <summary>Whether the quest is shown with a lock.</summary>
     public bool lockedGraph;
 }
 

@@ -35,6 +35,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
+    /// <summary>Day for which it is counted how often players have met.</summary>
     long meetingDay;
 
     [Command("startgame")]

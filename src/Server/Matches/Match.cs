@@ -12,11 +12,14 @@ public partial class Match
     readonly PriorityQueue<Action, DateTimeOffset> scheduled = new();
     HashSet<Member> awaited = [];
     DateTimeOffset phaseStart, phaseEnd;
+    /// <summary>Milliseconds that the current phase lasts at least, even if all players have moved.</summary>
     int minDuration;
+    /// <summary>Whether the current phase ends before its time is up, and whether <see cref="Proceed"/> is running.</summary>
     bool isPhaseCut, isProceeding;
 
     /// <summary>Task of the running method <see cref="Play"/>, which is the whole course of the match.</summary>
     Task? course;
+    /// <summary>Number of moves so far in the match. It tells which of two moves came first.</summary>
     long moveCount;
 
     public Match(long id, MatchPlan plan, GameMap map, IReadOnlyList<Seat> seats, IMatchServices services, QuestionStore questions, Random random)

@@ -19,6 +19,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
 
     sealed record Gems(int Place, int Ruby, int Sapphire, int Emerald);
 
+    /// <summary>Lowest ranks that get the same gems: rank 1, 2, 3, then 4 to 10, 11 to 50, and so on.</summary>
     static readonly int[] places = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
 
     /// <summary>

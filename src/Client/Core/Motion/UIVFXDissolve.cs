@@ -6,6 +6,7 @@ public sealed class UIVFXDissolve : Component
     readonly List<Element> dissolveGraphics = [], fadeGraphics = [];
     readonly Dissolve burning = new();
 
+    /// <summary>Duration of the effect, delay before it, and time since its start, in seconds.</summary>
     float duration, wait, passed;
     bool dissolveIn;
     Action? onFinished;

@@ -5,6 +5,7 @@ public sealed class UniversalFader : Component
 {
     readonly List<Action<float>> setters = [];
 
+    /// <summary>Opacity at the start and at the end (0 to 1), and duration, delay and time since the start, in seconds.</summary>
     float start, end, duration, delay, passed;
     bool deactivateAfter, destroyAfter, running;
     Action? onComplete;

@@ -30,6 +30,7 @@ public sealed class AdTheatre : Component
         [("baker", "ad_pie_1"), ("roofer", "ad_pie_2"), ("baker", "ad_pie_3")],
     ];
 
+    /// <summary>Whether the player gets a reward for watching the current advertisement.</summary>
     static bool isRewarded;
 
     /// <summary>Callbacks of the current advertisement; null if there is none. The music is paused while this is set.</summary>

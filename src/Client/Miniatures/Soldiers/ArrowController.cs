@@ -33,8 +33,10 @@ public sealed class ArrowController : Component
     /// <summary>Speed of the arrow in slow motion, in metres per second.</summary>
     public float slowSpeed = .25f;
 
+    /// <summary>Whether the arrow flies in slow motion, until all players have answered.</summary>
     public bool slowMove;
     public Vector3 target;
+    /// <summary>Colour of the player who shoots: "green" or "blue". All other words mean red.</summary>
     public string color = "none";
 
     /// <summary>Time at which the arrow was shot (see World.Time).</summary>

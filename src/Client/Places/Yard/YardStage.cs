@@ -195,6 +195,7 @@ public sealed class RockingBox : Component
     /// <summary>Angle at which the current swing ends, in degrees. Its sign changes with each swing.</summary>
     public float boxRotationTarget = 3;
 
+    /// <summary>Current angle by which the yard is turned, in degrees.</summary>
     float now;
 
     protected override void Shown() => RotateBox();

@@ -16,6 +16,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
 
     static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
 
+    /// <summary>Name of what the players fight for, such as a town or ruin: the key of its entry in stakes.json.</summary>
     readonly string stake = name;
     Task<(Mesh Props, Mesh Trees)>? meshes;
     Model3D? props;
