@@ -8,7 +8,8 @@ static class Purse
     const int CardPrice = 2000; // in gold
 
     /// <summary>
-    /// Prices of the cards "save1" to "save5" in gold. Players who lack a card can pay its price instead (see <see cref="PaySave"/>).
+    /// Prices in gold of the cards "save1" to "save5", which restore a login streak, replace a weak match of the day (only seven count) or cancel an
+    /// optional quest. Players who lack a card can pay its price instead.
     /// </summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 

@@ -192,7 +192,10 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         rewards.Give(player, QuestProgress.CreateReward($"{quest.Family}_{paid[^1]}", TargetOf(quest, paid[^1]), goods));
     }
 
-    /// <summary>Replaces "boosters" and "saves" in a quest's reward with the cards that the player gets: random booster cards, or a "save" card.</summary>
+    /// <summary>
+    /// Replaces "boosters" and "saves" in a quest's reward with the cards that the player gets: random booster cards, or a "save" card, which
+    /// restores a login streak or replaces a weak match.
+    /// </summary>
     static string ChooseCards(string pay)
     {
         if (pay == "saves:1") return "save1:1";

@@ -21,7 +21,7 @@ public sealed class SavePointsScene : Component
     /// <summary>Whether the player has asked the server to replace a weak match with the new, better one, because only seven a day count.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has replaced a weak match with the new one, so that the new one counts for the season.</summary>
+    /// <summary>Whether the server has replaced one of the seven matches that count today with the new one.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -37,7 +37,8 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Updates the screen after a change of the player's data. Closes it at midnight, because a new match can only replace one of the same day.
+    /// Updates the screen after a change of the player's data. Closes it at midnight, because the new match can only replace one of the seven that
+    /// count on the same day.
     /// </summary>
     void OnMyDataChanged()
     {
@@ -67,8 +68,8 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Shows how many points the player gains if the new match replaces the selected one, and what this costs. If he has too little gold, the button
-    /// leads to the market.
+    /// Shows how many points the player gains if the new match replaces the selected one of the seven that count today, and what this costs. If he
+    /// has too little gold, the button leads to the market.
     /// </summary>
     public void DrawBargain()
     {
@@ -93,7 +94,9 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>Price in gold for replacing the selected match with the new, better one; 0 if it is free or paid with a card.</summary>
+    /// <summary>
+    /// Price in gold for replacing the selected one of today's seven counted matches with the new one; 0 if it is free or paid with a card.
+    /// </summary>
     int Price
     {
         get
@@ -104,8 +107,8 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Asks the server to replace the selected match with the new one, so that the new one counts for the season. If the player has too little gold,
-    /// opens the market instead.
+    /// Asks the server to replace the selected match with the new one, because only seven a day count. If the player has too little gold, opens the
+    /// market instead.
     /// </summary>
     void SendSave()
     {
@@ -126,7 +129,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
-    /// <summary>Declines to replace a match with the new one, which then doesn't count for the season, and leaves the screen.</summary>
+    /// <summary>Declines to replace one of the seven matches that count today with the new one, and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;
@@ -136,14 +139,16 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Leaves the screen without a decision whether the new match replaces a weaker one. The player can open it again until midnight.
+    /// Leaves the screen without a decision whether the new match replaces one of the seven that count today. The player can open it again until
+    /// midnight.
     /// </summary>
     void OnBack() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
     /// <summary>
-    /// Handles the server's reply to the request to replace a weak match with the new, better one. "error" is an error code, or empty for success.
+    /// Handles the server's reply to the request to replace one of today's seven counted matches with the new one. "error" is an error code, or empty
+    /// for success.
     /// </summary>
     void SetSavePointsDatas_updated(string error)
     {

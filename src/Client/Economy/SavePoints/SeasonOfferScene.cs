@@ -21,7 +21,8 @@ public sealed class SeasonOfferScene : Component
     PointShield smallShield { get; set; } = null!;
 
     /// <summary>
-    /// Element of the card that pays for replacing the weakest match with the new one; null if the player can't replace any more matches today.
+    /// Element of the card that pays for replacing the weakest of today's seven counted matches with the new one; null if the player can't do this
+    /// any more today.
     /// </summary>
     Element? currentCard;
 
@@ -109,8 +110,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Shows all cards with which the player can pay for replacing the weakest match with the new one, and marks the one that will be used. Cards
-    /// that make it free are used first.
+    /// Shows all cards with which the player can pay for replacing the weakest of today's seven counted matches, and marks the one that will be used.
+    /// Cards that make it free are used first.
     /// </summary>
     void DrawPaymentCards()
     {
@@ -163,7 +164,9 @@ public sealed class SeasonOfferScene : Component
 
     void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
-    /// <summary>Accepts the offer to replace the weakest match with the new one if "ok" is 1, or declines it if "ok" is 0.</summary>
+    /// <summary>
+    /// Accepts the offer to replace the weakest of today's seven counted matches with the new one if "ok" is 1, or declines it if "ok" is 0.
+    /// </summary>
     void OnClick(int ok)
     {
         save = ok > 0;
@@ -189,8 +192,8 @@ public sealed class SeasonOfferScene : Component
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
     /// <summary>
-    /// Handles the server's reply after the player has accepted or declined to replace the weakest match with the new one. "error" is an error code,
-    /// or empty for success.
+    /// Handles the server's reply after the player has accepted or declined to replace the weakest of today's seven counted matches. "error" is an
+    /// error code, or empty for success.
     /// </summary>
     void OnDailySeasonOfferResult(string error)
     {
@@ -212,8 +215,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Animates the payment for replacing a match. "stock" is the number of cards that are left, or -1 if the player pays with gold; "gold" is the
-    /// gold that is left.
+    /// Animates the payment for replacing one of today's seven counted matches. "stock" is the number of cards that are left, or -1 if the player
+    /// pays with gold; "gold" is the gold that is left.
     /// </summary>
     void AnimatePayment(int stock, long gold)
     {
@@ -235,7 +238,9 @@ public sealed class SeasonOfferScene : Component
 
     static void Pulse(Element element, float size) => element.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => element.ScaleTo(1, .4).With(Ease.InOutSine));
 
-    /// <summary>Moves the shield-shaped panel of the old match off the screen, because the new match now counts instead.</summary>
+    /// <summary>
+    /// Moves the shield-shaped panel of the old match off the screen, because the new match has replaced it among the seven that count today.
+    /// </summary>
     void AnimateOldShieldAway()
     {
         var old = (Element)smallShield.Node;
@@ -245,8 +250,7 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Moves the shield-shaped panel of the weakest match back to its position, because the player doesn't want to replace this match with the new
-    /// one.
+    /// Moves the shield-shaped panel of the weakest match back to its position, because the player keeps this match among the seven that count today.
     /// </summary>
     void AnimateOldShieldBack()
     {

@@ -10,13 +10,14 @@ namespace Vexillora.Client.Economy;
 public sealed class SetSavePointsDatas : Component
 {
     /// <summary>
-    /// Unix time in the year 2030. Until then, the player can replace matches with better ones for free if a developer switches this on here.
+    /// Unix time in the year 2030. Until then, a player can replace one of the day's seven counted matches for free if a developer switches this on
+    /// here.
     /// </summary>
     const int Year2030 = 1911038514;
 
     /// <summary>
-    /// Names of the switches that mark the free replacement of a match with a better one as already used today, with the flags that they set in the
-    /// player's data.
+    /// Names of the switches that mark the free replacement of one of today's seven counted matches as already used, with the flags that they set in
+    /// the player's data.
     /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
@@ -82,8 +83,8 @@ public sealed class SetSavePointsDatas : Component
     }
 
     /// <summary>
-    /// Applies the settings that decide how the player can pay for replacing a weak match with a better one: how often he has done so today, and
-    /// whether it is free.
+    /// Applies the settings that decide how the player can pay for replacing one of today's seven counted matches: how often he has done so today,
+    /// and whether it is free.
     /// </summary>
     void ApplyPaymentSettings()
     {
