@@ -12,7 +12,7 @@ public sealed class Distribution : Component
     Text3D? text;
 
     public Node3D itemsPlace = new("Items");
-    /// <summary>Value that stands for the full ring, and current value.</summary>
+    /// <summary>Value at which the ring of dots is full (100 %), and current value.</summary>
     public float maxProgress = 100, currentProgress = 50;
 
     protected override void Created() => Node.Add(itemsPlace);

@@ -10,12 +10,12 @@ public sealed class CloudShadow : Component
     /// <summary>Seconds in which the shadow moves by <see cref="Distance"/>. Then it starts again.</summary>
     const float Seconds = 46;
 
-    /// <summary>Highest opacity of the shadow.</summary>
+    /// <summary>Highest opacity of the cloud's shadow.</summary>
     const float MaxOpacity = .30f;
 
     static readonly Lazy<Material> shade = new(() => Materials.Picture(new Texture(Paint(), TextureUse.Smooth)));
 
-    /// <summary>Distance that the shadow moves, in metres.</summary>
+    /// <summary>Distance that the cloud's shadow moves, in metres.</summary>
     public float Distance { get; set; } = 16;
     /// <summary>Phase in which the movement starts, from 0 to 1, so that several shadows don't move together.</summary>
     public float Start { get; set; }

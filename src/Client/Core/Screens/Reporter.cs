@@ -9,7 +9,7 @@ public sealed class Reporter : Component
 
     Element ReporterPanel = null!, ReporterButton = null!;
     VirtualList ReporterLines = null!;
-    /// <summary>Hash code of the last line that is shown, to notice new lines.</summary>
+    /// <summary>Hash code of the last log line that is shown, to notice new lines.</summary>
     int shown;
 
     /// <summary>Stores a log line for the panel; can be called from any thread.</summary>

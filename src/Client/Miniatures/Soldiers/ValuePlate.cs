@@ -19,7 +19,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
     /// <summary>Length of the tip that points to the arrow, in pixels.</summary>
     const int Pointer = 22;
 
-    /// <summary>Distance between the sign and its arrow, in metres.</summary>
+    /// <summary>Distance between the sign and the arrow beside it, in metres.</summary>
     const float Gap = .17f;
 
     Model3D? plate;
