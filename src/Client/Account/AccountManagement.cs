@@ -222,7 +222,10 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         });
     }
 
-    /// <summary>Selects a language. If the player is logged in, he continues with his soldier in that language; otherwise only the texts change.</summary>
+    /// <summary>
+    /// Selects a language. A logged-in player has a separate soldier (his character) in each language and changes to that one; otherwise only the
+    /// texts change.
+    /// </summary>
     public void LangClick(Button pressed)
     {
         var button = (Element)pressed.Node;

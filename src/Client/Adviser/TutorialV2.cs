@@ -155,7 +155,7 @@ public sealed partial class TutorialV2 : Component, ISpeaks
     /// <summary>Maximum width of a character's image, in layout units.</summary>
     const float MaxImageWidth = 760;
 
-    /// <summary>Loads the image of a character in the background, from the file with the same name as the element.</summary>
+    /// <summary>Loads a character's image on a background thread. The image file has the same name as the element.</summary>
     public static void LoadImage(Picture pose)
     {
         var world = World.Current;

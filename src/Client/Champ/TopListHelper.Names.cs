@@ -9,9 +9,7 @@ public static partial class TopListHelper
     /// <summary>Best rank in the season ranking that brings gems and for which the player has enough points; 0 for none.</summary>
     public static int myActPos => boards["season"].ActPos;
 
-    /// <summary>
-    /// Scope of the best rank that brings the player gems in the season ranking: "global" (all players) or "local" (players of one language).
-    /// </summary>
+    /// <summary>Whether the player gets gems for his place in the worldwide season ranking ("global") or in that of his language ("local").</summary>
     public static string myActPosType => boards["season"].ActPosType;
 
     /// <summary>Points needed for the best rank that brings the player gems in the season ranking.</summary>
@@ -26,7 +24,7 @@ public static partial class TopListHelper
     public static int myNextPos => boards["season"].NextPos;
 
     /// <summary>
-    /// Scope of the next higher rank that brings gems in the season ranking: "global" (all players) or "local" (players of one language).
+    /// Whether the next higher place that brings gems is in the worldwide season ranking ("global") or in that of the player's language ("local").
     /// </summary>
     public static string myNextPosType => boards["season"].NextPosType;
 
@@ -44,8 +42,8 @@ public static partial class TopListHelper
     public static int myCoopActPos => boards["coop"].ActPos;
 
     /// <summary>
-    /// Scope of the best rank that brings the player gems in today's ranking of cooperative matches: "global" (all players) or "local" (players of
-    /// one language).
+    /// Whether the player gets gems for his place in the worldwide ranking of today's cooperative matches ("global") or in that of his language
+    /// ("local").
     /// </summary>
     public static string myCoopActPosType => boards["coop"].ActPosType;
 
@@ -62,8 +60,8 @@ public static partial class TopListHelper
     public static int myCoopNextPos => boards["coop"].NextPos;
 
     /// <summary>
-    /// Scope of the next higher rank that brings gems in today's ranking of cooperative matches: "global" (all players) or "local" (players of one
-    /// language).
+    /// Whether the next higher place that brings gems is in the worldwide ranking of today's cooperative matches ("global") or in that of the
+    /// player's language ("local").
     /// </summary>
     public static string myCoopNextPosType => boards["coop"].NextPosType;
 
@@ -80,8 +78,7 @@ public static partial class TopListHelper
     public static int myLongActPos => boards["long"].ActPos;
 
     /// <summary>
-    /// Scope of the best rank that brings the player gems in today's ranking of long matches: "global" (all players) or "local" (players of one
-    /// language).
+    /// Whether the player gets gems for his place in the worldwide ranking of today's long matches ("global") or in that of his language ("local").
     /// </summary>
     public static string myLongActPosType => boards["long"].ActPosType;
 
@@ -98,8 +95,8 @@ public static partial class TopListHelper
     public static int myLongNextPos => boards["long"].NextPos;
 
     /// <summary>
-    /// Scope of the next higher rank that brings gems in today's ranking of long matches: "global" (all players) or "local" (players of one
-    /// language).
+    /// Whether the next higher place that brings gems is in the worldwide ranking of today's long matches ("global") or in that of the player's
+    /// language ("local").
     /// </summary>
     public static string myLongNextPosType => boards["long"].NextPosType;
 
@@ -115,8 +112,7 @@ public static partial class TopListHelper
     public static int myShortActPos => boards["short"].ActPos;
 
     /// <summary>
-    /// Scope of the best rank that brings the player gems in today's ranking of short matches: "global" (all players) or "local" (players of one
-    /// language).
+    /// Whether the player gets gems for his place in the worldwide ranking of today's short matches ("global") or in that of his language ("local").
     /// </summary>
     public static string myShortActPosType => boards["short"].ActPosType;
 
@@ -133,8 +129,8 @@ public static partial class TopListHelper
     public static int myShortNextPos => boards["short"].NextPos;
 
     /// <summary>
-    /// Scope of the next higher rank that brings gems in today's ranking of short matches: "global" (all players) or "local" (players of one
-    /// language).
+    /// Whether the next higher place that brings gems is in the worldwide ranking of today's short matches ("global") or in that of the player's
+    /// language ("local").
     /// </summary>
     public static string myShortNextPosType => boards["short"].NextPosType;
 
@@ -151,7 +147,7 @@ public static partial class TopListHelper
     public static int myDuelActPos => boards["duel"].ActPos;
 
     /// <summary>
-    /// Scope of the best rank that brings the player gems in today's ranking of duels: "global" (all players) or "local" (players of one language).
+    /// Whether the player gets gems for his place in the worldwide ranking of today's duels ("global") or in that of his language ("local").
     /// </summary>
     public static string myDuelActPosType => boards["duel"].ActPosType;
 
@@ -167,7 +163,8 @@ public static partial class TopListHelper
     public static int myDuelNextPos => boards["duel"].NextPos;
 
     /// <summary>
-    /// Scope of the next higher rank that brings gems in today's ranking of duels: "global" (all players) or "local" (players of one language).
+    /// Whether the next higher place that brings gems is in the worldwide ranking of today's duels ("global") or in that of the player's language
+    /// ("local").
     /// </summary>
     public static string myDuelNextPosType => boards["duel"].NextPosType;
 

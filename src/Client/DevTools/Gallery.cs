@@ -58,7 +58,9 @@ public sealed partial class Gallery : Component
     void ShowText(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
     void ShowOption(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.SelectedIndex})";
     void RestartCountdown(Countdown countdown) => countdown.SecondsLeft = 10;
+    /// <summary>Moves the volume slider, and the progress bars that follow it, down by 20 % of their range.</summary>
     void Decrease() => ChangeValue(-.2f);
+    /// <summary>Moves the volume slider, and the progress bars that follow it, up by 20 % of their range.</summary>
     void Increase() => ChangeValue(.2f);
 
     void ChangeValue(float difference)

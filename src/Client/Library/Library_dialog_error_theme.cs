@@ -9,7 +9,10 @@ public sealed class Library_dialog_error_theme : Component
     const int Unknown = -1;
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
-    /// <summary>Icon of the selected topic, frame around its button, buttons of all topics, row for private questions, and their lock.</summary>
+    /// <summary>
+    /// Icon of the selected topic, frame around its button, buttons of all topics, row for choosing who can get the question, and padlock icon if it
+    /// is private.
+    /// </summary>
     public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
     public Button okBtn = null!;
 

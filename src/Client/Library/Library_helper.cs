@@ -55,7 +55,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qMarkData = JsonValue.Missing;
 
-    /// <summary>The server's last message with a task to judge what another player has done with a question.</summary>
+    /// <summary>The server's last message with a task to judge another player's improvement or rejection of a question.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qVoteData = JsonValue.Missing;
 
@@ -313,7 +313,7 @@ public sealed class Library_helper : Component
     /// <summary>Shows a task to improve a question.</summary>
     void OnQMarkData() => ShowTask("marking", qMarkData, screen => screen.DrawMark());
 
-    /// <summary>Shows a task to judge what another player has done with a question.</summary>
+    /// <summary>Shows a task to judge another player's improvement or rejection of a question.</summary>
     void OnQVoteData() => ShowTask("voting", qVoteData, screen => screen.DrawVote());
 
     /// <summary>Shows a task to compare two questions.</summary>

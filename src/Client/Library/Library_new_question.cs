@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Screen for writing a question, either for all players or for the player's own matches (a private question).</summary>
 public sealed class Library_new_question : QuestionWriter
 {
-    /// <summary>Text that stands for a new private question, which has no text yet.</summary>
+    /// <summary>Placeholder for the text of a new private question, until the player writes it.</summary>
     public const string NewQuestionText = "#newprivatequestion";
 
     /// <summary>Topic number that stands for private questions, because they have no topic.</summary>
@@ -166,7 +166,7 @@ public sealed class Library_new_question : QuestionWriter
         Library_helper.qSendData = new JsonValue { ["theme"] = 0, ["qtype"] = type };
     }
 
-    /// <summary>Clears the given fields of the question.</summary>
+    /// <summary>Clears the given parts of the question, such as "a1" (the first answer), on the page and in the data to send.</summary>
     void Fill(params string[] members)
     {
         foreach (var member in members) SetField(member, "");

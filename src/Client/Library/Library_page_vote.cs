@@ -45,7 +45,7 @@ public sealed class Library_page_vote : ReviewPage
     public Element pageVoteMcq = null!, pageVoteGuess = null!, trollCommentPage = null!;
 
     /// <summary>
-    /// Panel with the reason why the other player rejected the question, note that the player finds an improvement unusable, and stamps for the
+    /// Panel with the reason why the other player rejected the question, label for an improvement that the player finds unusable, and stamps for the
     /// verdicts "oldgood", "notgood" and "newgood".
     /// </summary>
     public Element unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!;

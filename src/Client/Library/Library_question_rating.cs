@@ -53,7 +53,7 @@ public sealed class Library_question_rating : Component
         Versions.Need<QuestionSheet>("QUESTION_NEWGOOD/SHEET").Compare(Task["new"], Task["old"]);
     }
 
-    /// <summary>Enables or disables the button that reports a version as faulty.</summary>
+    /// <summary>Enables or disables the button with which the player reports one of the two versions as faulty.</summary>
     static void DrawMarking(Element version, bool isUsable)
     {
         version.Show("QUESTION_MARKING_BUTTON", isUsable);

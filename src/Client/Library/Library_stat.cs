@@ -16,8 +16,8 @@ public sealed class Library_stat : Component
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 
     /// <summary>
-    /// Texts for each kind of work in the library, such as "vote" (judge a review) or "send" (write a question): text key of the title, and number of
-    /// texts for results.
+    /// For each kind of work in the question library, such as "vote" (judge a review) or "send" (write a question): text key of its title, and number
+    /// of different texts that can tell the player its result.
     /// </summary>
     static readonly Dictionary<string, (string Title, int Results)> resultTexts = new()
     {
@@ -43,10 +43,10 @@ public sealed class Library_stat : Component
     /// <summary>Notice that the player is banned for good.</summary>
     public Element permanentBan = null!;
 
-    /// <summary>Scale that shows whether the player's work harms or helps the library.</summary>
+    /// <summary>Scale that shows how harmful or helpful the player's questions and reviews are for the question library.</summary>
     public Element trollBar = null!;
 
-    /// <summary>Bars in front of the page of a banned player.</summary>
+    /// <summary>Iron bars, as in a prison, that cover the page of a banned player.</summary>
     Element grille = null!;
 
     PlaceView place = null!;
@@ -122,7 +122,10 @@ public sealed class Library_stat : Component
         }
     }
 
-    /// <summary>Shows the title and the points of one kind of work. The title's text key ends with the same number as the line's name.</summary>
+    /// <summary>
+    /// Shows the player's points for one kind of work in the question library, such as writing questions. The number in the name of "line" selects
+    /// its title.
+    /// </summary>
     static void DrawLine(Element line, string value)
     {
         line.SetText("Text1", Lang.Get("library_stat_l" + line.Name["line".Length..]));
@@ -201,7 +204,7 @@ public sealed class Library_stat : Component
         DrawProgressBar(0);
     }
 
-    /// <summary>Shows on a scale from -7 to 7 whether the player's work harms or helps the library.</summary>
+    /// <summary>Shows how useful the player's questions and reviews are for the question library, on a scale from -7 (harmful) to 7 (helpful).</summary>
     void DrawTrollBar(JsonValue troll)
     {
         trollBar.SetActive(troll.Kind == JsonKind.Number && troll.Int is >= -7 and <= 7);

@@ -9,7 +9,7 @@ public abstract class ReviewLayout : QuestionWriter
     /// <summary>The question before the review.</summary>
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
 
-    /// <summary>The text that the player compares with Old: an improved version, a translation, or a similar question.</summary>
+    /// <summary>The question that the player compares with <see cref="Old"/>: an improved version, a translation, or a similar question.</summary>
     protected QuestionSheet New => Node.Need<QuestionSheet>("NEW");
 
     public abstract void Draw();

@@ -168,7 +168,7 @@ public sealed class GameQuestion
 /// <summary>A gift that lies on an area. The player who first gets the land gets the gift, too.</summary>
 public sealed class MapEvent
 {
-    /// <summary>Name and icon of the gift. The name is that of the holiday on which it appears.</summary>
+    /// <summary>Name and icon of the gift that lies on the area. It is named after the holiday on which it appears.</summary>
     public string name = "", icon = "";
 
     /// <summary>Number of the area where the gift lies; 0 if there is none.</summary>

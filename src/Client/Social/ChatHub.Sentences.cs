@@ -38,10 +38,10 @@ public sealed partial class ChatHub
 
     static void OnPress(Node row, string name, Action action) => row.Need<Element>(name).GetOrAdd<Button>().OnClick(action);
 
-    /// <summary>Marks a sentence as a favourite, or removes the mark.</summary>
+    /// <summary>Marks a ready-made chat sentence as a favourite, or removes the mark.</summary>
     public void OnPredefStarClick(Element item, string key, int value) => SetPreference(item, key, value < Starred ? Starred : Normal);
 
-    /// <summary>Excludes a sentence from those that are offered in a match, or includes it again.</summary>
+    /// <summary>Stops offering a ready-made chat sentence to the player in matches, or offers it again.</summary>
     public void OnPredefHideClick(Element item, string key, int value) => SetPreference(item, key, value <= Unwanted ? Normal : Unwanted);
 
     void SetPreference(Element item, string key, int value)

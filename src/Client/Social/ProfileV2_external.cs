@@ -43,7 +43,7 @@ public sealed class ProfileV2_external : ProfilePage
         ["REPORT"] = "profile_scene_other_player_toggle_menu_report",
     };
 
-    /// <summary>Menu entries about the player's relation to the current player's clan.</summary>
+    /// <summary>Menu entries that concern the shown player and the user's own clan: invite him, answer his request to join, or change his rank.</summary>
     const string ClanEntries = "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND CLAN_INVITE_REVOKE";
 
     /// <summary>

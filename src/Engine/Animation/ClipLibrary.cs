@@ -79,8 +79,8 @@ public sealed class ClipLibrary
     static IEnumerable<ClipEvent> ReadEvents(JsonProperty entry) => ReadTimes(entry.Value).Select(time => new ClipEvent(time, entry.Name));
 
     /// <summary>
-    /// Reads the handles that an entry of the file sets, as pairs of index and value: first those of the gestures (named partial poses) that it uses,
-    /// then its own.
+    /// Reads which handles (movable points of the figure) a pose or keyframe in the JSON file sets: the index and value of each. Those from gestures
+    /// (named partial poses) come first.
     /// </summary>
     IEnumerable<(int, Vector3)> ReadHandles(JsonElement entry)
     {

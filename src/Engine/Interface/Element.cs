@@ -240,6 +240,7 @@ public class Element(string name = "") : Node(name)
         if (Tint != "") painter.Theme.Color(Tint);
     }
 
+    /// <summary>Last measured size, and the available width and height for which it was measured; null if the element must be measured again.</summary>
     (float Width, float Height, SKSize Size)? measuredSize;
     bool isArranged;
 

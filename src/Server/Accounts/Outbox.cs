@@ -7,6 +7,7 @@ public sealed record Mail(string To, string Subject, string Code, DateTimeOffset
 sealed class Outbox(TimeProvider time)
 {
     const int MaxKept = 200, MaxPerConnection = 10;
+    /// <summary>Maximum number of e-mails to the same address within <see cref="LimitPeriod"/>.</summary>
     public const int MaxPerAddress = 5;
     static readonly TimeSpan LimitPeriod = TimeSpan.FromMinutes(10);
 

@@ -11,6 +11,10 @@ namespace Vexillora.Server.Championships;
 sealed partial class Tournaments
 {
     const string CodeCharacters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    /// <summary>
+    /// Length of the code for joining a tournament; for tournaments that players create: seconds for registration, number of rounds, maximum length
+    /// of the name, and number of difficulties.
+    /// </summary>
     const int CodeLength = 4, OwnRegistrationSeconds = 30 * 60, OwnRounds = 4, MaxNameLength = 60, Difficulties = 5;
 
     /// <summary>Adds the player to a tournament. Clients distinguish only two error codes: "already_qualified" (he is in one already) and any other.</summary>

@@ -116,7 +116,7 @@ sealed class Member
     /// <summary>Season points that the member has earned in <see cref="Season"/>.</summary>
     public int Points { get; set; }
 
-    /// <summary>Points that the member earned in the season before <see cref="Season"/>.</summary>
+    /// <summary>Season points that the member earned in the previous season, whose number is <see cref="Season"/> - 1.</summary>
     public int PointsBefore { get; set; }
 
     /// <summary>For a computer player: number of his matches for which the clan has already got gold.</summary>

@@ -19,7 +19,7 @@ sealed class LibraryCard
     /// <summary>Points that the player has earned this week, for which he gets gold at its end.</summary>
     public int WeekPoints { get; set; }
 
-    /// <summary>Reputation, from -7 (misuse) to 7 (helpful).</summary>
+    /// <summary>The player's reputation for his questions and reviews, from -7 (misuse) to 7 (helpful).</summary>
     public int Fame { get; set; }
 
     /// <summary>Number of the player's questions and improvements that have been accepted.</summary>

@@ -29,7 +29,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         ["rating"] = "qrate_save",
     };
 
-    /// <summary>Ids of the players for whose questions computer players are voting now.</summary>
+    /// <summary>Ids of the players on whose questions computer players are voting now.</summary>
     readonly HashSet<int> servedPlayers = [];
 
     /// <summary>Lets computer players begin to vote on the questions that a person has written, improved or reported.</summary>
@@ -55,8 +55,8 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// Computer player in whose name the next vote is planned. He stays awake for at least half an hour, because planned actions of sleeping computer
-    /// players are delayed.
+    /// A computer player who will be awake for the next half hour. The next vote is planned for him, because actions of sleeping computer players are
+    /// delayed.
     /// </summary>
     Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: TakeOverDelay));
 

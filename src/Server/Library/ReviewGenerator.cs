@@ -105,7 +105,10 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         };
     }
 
-    /// <summary>Returns a random question of this kind (0 for any), preferably one that isn't asked in matches; null if there is none.</summary>
+    /// <summary>
+    /// Returns a random question of this kind (0 for any); null if there is none. Prefers unpublished questions, which players don't know from
+    /// matches.
+    /// </summary>
     Question? Pick(string language, int kind)
     {
         var all = pool.OfLanguage(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();

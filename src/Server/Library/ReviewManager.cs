@@ -259,8 +259,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     static int LikeValue(int like) => like switch { Like => 1, Dislike => -1, _ => 0 };
 
     /// <summary>
-    /// Adds likes (or dislikes, if negative) to a question's balance. After five more dislikes than likes, players are asked to improve the
-    /// question.
+    /// Adds likes (or dislikes, if negative) to a question's balance. When it has five more dislikes than likes, players are asked to improve it.
     /// </summary>
     void CountLikes(Question question, int change)
     {

@@ -249,10 +249,15 @@ sealed class SeasonCount
     /// <summary>Extra points that the player gets for each match of the season.</summary>
     public int Bonus { get; set; }
 
-    /// <summary>Season points that the player's last legend bonus (a reward for the best players) required; 0 if he has taken none this season.</summary>
+    /// <summary>
+    /// Season points for which the player has last taken a legend bonus (a reward for the best players), such as 135000; 0 if none this season.
+    /// </summary>
     public int LegendBonusTaken { get; set; }
 
-    /// <summary>Season points that the player's last legend bonus for VIPs (paying players) required; 0 if he has taken none this season.</summary>
+    /// <summary>
+    /// Season points for which the player has last taken the additional legend bonus for VIPs (paying players), such as 135000; 0 if none this
+    /// season.
+    /// </summary>
     public int LegendBonusVipTaken { get; set; }
 
     /// <summary>Points that were earned on each day of the current week, starting with Monday.</summary>

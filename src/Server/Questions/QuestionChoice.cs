@@ -4,7 +4,7 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Questions;
 
 /// <summary>Settings by which a player chooses the questions of a match that he creates.</summary>
-/// <param name="Topics">Topics of the game from which questions are asked, as bits, topic 1 lowest; 0 for none.</param>
+/// <param name="Topics">Topics of the game from which questions are asked, as a bit mask, whose lowest bit stands for topic 1; 0 for none.</param>
 sealed record QuestionSettings(int Topics)
 {
     /// <summary>Whether to ask questions that the player has written himself.</summary>

@@ -8,7 +8,7 @@ public sealed record QuestionSource
     /// <summary>Topic number of the questions that players write for their own matches.</summary>
     public const int OwnTopic = 21;
 
-    /// <summary>Allowed topics as bits, topic 1 lowest; 0 allows all.</summary>
+    /// <summary>Allowed topics as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</summary>
     public int Topics { get; init; }
 
     /// <summary>Groups of questions from other sources than the game's topics, and the percentage of the match's questions that each group provides.</summary>
@@ -21,7 +21,7 @@ public sealed record QuestionSource
     /// Chooses the next question at random from one of the sources. If this source has no new question, the question comes from the game's topics.
     /// </summary>
     /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
-    /// <param name="topics">Allowed topics of the game as bits, topic 1 lowest; 0 allows all.</param>
+    /// <param name="topics">Allowed topics of the game as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</param>
     public Question Choose(QuestionStore store, bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {
         var drawn = random.Next(100);

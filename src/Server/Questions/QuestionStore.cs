@@ -5,7 +5,7 @@ public sealed class QuestionStore
 {
     public const int Topics = 10;
 
-    /// <summary>All topics, as bits.</summary>
+    /// <summary>Bit mask of all topics.</summary>
     public const int EveryTopic = (1 << Topics) - 1;
 
     /// <summary>Language code of English. Its questions are asked when there are none left in another language.</summary>
@@ -76,7 +76,7 @@ public sealed class QuestionStore
 
     /// <summary>Chooses a question that this match hasn't had, preferably one that wasn't asked in other matches for a long time.</summary>
     /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
-    /// <param name="topics">Allowed topics as bits, topic 1 lowest; 0 allows all.</param>
+    /// <param name="topics">Allowed topics as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</param>
     public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)
     {
         if ((topics & EveryTopic) == 0) topics = EveryTopic;

@@ -187,7 +187,10 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
         }
     }
 
-    /// <summary>Gives a player the rewards for his places in the ranking lists of his last day, except gems, which <see cref="Season.SeasonEnds"/> pays.</summary>
+    /// <summary>
+    /// At the end of a day, counts a player's places in the ranking lists for his quests and profile, and pays a prize if he is a beginner. Gems are
+    /// paid by <see cref="Season.SeasonEnds"/>.
+    /// </summary>
     public void RewardPlaces(Player player)
     {
         if (player.Soldier < LeagueLevel) PayBeginner(player);

@@ -102,7 +102,10 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         if (visits.TryGetValue(player.Id, out var visit)) visit.IsHoldingBack = true;
     }
 
-    /// <summary>Gives a player a reward and shows it as soon as possible. A reward for which he is waiting is shown in any case.</summary>
+    /// <summary>
+    /// Gives a player a reward and shows it as soon as possible. If he has just asked for it ("isAwaited"), it is shown even while other rewards must
+    /// wait.
+    /// </summary>
     public void Give(Player player, Reward reward, bool isAwaited = false)
     {
         if (reward.Kind == "RATING")

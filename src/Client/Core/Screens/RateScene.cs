@@ -19,6 +19,7 @@ public sealed class RateScene : Component
 
     void OnStar(string number) => Show(int.Parse(number));
 
+    /// <summary>Shows the player's rating as the given number of filled stars.</summary>
     void Show(int count)
     {
         stars = count;

@@ -38,7 +38,7 @@ public sealed class CastleRequirementDataV2
 {
     public string? type;
 
-    /// <summary>Number of the castle, from 23 to 25.</summary>
+    /// <summary>Level of the castle: one of the three highest, 23 to 25.</summary>
     public int id;
 
     /// <summary>Soldier level that the player needs to buy the castle.</summary>

@@ -11,10 +11,10 @@ public sealed class PointsShields : Component
     /// <summary>Shield-shaped panel for the new match, which can replace one of the seven that count today.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Season points of the seven matches that count today, before the new match replaces one of them.</summary>
+    /// <summary>Sum of today's season points before the player replaces a match. Only seven matches a day count.</summary>
     public int oldPoints;
 
-    /// <summary>Season points of the seven matches that count today, if the new match replaces the selected one.</summary>
+    /// <summary>Sum of today's season points after the player replaces the selected match with the new one. Only seven matches a day count.</summary>
     public int newPoints;
 
     /// <summary>Index of the match with the fewest points among the seven that count today.</summary>

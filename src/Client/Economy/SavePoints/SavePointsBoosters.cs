@@ -14,10 +14,7 @@ public sealed class SavePointsBoostersCardSlotData
     /// </summary>
     public string id = "", value = "";
 
-    /// <summary>
-    /// "gold", and the amount that the player pays if he has no card for replacing one of today's seven counted matches; "none" and 0 if this is
-    /// free.
-    /// </summary>
+    /// <summary>What the player pays if he has no card of this kind: "gold" and the amount, or "none" and 0 if replacing the match is free.</summary>
     public string id2 = "", value2 = "";
 
     /// <summary>Whether the player can choose this way to pay now.</summary>
@@ -82,7 +79,7 @@ public sealed class SavePointsBoosters : Component
     /// <summary>Index of the first way to pay that isn't free.</summary>
     const int FirstPaidOption = 2;
 
-    /// <summary>All ways to pay: first the two free ones, then the cards.</summary>
+    /// <summary>All ways to replace one of today's matches with a better one: first the two that are free, then those that cost a card or gold.</summary>
     public SavePointsBoostersCardSlotData[] slotsData = [];
 
     /// <summary>

@@ -7,6 +7,7 @@ namespace Vexillora.Client.Economy;
 [AdvisorPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
+    /// <summary>What the window shows: today's season points before and after a match was replaced, and what the player paid for it.</summary>
     JsonValue extraData = JsonValue.Missing;
     Element Points = null!;
     Card Card = null!;

@@ -55,6 +55,7 @@ public sealed class SoldierFigure : Node3D
     public Model3D Bow { get; }
     public Model3D Flag { get; }
     public Model3D Guitar { get; }
+    /// <summary>What the soldier is holding in his hands.</summary>
     public Weapons Armed { get; private set; }
 
     /// <summary>Whether the soldier is drawn as a dark silhouette, for a player who hasn't arrived yet.</summary>

@@ -85,6 +85,8 @@ public partial class ConnectionManager
 
     /// <summary>Changes a setting of the clan, such as "merge_disabled".</summary>
     public static void ClanSetFlag(string flag, bool state) => ConnV2.Send(new FlagData("clan_setflag") { flag = flag, state = state });
-    /// <summary>Pays from the clan's treasury for a day on which a booster is free for all members. "item" is its kind, such as "half".</summary>
+    /// <summary>
+    /// Pays from the clan's treasury, so that all members can use a booster (help in matches) for free for a day. "item" is its kind, such as "half".
+    /// </summary>
     public static void SendClanExchange(string item) => ConnV2.Send(new ExchangeData("clan_exchange") { booster = item });
 }

@@ -28,24 +28,24 @@ public partial class ConnectionManager
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
     /// <summary>Requests a reported question that the player should improve or reject.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
-    /// <summary>Requests another player's improvement of a question, so that the player judges it.</summary>
+    /// <summary>Requests the task to judge another player's improvement or rejection of a question.</summary>
     public static void SendLoadQuestionVote(int qid) => ConnV2.Send(new QuestionVoteLoadData { qid = qid });
     /// <summary>Requests two similar questions, so that the player decides whether they are the same.</summary>
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });
     /// <summary>Requests the English translation of a question, so that the player checks it.</summary>
     public static void SendLoadQuestionReading(int qid) => ConnV2.Send(new QuestionReadingLoadData { qid = qid });
-    /// <summary>Skips a reported question that the player should improve or reject.</summary>
+    /// <summary>Skips the task to improve or reject a reported question.</summary>
     public static void SendSkipQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingSkipData { qid = qid });
-    /// <summary>Skips another player's improvement that the player should judge.</summary>
+    /// <summary>Skips the task to judge another player's improvement or rejection of a question.</summary>
     public static void SendSkipQuestionVote(int qid) => ConnV2.Send(new QuestionVoteSkipData { qid = qid });
-    /// <summary>Skips two similar questions that the player should compare.</summary>
+    /// <summary>Skips the task to decide whether two similar questions are the same.</summary>
     public static void SendSkipQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingSkipData { qid = qid });
-    /// <summary>Skips an English translation that the player should check.</summary>
+    /// <summary>Skips the task to check the English translation of a question.</summary>
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
     /// <summary>Sends the player's improvement of a reported question, or his reason to reject it.</summary>
     public static void SendSaveQuestionMarking(JsonValue verdict) => SendCommand("qmark_save", verdict);
-    /// <summary>Sends the player's judgement of another player's improvement.</summary>
+    /// <summary>Sends the player's judgement of another player's improvement or rejection of a question.</summary>
     public static void SendSaveQuestionVote(JsonValue verdict) => SendCommand("qvote_save", verdict);
     /// <summary>Sends whether two similar questions are the same.</summary>
     public static void SendSaveQuestionDupling(JsonValue verdict) => SendCommand("qdupl_save", verdict);
@@ -70,7 +70,7 @@ public partial class ConnectionManager
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
     /// <summary>Sends which of two versions of a question is better.</summary>
     public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
-    /// <summary>Skips two versions of a question that the player should compare.</summary>
+    /// <summary>Skips the task to compare two versions of a question.</summary>
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
     /// <summary>Requests a new question for the mini quiz, in which players test questions.</summary>

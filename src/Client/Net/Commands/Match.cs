@@ -29,7 +29,10 @@ public partial class ConnectionManager
     /// <summary>Sends the player's answer to a question with four answers.</summary>
     public static void SendVXGameAnswer(int answer) => ConnV2.Send(new SendVXGameAnswerData { value = answer });
 
-    /// <summary>Sends the player's guess. "keyboard" tells whether it was confirmed on a physical keyboard.</summary>
+    /// <summary>
+    /// Sends the number that the player guesses as the answer to an estimation question. "keyboard" tells whether he confirmed it on a physical
+    /// keyboard.
+    /// </summary>
     public static void SendVXGameGuess(int guess, bool keyboard) => ConnV2.Send(new SendVXGameAnswerData("guess") { value = guess, keyboard = keyboard });
 
     /// <summary>Tells the server that the map has loaded, so that the match can begin.</summary>
@@ -51,7 +54,7 @@ public partial class ConnectionManager
     public static void SendGameAvgBooster() => SendBooster("aver");
     /// <summary>Uses the booster that shows a range in which the right number lies.</summary>
     public static void SendGameRangBooster() => SendBooster("rang");
-    /// <summary>Uses the booster with which the player can attack distant land.</summary>
+    /// <summary>Uses the booster with which the player can attack an area that doesn't border on his own.</summary>
     public static void SendCoopGameWingsBooster(int area) => SendBooster("wings", area);
     /// <summary>Uses the booster that builds a fortress on an area, or adds a tower to the castle that stands there.</summary>
     public static void SendGameBuildFortressBooster(int area) => SendBooster("build", area);

@@ -10,8 +10,8 @@ namespace Vexillora.Client.Match;
 public abstract class UICanvasRoundMarkerBase : Component
 {
     /// <summary>
-    /// Animation that moves the names and dots of a stage in and out: distance in layout units, duration of each move, and delay between two of them,
-    /// in seconds.
+    /// Animation that moves the names of the match's stages, and the dots for its turns, in and out of the window: distance in layout units, duration
+    /// of each move, and delay between two names or dots, in seconds.
     /// </summary>
     const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
 
