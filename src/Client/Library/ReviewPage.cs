@@ -23,6 +23,7 @@ public abstract class ReviewPage : Component
     /// <summary>Panel with the buttons for the player's verdict.</summary>
     public Element commandPanel = null!;
 
+    /// <summary>The player's review of the current question, which is sent to the server later.</summary>
     protected static JsonValue Answer => Library_helper.qSendData;
 
     /// <summary>Name of the field of Library_helper.qSendData that stores the player's verdict.</summary>

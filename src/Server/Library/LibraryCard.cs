@@ -3,6 +3,10 @@ namespace Vexillora.Server.Library;
 /// <summary>A player's stored data about his reviews of questions: points, reputation, bans, and the questions that he is reviewing now.</summary>
 sealed class LibraryCard
 {
+    /// <summary>
+    /// Number of results that are kept; limits of the reputation; accepted questions and improvements that raise it by 1; and how much one misuse
+    /// lowers it.
+    /// </summary>
     const int HistoryLength = 10, MaxFame = 7, MinFame = -7, AcceptedPerFame = 5, FameLostByMisuse = 2;
 
     /// <summary>Number of days for which the first and the second ban last. The third ban is permanent.</summary>

@@ -5,6 +5,10 @@ namespace Vexillora.Client.Net;
 public class ACC_LoginNewGuidData() : CommandRecord("acc_guid_create")
 {
     public int langid = Device.Language, sex;
+    /// <summary>
+    /// Version of the game, platform, app store that the build was made for, random id of this installation, exact operating system, and model of the
+    /// computer.
+    /// </summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id, opsys = Device.System, device_model = Device.Model;
 
     /// <summary>1 for a new player, whose first match includes advice; otherwise 2.</summary>
@@ -16,6 +20,7 @@ public class ACC_LoginGuidData() : CommandRecord("acc_guid_login")
     public int langid = Device.Language, sex;
     /// <summary>Id and secret of the guest account.</summary>
     public string ident = "", secret = "";
+    /// <summary>Version of the game, operating system, app store that the build was made for, and random id of this installation.</summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
@@ -28,6 +33,7 @@ public class ACC_LoginEmailData() : CommandRecord("acc_email_login")
     /// <summary>E-mail address and password.</summary>
     public string ident = "", secret = "";
     public int langid = Device.Language, sex;
+    /// <summary>Version of the game, operating system, app store that the build was made for, and random id of this installation.</summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
@@ -39,6 +45,7 @@ public class ACC_LoginVerifyEmailData() : CommandRecord("acc_login_verify")
 {
     public string email = "", code = "";
     public int langid = Device.Language, sex;
+    /// <summary>Version of the game, operating system, app store that the build was made for, and random id of this installation.</summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
@@ -50,6 +57,10 @@ public class AccChangeRevokeData() : CommandRecord("acc_change_revoke")
 {
     public string code = "", email = "";
     public int langid = Device.Language;
+    /// <summary>
+    /// Version of the game, operating system, app store that the build was made for, random id of this installation, reason for connecting, and state of
+    /// the previous connection.
+    /// </summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id, conn_reason = "", conn_state = "";
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
     public bool mobilenet;

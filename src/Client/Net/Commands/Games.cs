@@ -2,6 +2,7 @@ namespace Vexillora.Client.Net;
 
 public class GameData() : CommandRecord("startgame")
 {
+    /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
     /// <summary>State and rare events with which a developer starts the match, such as "WAR/RUIN"; empty for other players.</summary>
     public string state = "";
@@ -10,11 +11,13 @@ public class GameData() : CommandRecord("startgame")
     /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
     public int index;
     public string mapid = "";
+    /// <summary>Whether it is a practice match.</summary>
     public bool tutorial;
 }
 
 public class GameData2() : CommandRecord("startgame")
 {
+    /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
     /// <summary>State and rare events with which a developer starts the match, such as "WAR/RUIN"; empty for other players.</summary>
     public string state = "";
@@ -58,6 +61,7 @@ public class JoinCodeMassGameData() : CommandRecord("massgame_join") { public st
 
 public class SendCreateRoomData() : CommandRecord("room_create")
 {
+    /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
     public string mapid = "";
     /// <summary>Topics as a bit mask. The lowest bit stands for the first topic.</summary>

@@ -11,6 +11,7 @@ public class PauseLogData() : Record("pauselog")
     public string state = "";
     public int round, turn;
     public string phase = "";
+    /// <summary>Whether the game runs in an Android emulator.</summary>
     public bool emulator;
     public string info = "";
 }
