@@ -1,12 +1,13 @@
 namespace Vexillora.Client.Account;
 
 /// <summary>
-/// Window that asks for confirmation before an account is deleted. It marks the flags of the languages in which the player would lose a soldier.
+/// Window that asks for confirmation before an account is deleted. It marks the flags of the languages in which the player has a soldier (character),
+/// because he would lose them.
 /// </summary>
 public sealed class AccountDeleteAlertPrefab : Component
 {
     Element flags = null!;
-    /// <summary>Name of the method that OK calls on all active components.</summary>
+    /// <summary>Name of the method that the OK button calls on all active components.</summary>
     string brId = "";
 
     /// <summary>Creates the window over the current screen, hidden at first.</summary>

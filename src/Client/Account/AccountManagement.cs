@@ -172,6 +172,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public static void EnableNavigation() => SwitchNavigation(true);
     public static void DisableNavigation() => SwitchNavigation(false);
 
+    /// <summary>Shows or hides the buttons that leave the account screen.</summary>
     static void SwitchNavigation(bool on)
     {
         foreach (var button in new[] { instance!.backBtn, instance.homeBtn })
@@ -335,6 +336,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // with many soldiers the row is wider than the window
     }
 
+    /// <summary>Shows or hides the player's soldier on the button of a language.</summary>
     static void ShowSoldier(Element button, bool on)
     {
         button.Show("LangAssets", on);

@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Page that sets a password for a new account, or after a login by code.</summary>
+/// <summary>
+/// Page on which a player sets the password of his new account, or a new password after he has logged in with a code from an e-mail.
+/// </summary>
 public sealed class AccountManagement_LoggedInEmailSetFirstPass : AccountPage
 {
     TextField password1 = null!, password2 = null!;

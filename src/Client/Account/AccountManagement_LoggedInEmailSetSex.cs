@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Page on which the player chooses a male or female soldier, for the first time or for another language.</summary>
+/// <summary>
+/// Page on which the player chooses whether his soldier (character) is male or female. He needs a new soldier for each language in which he plays.
+/// </summary>
 public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
 {
     /// <summary>"SWITCHLANG" while the player creates a soldier for another language; otherwise empty.</summary>

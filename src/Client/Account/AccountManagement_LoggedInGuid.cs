@@ -11,7 +11,7 @@ public sealed class AccountManagement_LoggedInGuid : AccountPage
         Node.Show("otherCastle", LoginStore.HasOther);
     }
 
-    /// <summary>Leaves the guest's account and logs in to the other account that is stored on this computer.</summary>
+    /// <summary>Leaves the guest's account, and logs in to another account whose login is stored on this computer.</summary>
     void GoToOtherCastle() => LoginStore.UseOtherLogin();
 
     /// <summary>Asks whether the guest wants to register with the e-mail address that he has typed.</summary>

@@ -11,8 +11,8 @@ public static partial class AccountManagement_helper
     [ResetOn(ResetEvent.PlayerChange)] public static string changedNewPass = "";
 
     /// <summary>
-    /// Whether the player has requested an e-mail with a login code. The start page then links to the web page on which a server that can't send real
-    /// e-mails shows them.
+    /// Whether the player has requested an e-mail with a login code. If the server can't send e-mails, the start page then links to a web page that
+    /// shows them.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool isLoginCodeExpected;
 

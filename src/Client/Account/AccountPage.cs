@@ -12,7 +12,7 @@ public abstract class AccountPage : Component
         Node.Find("emailLink")?.SetActive(EmailsAddress != "");
     }
 
-    /// <summary>Address of the web page with the server's e-mails, if the server can't send real ones; otherwise empty.</summary>
+    /// <summary>Address of a web page that shows the server's e-mails to the player, because this server can't send them; empty if it can.</summary>
     protected static string EmailsAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
     void OpenEmails() => WebAddress.Open(EmailsAddress);

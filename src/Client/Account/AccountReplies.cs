@@ -259,7 +259,7 @@ static class AccountReplies
         return true;
     }
 
-    /// <summary>Handles a successful login by code. The code is stored as the password until the player sets a new one.</summary>
+    /// <summary>Handles a successful login with a code from an e-mail. The code is stored as the password until the player sets a new one.</summary>
     static void CompleteLoginByCode(JsonValue reply)
     {
         ConnectionManager.loginAuth = "EMAIL";

@@ -13,7 +13,10 @@ public sealed class SettingsScene : Component
     Dropdown QUALITY_DD = null!;
     TextField giftCodeInputField = null!;
     Button gift_code = null!, deleteUserNameBtn = null!;
-    /// <summary>Check marks of the settings for friend invitations, clan invitations, testing new questions, and the frame rate.</summary>
+    /// <summary>
+    /// Check marks of four settings: whether the player gets friend invitations, clan invitations, and new questions to test, and whether the frame
+    /// rate is shown.
+    /// </summary>
     Icon friend_invite_check = null!, clan_invite_check = null!, qtest_disable_check = null!, fps_check = null!;
 
     protected override void Created() => Draw();

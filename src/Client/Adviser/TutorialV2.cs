@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// The advisor pop-up: a character who speaks to the player in a speech bubble, and a page beside him. Only one can be open, and it closes
-/// with its screen.
+/// The advisor pop-up: a character who speaks to the player in a speech bubble, and a page beside him. Only one such pop-up can be open, and it
+/// closes when the player leaves the screen.
 /// </summary>
 [PersistentComponent]
 public sealed partial class TutorialV2 : Component, ISpeaks
@@ -149,7 +149,7 @@ public sealed partial class TutorialV2 : Component, ISpeaks
         PositionPage();
     }
 
-    /// <summary>Background task that loads the image of the current character.</summary>
+    /// <summary>Task that loads the image of the current character on another thread.</summary>
     public static Task ImageLoading { get; private set; } = Task.CompletedTask;
 
     /// <summary>Maximum width of a character's image, in layout units.</summary>

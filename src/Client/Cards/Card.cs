@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// A card that shows a reward, price or booster. Its kind determines the icon, and its value in gold the colours. In a layout:
+/// A card that shows a reward, price or booster. Its icon depends on the kind of card, its colours on how much gold the card is worth. In a layout:
 /// <c>&lt;use layout="Card" w="70" h="98"/&gt;</c>
 /// </summary>
 public sealed class Card : Component, INoPressAnimation

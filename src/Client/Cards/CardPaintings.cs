@@ -26,7 +26,9 @@ static class CardPaintings
         Art.Register("cardback", (canvas, place, painter, _) => DrawBack(canvas, place, painter));
     }
 
-    /// <summary>Draws the rays on a card's front. "tier" is the card's value, such as "bronze" or "silver".</summary>
+    /// <summary>
+    /// Draws the rays on a card's front. "tier" is the card's colour scheme, such as "bronze" or "silver", which depends on its value.
+    /// </summary>
     static void DrawFront(SKCanvas canvas, SKRect place, Painter painter, string tier)
     {
         if (!patterns.TryGetValue(tier, out var pattern)) return;

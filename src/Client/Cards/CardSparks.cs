@@ -3,7 +3,7 @@ namespace Vexillora.Client.Cards;
 /// <summary>Particle effects for a card that is turned over: a burst, then flashes of lightning.</summary>
 static class CardSparks
 {
-    // Seconds after the start, and position on the card: 0 is the middle, -1 and 1 are the edges.
+    /// <summary>Flashes of lightning: seconds after the start, and position on the card, where 0 is the middle, and -1 and 1 are the edges.</summary>
     static readonly (double After, float X, float Y)[] bolts = [(.4, 0, 0), (.7, -1, 0), (1, 1, .95f), (1.3, 0, -.95f), (1.6, -1, .95f)];
 
     public static void Play(Element card)

@@ -281,6 +281,7 @@ public sealed partial class Area3D : Component
         postProcessVolumeWeight = TakesPart(game) ? 0 : 1;
     }
 
+    /// <summary>Whether the local player chooses an area or answers a question in the current phase, or took part in the fight that is shown.</summary>
     static bool TakesPart(GameState game) => game.phase switch
     {
         "SELECTION" or "SHOWMARKER" => Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid,

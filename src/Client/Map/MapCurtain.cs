@@ -4,7 +4,8 @@ namespace Vexillora.Client.Map;
 public sealed class MapCurtain : Component
 {
     /// <summary>
-    /// Number of frames to wait after the map is built. Before that, the camera may not have begun to draw it, and would seem to have finished.
+    /// Number of frames to wait after the map is built, before asking whether the camera has finished drawing it. Earlier, the camera may not even
+    /// have begun.
     /// </summary>
     const int FramesToWait = 3;
 

@@ -212,7 +212,7 @@ public sealed partial class GameEngineV2Main
         if (game is { state: "DRAW", phase: "GQEVALUATE" }) actActionPlayers = [.. game.Seats.Where(player => player.order > 0)];
     }
 
-    /// <summary>Sets who attacks whom. "land" is the state of all areas before the attack.</summary>
+    /// <summary>Sets who attacks whom. "land" is the value that GameState.areas had before the attack.</summary>
     static void SetAttack(GameState game, string land)
     {
         foreach (var player in game.Seats) player.attacker = player.defender = false;

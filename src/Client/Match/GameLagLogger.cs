@@ -25,6 +25,7 @@ public sealed class GameLagLogger : Component
         CheckLogEnabled();
     }
 
+    /// <summary>Updates <see cref="logenabled"/>: whether the server has selected this player for the log.</summary>
     public void CheckLogEnabled()
     {
         if (Main.myData.Exists) logenabled = Main.HasFlag(Main.MyDataFlags64.UF_GAMELAGLOG_ENABLED);

@@ -165,16 +165,18 @@ public sealed class GameQuestion
     public int flags;
 }
 
-/// <summary>A gift that lies on an area. The player who first gets the land gets the gift, too.</summary>
+/// <summary>A gift that lies on an area: a random booster card for the player who is the first to get this land.</summary>
 public sealed class MapEvent
 {
-    /// <summary>Name and icon of the gift that lies on the area. It is named after the holiday on which it appears.</summary>
+    /// <summary>
+    /// Name of the gift, which decides what it looks like: a holiday such as "EASTER", or "GIFT" on all other days. The field "icon" is unused.
+    /// </summary>
     public string name = "", icon = "";
 
     /// <summary>Number of the area where the gift lies; 0 if there is none.</summary>
     public int area;
 
-    /// <summary>Seat number of the player who has found the gift; 0 while it is still there.</summary>
+    /// <summary>Seat number of the player who got the gift together with the land; 0 while it still lies there.</summary>
     public int pnum;
 }
 
@@ -185,7 +187,8 @@ public sealed class GameResult
     public int season_points;
 
     /// <summary>
-    /// Stars for the match: 2 for the winner, 1 for second place, 0 for the last; below 0 for a lost castle, or for leaving early.
+    /// Stars that the player gets for the match: 2 for the winner, 1 for second place, 0 for the last; below 0 for a lost castle, or for leaving
+    /// early.
     /// </summary>
     public int daily_score;
 

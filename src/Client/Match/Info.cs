@@ -28,14 +28,15 @@ public sealed class Info
     public int value;
 
     /// <summary>
-    /// The right answer of a question in a coop match. A message about the partner's answer hides both answers: "value" is 0, and this is 0 if he was
-    /// right, otherwise -1.
+    /// Right answer to the question, sent when a coop player has answered. If it was the partner, this only tells whether he was right (0) or wrong
+    /// (-1), so that his answer stays secret.
     /// </summary>
     public int good;
     public string error = "";
 
     /// <summary>
-    /// Seconds that the player took to answer. In a "gamewait" message, seconds until the client stops waiting or until the offer of bots ends.
+    /// Seconds that the player took to answer. In a "gamewait" message: seconds for which he still waits for opponents, or has to decide whether to
+    /// play against bots.
     /// </summary>
     public int seconds;
 

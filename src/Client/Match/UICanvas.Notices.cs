@@ -13,10 +13,10 @@ public sealed partial class UICanvas
     /// <summary>State of all areas after the previous message, to notice which castles have fallen.</summary>
     string previousAreas = "";
 
-    /// <summary>Seat number of the player who has found the gift on the map; 0 if nobody has.</summary>
+    /// <summary>Seat number of the player who has won the land on which a gift (a booster card) lay; 0 if nobody has.</summary>
     int giftFinder;
 
-    /// <summary>Whether the gift on the map has been announced.</summary>
+    /// <summary>Whether the client already knows that a gift (a booster card) lies on the map.</summary>
     bool giftIsKnown;
     /// <summary>Whether the player has chosen an area in this turn.</summary>
     bool hasChosen;

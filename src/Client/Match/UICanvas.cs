@@ -249,7 +249,7 @@ public sealed partial class UICanvas : Component
         closeMarks.SetActive(on);
     }
 
-    /// <summary>Reports the last question as faulty. "message" is the reason: "wrong", "unclear" or "troll".</summary>
+    /// <summary>Reports the last question as faulty. "message" is the reason: "wrong", "unclear" or "troll" (mischief).</summary>
     public void OnQuestionMarking(string message)
     {
         CloseReportMenu();

@@ -14,6 +14,7 @@ public sealed class UICanvasCallout : Component
 
     enum Kind { None, Task, News, State }
 
+    /// <summary>Icons and texts of the notices that are shown after the current one.</summary>
     readonly Queue<(string Sign, string Words)> waiting = new();
     Icon Sign = null!;
     Text Words = null!;

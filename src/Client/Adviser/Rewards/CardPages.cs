@@ -52,6 +52,8 @@ public sealed class TutorialRewardTestContent : StepsContent
         () => Append(ShowStep("phase3", "MERCHANT_TALK_2", "Oooolyan ügyes vaaaaagy!"), 2),
     ];
 
-    /// <summary>Adds one of the comma-separated texts in the reward's "info" to the text of a step. "field" is its index.</summary>
+    /// <summary>
+    /// Adds one of the comma-separated texts in the reward's "info" to the text of a step. "field" is the index of the text to add.
+    /// </summary>
     static void Append(Element phase, int field) => phase.Need<Text>("Text").Value += "\n" + Reward["info"].Text.Split(',').ElementAtOrDefault(field);
 }

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the advisor pop-up with the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen it before get only
-/// the cards.
+/// Page of the advisor pop-up with the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen these explanations before
+/// see only the reward's cards.
 /// </summary>
 [AdvisorPage("dailygold")]
 public sealed class DailygoldContent : StepsContent

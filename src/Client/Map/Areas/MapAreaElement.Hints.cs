@@ -3,11 +3,12 @@ using Vexillora.Client.Map.Areas;
 namespace Vexillora.Client.Map;
 
 /// <summary>
-/// Part of MapAreaElement that shows signs for usable booster cards, the fortress, gifts, and the name of the player who is choosing an area.
+/// Part of MapAreaElement that shows the fortress, gifts, icons of booster cards that can be used here, and the name of a player who is choosing an
+/// area.
 /// </summary>
 public sealed partial class MapAreaElement
 {
-    /// <summary>The gift that lies on this area; null if there is none.</summary>
+    /// <summary>Icon of the gift (a booster card) that lies on this area; null if there is none.</summary>
     Node3D? mapEventGo;
     ParticleEffect? selectAreaVFX;
 
@@ -20,7 +21,7 @@ public sealed partial class MapAreaElement
         parts.Distribution.SetActive(false);
     }
 
-    // The signs appear one after another, so that the eye can follow.
+    /// <summary>Seconds before the area shows that a booster card can be used on it. They differ, so that the areas do this one after another.</summary>
     double HintDelay => 1.5 + .05 * data.id;
 
     /// <summary>Lets the player click the area if he can use the booster card "wings" here, to attack distant land.</summary>
@@ -80,7 +81,9 @@ public sealed partial class MapAreaElement
         if (clickable && data is { is_fortress_available: true, is_base: false }) ShowHint(parts.FortressIsAvailable);
     }
 
-    /// <summary>Shows the sign that a booster card can be used on this area. It rises out of the ground.</summary>
+    /// <summary>
+    /// Makes "hint" rise out of the ground: an icon or pale tower, which tells that the player can use a booster card on this area.
+    /// </summary>
     void ShowHint(Node3D hint)
     {
         if (hint.ActiveSelf) return;
@@ -91,7 +94,7 @@ public sealed partial class MapAreaElement
         LiftUpAndColoriseTown(ActingPlayer?.color ?? "none");
     }
 
-    /// <summary>Shows the gift that lies on this area, and removes it when a player has found it.</summary>
+    /// <summary>Shows the gift (a booster card) that lies on this area, and removes it when a player has won the area.</summary>
     void DrawMapEvent()
     {
         var gift = Game.mapevent;

@@ -19,10 +19,13 @@ sealed class Arena
     /// <summary>Whether the soldiers on the right are mirrored, so that all archers turn their chests to the middle.</summary>
     public bool Mirrored { get; init; }
 
-    // Positions as x, z and rotation in degrees: where players wait and fight (Slots, Meet), and skeletons in coop matches (Foes, FoesMeet).
+    /// <summary>Where each player's soldier waits: x, z, and rotation in degrees.</summary>
     public float[][] Slots { get; init; } = [];
+    /// <summary>Where each player's soldier fights: x, z, and rotation in degrees.</summary>
     public float[][] Meet { get; init; } = [];
+    /// <summary>Where the skeletons of coop matches wait: x, z, and rotation in degrees.</summary>
     public float[][] Foes { get; init; } = [];
+    /// <summary>Where the skeletons of coop matches fight: x, z, and rotation in degrees.</summary>
     public float[][] FoesMeet { get; init; } = [];
 
     /// <summary>Position (x, z), rotation and size of the wooden sign that shows what the players fight for.</summary>
@@ -31,8 +34,9 @@ sealed class Arena
     /// <summary>Height of the stone platform for the dark lord, the opponent in coop matches; 0 if there is none.</summary>
     public float Dais { get; init; }
 
-    // Camera views while players answer, and while they fight: position, point to look at, and vertical field of view in degrees.
+    /// <summary>Camera view while players answer: position, point to look at, and vertical field of view in degrees.</summary>
     public float[] Wait { get; init; } = [];
+    /// <summary>Camera view during the fight: position, point to look at, and vertical field of view in degrees.</summary>
     public float[] Fight { get; init; } = [];
 
     public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(Assets3D.File("Battlegrounds", file)),

@@ -12,7 +12,7 @@ public sealed class MapCastle : Component
 
     public Castle? actCastle;
 
-    /// <summary>Sign that is shown while the castle's owner tries to rebuild a tower; null if there is none.</summary>
+    /// <summary>Node that is only shown while the castle's owner tries to rebuild a tower; null if the castle has no such node.</summary>
     public Node? buildingGraph;
 
     /// <summary>Level of the castle that is shown, 1 to 25.</summary>

@@ -29,6 +29,7 @@ public abstract class TeamWindow : Component
         countdown.targetTime = GameEngineV2Main.massGameStart;
     }
 
+    /// <summary>Dresses the soldier that represents a team in the costume "skin"; an empty one changes nothing.</summary>
     static void DrawTeamSoldier(VxSoldier soldier, string skin)
     {
         if (skin == "" || soldier.vipskin == skin) return;

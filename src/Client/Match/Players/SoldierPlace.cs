@@ -49,6 +49,7 @@ public sealed class SoldierPlace : Node3D
         number.Text = place.ToString();
     }
 
+    /// <summary>Moves the soldier up or down to this height, in metres.</summary>
     public void MoveTo(float height, double seconds)
     {
         var motion = "PlayerBox" + Name;

@@ -11,7 +11,10 @@ public sealed class UICanvasPlayerbox : Component
     /// <summary>Seconds for which a speech bubble is shown.</summary>
     const float BubbleTime = 3;
 
-    /// <summary>Distance by which a player's panel moves up to show his statistics. Coop matches have fewer of them.</summary>
+    /// <summary>
+    /// Distance by which a player's panel moves up to show his statistics. In coop matches the distance is smaller, because fewer statistics are
+    /// shown.
+    /// </summary>
     const float Rise = 119, RiseInCoop = 89;
 
     /// <summary>Whether the bubbles with predefined sentences are switched off, because the results page has its own chat.</summary>
@@ -114,8 +117,8 @@ public sealed class UICanvasPlayerbox : Component
     }
 
     /// <summary>
-    /// Updates the two small buttons in each player's panel. The local player's buttons open his emotes and sentences; those of other
-    /// players mute them.
+    /// Updates the two small buttons in each player's panel. The local player's buttons open his emotes and sentences; the buttons in another
+    /// player's panel mute that player.
     /// </summary>
     public void SetMuteButtons()
     {

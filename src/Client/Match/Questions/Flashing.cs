@@ -6,8 +6,8 @@ static class Flashing
     const string Tween = "Flash";
 
     /// <summary>
-    /// Fades an element back and forth between the opacities "rest" and "peak". "times" counts each direction, so an even number ends at
-    /// "rest".
+    /// Fades an element back and forth between the opacities "rest" and "peak". "times" counts each direction, so an even number ends at "rest".
+    /// "after" is the delay in seconds.
     /// </summary>
     public static void Start(Element light, float rest, float peak, int times, double after = 0)
     {

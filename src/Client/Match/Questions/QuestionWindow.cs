@@ -25,7 +25,7 @@ public abstract class QuestionWindow : Component
     /// <summary>Whether the player has answered the question.</summary>
     protected bool answered;
 
-    /// <summary>The player's rating of the question; empty if he hasn't rated it.</summary>
+    /// <summary>The player's rating of the question: "1" (good), "2" (so-so) or "3" (bad); empty if he hasn't rated it.</summary>
     protected string rated = "";
 
     /// <summary>The last booster reply that was handled, so that it isn't handled again.</summary>
@@ -207,6 +207,7 @@ public abstract class QuestionWindow : Component
         }
     }
 
+    /// <summary>Whether the player answers the current question, or is the attacker or defender of this turn.</summary>
     static bool IsInvolved
     {
         get

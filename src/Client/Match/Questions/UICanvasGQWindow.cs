@@ -129,7 +129,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// Uses a booster, and disables the OK button until the server has replied. It is enabled again after three seconds in any case.
+    /// Uses a booster, and disables the OK button until the server has replied. If no reply arrives, the button is enabled again after three seconds.
     /// </summary>
     public void OnBoosterClick(string kind)
     {

@@ -79,7 +79,9 @@ public sealed class UIMCQBtn : Component
         Letter.Show("Cross", true);
     }
 
-    /// <summary>Marks the player's own vote in a mass duel with his name, because his team's answer is shown, too.</summary>
+    /// <summary>
+    /// Shows the player's name on the answer for which he has voted in a mass duel, because his team may have chosen a different one.
+    /// </summary>
     public void ShowMyChoose()
     {
         if (GameEngineV2Main.myPlayer is not { } me || Main.myData == null) return;

@@ -84,6 +84,7 @@ public sealed partial class UICanvasResults : Component
         else Main.ChangeScene(Main.SceneAfterMatch);
     }
 
+    /// <summary>Whether the player sees an advertisement after this match.</summary>
     static bool NeedsInterstitial
     {
         get

@@ -19,8 +19,8 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
     public override void DrawAreas() => Draw("AREAS", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
     /// <summary>
-    /// Shows who has won the areas of this stage so far, and a blank for each free area. The area that is being played for isn't counted as
-    /// free.
+    /// Shows who has won an area since the distribution of the last free land began, and a blank for each free area. The area that the winner of the
+    /// current question gets isn't counted as free.
     /// </summary>
     public override void DrawRest()
     {

@@ -128,7 +128,9 @@ public abstract class UICanvasRoundMarkerBase : Component
         foreach (var group in Groups) group.SetActive(false);
     }
 
-    /// <summary>Removes the names and dots of the finished stage. In a horizontal bar they move up out of the window, one after another.</summary>
+    /// <summary>
+    /// Empties the bar when a stage of the match has ended. In a horizontal bar, the names and dots move up out of the window, one after another.
+    /// </summary>
     public void GoOut()
     {
         foreach (var group in Groups.Where(group => group != drawGo && group.Children.Count > 0)) GoOutItems(group);
