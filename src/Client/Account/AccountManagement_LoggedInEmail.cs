@@ -30,7 +30,8 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
     }
 
     /// <summary>
-    /// Handles the buttons "LOGOUT", "SETSEX" (changes the soldier's sex) and "EMAIL_REVOKE_EMAIL_CHANGE" (makes a new e-mail address final).
+    /// Handles the buttons "LOGOUT", "SETSEX" (changes the soldier's sex) and "EMAIL_REVOKE_EMAIL_CHANGE" (makes a changed e-mail address final, so
+    /// that the change can no longer be undone).
     /// </summary>
     void OnClick(string id)
     {

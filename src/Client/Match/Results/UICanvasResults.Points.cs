@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Part of the results page that shows stars, season points and tournament cups.</summary>
+/// <summary>Part of the results page that shows stars, season points, and in tournaments a cup with the points of each match.</summary>
 public sealed partial class UICanvasResults
 {
-    /// <summary>Number of matches whose season points or tournament cups are shown.</summary>
+    /// <summary>Number of matches whose points are shown: season points on shields, or the points of tournament matches on cups.</summary>
     const int ShownMatches = 7;
 
     /// <summary>Opacity of the details that don't count in tournaments: soldier's level, kind of match and bonus.</summary>
