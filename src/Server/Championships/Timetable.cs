@@ -9,18 +9,18 @@ static class Timetable
     /// <summary>Number of upcoming tournaments that players see.</summary>
     public const int ShownAtOnce = 6;
 
-    /// <summary>Seconds before the start from which players can join an open mass duel (a match of two teams).</summary>
+    /// <summary>How many seconds before its start players can begin to join an open mass duel (a match of two teams).</summary>
     public const int MassRegistrationSeconds = 120;
 
     /// <summary>
-    /// Game types of successive tournaments, which repeat in this order. The last one in the list takes its questions from a public question list.
+    /// Ids of the game types of successive tournaments, such as 45 for a mass duel (a match of two teams). After the last one, the list starts again.
     /// </summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
-    /// <summary>Index of the mass duel (a match of two teams) in <see cref="GameTypes"/>.</summary>
+    /// <summary>Index in <see cref="GameTypes"/> of the mass duel (a match of two teams).</summary>
     const int MassDuel = 4;
 
-    /// <summary>Index of the tournament with a public question list in <see cref="GameTypes"/>.</summary>
+    /// <summary>Index in <see cref="GameTypes"/> of the tournament whose questions come from a public question list.</summary>
     const int QuestionList = 5;
 
     /// <summary>Number of public question lists. Their ids are 1, 2, 3 and so on.</summary>

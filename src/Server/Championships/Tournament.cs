@@ -14,7 +14,7 @@ sealed record TournamentRules(int GameType)
     /// </summary>
     public string Kind { get; init; } = "public";
 
-    /// <summary>Name that players see. "lang:" stands before the key of a text that clients translate.</summary>
+    /// <summary>Name that players see. If it begins with "lang:", the rest is the key of a text that clients translate.</summary>
     public string Name { get; init; } = "";
     public int Rounds { get; init; } = 3;
     public int MinPlayers { get; init; } = 12;
@@ -136,14 +136,14 @@ sealed class Participant(Player player, bool isPerson)
     public Player Player => player;
     public bool IsPerson => isPerson;
 
-    /// <summary>Tournament points that the player got in each round.</summary>
+    /// <summary>For each round: tournament points that the player got for his place in the match.</summary>
     public List<int> Rounds { get; } = [];
     public int Points => Rounds.Sum();
 
     /// <summary>Sum of the player's stars from all matches of the tournament. Each match brings from -2 (he left early) to 2.</summary>
     public int Stars { get; set; }
 
-    /// <summary>Sum of the points that the player reached within his matches.</summary>
+    /// <summary>Sum of the points that the player reached in his matches of the tournament.</summary>
     public int MatchPoints { get; set; }
 
     /// <summary>Ids of the players whom this one has already met in the tournament.</summary>

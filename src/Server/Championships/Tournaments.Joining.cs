@@ -11,6 +11,7 @@ namespace Vexillora.Server.Championships;
 sealed partial class Tournaments
 {
     const string CodeCharacters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+
     /// <summary>
     /// Length of the code for joining a tournament; for tournaments that players create: seconds for registration, number of rounds, maximum length
     /// of the name, and number of difficulties.

@@ -17,7 +17,7 @@ namespace Vexillora.Server.Championships;
 /// </summary>
 sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 {
-    /// <summary>Kind of the stored rewards that are tournament prizes.</summary>
+    /// <summary><see cref="Reward.Kind"/> of tournament prizes.</summary>
     const string PrizeKind = "TOURNAMENT";
 
     /// <summary>Reason, as sent to clients, why a tournament has ended for a player: he was offline during a round.</summary>

@@ -46,7 +46,7 @@ sealed class Clan : Document
     /// <summary>Gold that the members have earned since the clan was founded.</summary>
     public long GoldTotal { get; set; }
 
-    /// <summary>Gold with which the clan can buy free boosters (cards that help in matches) for its members.</summary>
+    /// <summary>Gold with which the clan can buy days on which its members use a booster (a card that helps in matches) for free.</summary>
     public long Treasury { get; set; }
 
     /// <summary>Season points that the clan had at the end of the previous season.</summary>

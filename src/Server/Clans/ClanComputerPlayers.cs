@@ -14,7 +14,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
 {
     const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180; // the delays are in seconds
 
-    /// <summary>Finds a computer player with at least this rank who can answer for the clan: one who is awake, or else the first to wake up.</summary>
+    /// <summary>Finds a computer player among the clan's members with at least this rank: one who is awake, or else the first to wake up.</summary>
     Player? FindOfficer(Clan clan, Rank minRank) => clan.Members
         .Where(member => member.Rank >= minRank && ComputerPlayers.Is(member.Id))
         .Select(member => realm.Players.Find(member.Id)!)
@@ -89,7 +89,10 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
         if (hasComputerLeader) computerPlayers.Plan(Buy, computerPlayer, player.Id, DelayAfterMatch);
     }
 
-    /// <summary>Lets a clan's leader, if he is a computer player, buy a free booster for all members as soon as the treasury has enough gold.</summary>
+    /// <summary>
+    /// Lets a clan's leader, if he is a computer player, buy a day on which a booster (a card that helps in matches) is free for all members. The
+    /// clan's treasury pays, as soon as it has enough gold.
+    /// </summary>
     public void Buy(Player _, PlannedAction action)
     {
         if (FindPerson(action) is not { } player || registry.ClanOf(player) is not { } clan) return;

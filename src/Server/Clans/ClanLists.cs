@@ -167,7 +167,9 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         return "";
     }
 
-    /// <summary>Once a week, marks experienced players without a clan, so that their clients request a clan to recommend to them.</summary>
+    /// <summary>
+    /// Once a week, sets <see cref="Flags.ClanRecommended"/> for experienced players without a clan. Their clients then request a clan to recommend.
+    /// </summary>
     public void OnPeriodEnd(Player player, Period period)
     {
         if (period != Period.Day) player.Set(Flags.ClanRecommended, player.Clan == 0 && player.Soldier >= MinRecommendationLevel && player.HasChosenName);

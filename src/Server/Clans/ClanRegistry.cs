@@ -83,7 +83,7 @@ sealed class ClanRegistry : IMyDataSentHandler
     /// <summary>Stores a change that needn't be sent to the members at once, such as gold.</summary>
     public void SaveOnly(Clan clan) => documents.Save(clan);
 
-    /// <summary>Sets the properties of a clan that the JSON object "members" contains by name, and stores the clan.</summary>
+    /// <summary>Sets those properties of a clan that a JSON object contains, such as {"Treasury": 5000}, and stores the clan.</summary>
     public void Change(Clan clan, JsonObject members) => documents.Change(clan, members);
 
     /// <summary>Stores a player. <see cref="SendChanges"/> then sends him his new data.</summary>

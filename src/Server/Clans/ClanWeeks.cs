@@ -56,7 +56,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         registry.SaveOnly(clan);
     }
 
-    /// <summary>Ends the clans' past weeks, so that a player who begins a new day already finds last week's gems.</summary>
+    /// <summary>Ends all clans' weeks that are over, so that a player who begins a new day already finds the gems that his clan earned him last week.</summary>
     public void OnPeriodEnd(Player player, Period period) => EndPastWeeks();
 
     /// <summary>Ends all clans' weeks that are over, including those during which nobody was online.</summary>

@@ -10,7 +10,7 @@ static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32; // game types
 
-    /// <summary>Gives the player the level and the gems for a special castle.</summary>
+    /// <summary>Gives the player the soldier level and the gems that he needs to buy a special castle.</summary>
     [Example("castle builder")]
     public static void CastleBuilder(Player player)
     {
@@ -31,8 +31,8 @@ static class EconomyExamples
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
     /// <summary>
-    /// Prepares a player for a test: he can replace one of the seven matches that count today with a better one. This is free, because the old match
-    /// was a friendly match.
+    /// Prepares a player for a test: he can replace one of the seven matches that count today with a better one. This costs nothing if he replaces
+    /// the friendly match among them.
     /// </summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)

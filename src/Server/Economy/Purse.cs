@@ -8,8 +8,8 @@ static class Purse
     const int CardPrice = 2000; // in gold
 
     /// <summary>
-    /// Prices in gold of the cards "save1" to "save5", which restore a login streak, replace a weak match of the day (only seven count) or cancel an
-    /// optional quest. Players who lack a card can pay its price instead.
+    /// Prices in gold of the cards "save1" to "save5", which players can pay instead if they lack the card. Each card restores a login streak,
+    /// replaces one of the seven matches that count today, or cancels an optional quest.
     /// </summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
@@ -45,8 +45,8 @@ static class Purse
     }
 
     /// <summary>
-    /// Pays for buying back a broken login streak, replacing a weak match with a better one (only seven a day count), or cancelling an optional
-    /// quest. "step" is the number of the card that this costs, from "save1" to "save5"; without the card, the player pays its price in gold.
+    /// Takes a "save" card from the player, or its price in gold if he has none. "step" is the card's number, from 1 to 5. Returns whether he could
+    /// pay.
     /// </summary>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, SavePrices[step - 1]);
 }

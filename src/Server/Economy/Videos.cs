@@ -9,6 +9,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Rewards players for watching videos, and plans advertising breaks after matches for those who have switched on videos.</summary>
 sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQuests) : IMyDataContributor, ILoginHandler, ILogoutHandler, IMatchResultHandler, IMatchObserver
 {
+    /// <summary>Length of a video, and longest disconnection after which the player may still have been watching the same one.</summary>
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 
     /// <summary>Number of matches after which an advertising break follows.</summary>
@@ -26,8 +27,8 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
-    /// By player id: earliest time at which his current video can have started (clients don't report the start), and time of his last disconnection.
-    /// He gets a reward only if the time since that start is enough for a whole video.
+    /// By player id: earliest time at which he can have started the video that he is watching, because clients don't report its start; and time of
+    /// his last disconnection, from which <see cref="OnLogin"/> sees how long he was away.
     /// </summary>
     readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 

@@ -178,7 +178,8 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
     static string NewCode() => RandomNumberGenerator.GetString("0123456789", CodeLength);
 
     /// <summary>
-    /// Tells the sender and another player (0 for none) that their friend lists have changed. Always returns "", the reply for success.
+    /// Tells the player who sent a command, and another one (0 for none), that their friend lists have changed. Always returns "", the reply for
+    /// success.
     /// </summary>
     static string Notify(Call call, int other)
     {

@@ -104,7 +104,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
         return [.. player.Friends.Keys.Where(id => ComputerPlayers.Is(id) && SimulatedLife.IsAwake(id, realm.Calendar.Now))];
     }
 
-    /// <summary>Notifies players when some of their computer friends have woken up or gone to sleep.</summary>
+    /// <summary>Notifies players when computer players among their friends have woken up or gone to sleep.</summary>
     void NotifyAboutAwakeFriends()
     {
         foreach (var (player, before) in awake.ToArray())

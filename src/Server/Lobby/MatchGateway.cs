@@ -28,7 +28,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
     readonly MatchHost host;
     readonly ITimer timer;
 
-    /// <summary>Ids of players whose match has just closed. <see cref="RunStep"/> then notifies other modules.</summary>
+    /// <summary>Ids of players whose match has just closed. <see cref="RunStep"/> tells other modules, such as the rooms, that they have left it.</summary>
     readonly Queue<int> matchLeft = [];
 
     public MatchGateway(Realm realm, RewardQueue rewards, QuestionPool pool)

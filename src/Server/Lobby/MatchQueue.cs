@@ -35,7 +35,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
-    /// <summary>Day for which it is counted how often players have met.</summary>
+    /// <summary>Day to which the numbers in <see cref="meetings"/> belong, in days since 1970.</summary>
     long meetingDay;
 
     [Command("startgame")]

@@ -5,8 +5,8 @@ using Vexillora.Server.Economy;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Creates the message "mydata", which sends a player all data about himself. No field may be left out, because clients take a missing number for one
-/// that isn't 0.
+/// Creates the message "mydata", which sends a player all data about himself. It must contain every field, because clients don't read a missing
+/// number as 0.
 /// </summary>
 static class MyData
 {
@@ -82,8 +82,8 @@ static class MyData
     };
 
     /// <summary>
-    /// Returns words that choose the version of the home screen. New players see few buttons at first, more after two matches, and all
-    /// after five matches or with their first quests.
+    /// Returns words that tell the client which buttons the home screen shows: few with "onboarding1", more with "beginner", otherwise all. Guests
+    /// begin with few, and everybody gets all after five matches or with his first quests.
     /// </summary>
     static IEnumerable<string> HomeWords(Player player, Account account)
     {

@@ -135,7 +135,7 @@ sealed class Player : Document
     /// <summary>The player's last matches, newest first.</summary>
     public List<PlayedMatch> History { get; set; } = [];
 
-    /// <summary>Counters for quests, such as "dailycard" for the number of daily cards.</summary>
+    /// <summary>By key: counters for quests, such as "dailycard" for the number of daily reward cards that the player has taken.</summary>
     public Dictionary<string, int> Deeds { get; set; } = [];
 
     /// <summary>Ids of the quests that the player has finished.</summary>
@@ -187,7 +187,9 @@ sealed class Player : Document
     /// <summary>Messages from friends that the player has put into his archive.</summary>
     public List<ArchivedMessage> Kept { get; set; } = [];
 
-    /// <summary>End of the player's chat ban (Unix time in seconds); 0 if he isn't banned, or banned for good.</summary>
+    /// <summary>
+    /// End of the player's chat ban (Unix time in seconds); 0 if he isn't banned, or if the ban has no end (see <see cref="Flags.ChatBanned"/>).
+    /// </summary>
     public long ChatBanUntil { get; set; }
 
     /// <summary>Whether the player has chosen his name. Only the generated names of guests contain a "#".</summary>

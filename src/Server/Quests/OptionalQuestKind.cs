@@ -21,7 +21,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
     // Quests whose progress doesn't come from matches.
     public const string Videos = "ad_fanatic", Helper = "librarian", ChoiceWriter = "mcq_sender", GuessWriter = "gq_sender", ClanGold = "clangold", DayList = "top1000";
 
-    /// <summary>Number of the topic "sport", and highest number of stars on a day for which a player gets gold.</summary>
+    /// <summary>Number of the topic "sport", and maximum number of stars a day that bring a player gold.</summary>
     const int SportTopic = 9, MaxPaidStars = 7;
 
     /// <summary>

@@ -19,8 +19,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200; // LeagueLevel is a soldier level, MaxLevel a quest level
 
     /// <summary>
-    /// Lowest quest level whose reward can be a "save" card, which buys back a broken login streak or replaces a weak match of the day with a better
-    /// one, because only seven a day count.
+    /// Lowest quest level whose reward can be a "save" card, which restores a login streak or replaces one of the seven matches that count today.
     /// </summary>
     const int MinSaveLevel = 4;
 
@@ -145,10 +144,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         }
     }
 
-    /// <summary>
-    /// Cancels the optional quest. This costs gold or a "save" card, which can also buy back a login streak, or replace a weak match of the day with
-    /// a better one (only seven count).
-    /// </summary>
+    /// <summary>Cancels the optional quest. The player pays with a "save" card, or with gold if he has none.</summary>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)
     {
@@ -166,7 +162,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         Pay(player);
     }
 
-    /// <summary>Adds progress to a player's optional quest for something other than a match.</summary>
+    /// <summary>Adds progress that doesn't come from a match, such as a watched video, if the player's optional quest is of the kind "kindName".</summary>
     public void Count(Player player, string kindName, int times = 1)
     {
         if (player.Quests.Own is not { } quest || quest.Family != kindName) return;

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Quests;
 /// goals, and from 111 on there are seven series of successive quests.
 /// </summary>
 /// <param name="Name">Name by which clients choose the quest's image and texts.</param>
-/// <param name="Deed">Key of what is counted, such as "match" (see <see cref="QuestProgress"/>).</param>
+/// <param name="Deed">Key of the counter that must reach "Target", such as "match" (see <see cref="QuestProgress"/>).</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
     /// <summary>
@@ -16,7 +16,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// <summary>Places in a daily ranking list that the quests of one series require, one after another.</summary>
     public static readonly int[] Places = [1000, 500, 200, 100, 50, 10, 1];
 
-    /// <summary>Returns the key of the counter for good places in daily ranking lists (see <see cref="Deed"/>), such as "place100".</summary>
+    /// <summary>Returns the key of the counter for days on which a player reached this place or a better one in a ranking list, such as "place100".</summary>
     public static string DeedOf(int place) => "place" + place;
 
     public bool IsSeries => Id > 100;

@@ -12,7 +12,10 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
 {
     const string GroupStart = "QUEST-GROUP-START-";
 
-    /// <summary>States of a quest, as clients know them. "Ready" means that the target is reached, "Halted" that the quest is blocked.</summary>
+    /// <summary>
+    /// States of a quest, as clients know them. "Ready" means that the target is reached, "Halted" that the quest is blocked, and "Finished" that the
+    /// player has finished all series of quests.
+    /// </summary>
     const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
 
     /// <summary>Id of the weekly quest that all players have.</summary>

@@ -15,7 +15,7 @@ sealed class DayEnd : Document
     /// <summary>Results of all players except computer players.</summary>
     public List<Count> People { get; set; } = [];
 
-    /// <summary>A player's results on the last day on which he was online, and his season points at the end of that day.</summary>
+    /// <summary>A player's results on the last day on which he was online, and the season's number and his season points at the end of that day.</summary>
     public sealed record Count(int Id, int Day, int Season, int SeasonPoints, Dictionary<string, Score> Kinds);
 
     /// <summary>A player's points in one ranking list, and his mark: the sum of his stars, minus skulls for bad results.</summary>

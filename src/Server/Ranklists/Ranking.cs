@@ -21,7 +21,8 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     const int Day = 24 * 60 * 60;
 
     /// <summary>
-    /// Number of past days whose results are kept, because a player who returns later is still rewarded for the ranking lists of his last day.
+    /// Number of past days whose results are kept. A player who returns after some days is still rewarded for his places on the day when he was last
+    /// online.
     /// </summary>
     const int DaysKept = 60;
 

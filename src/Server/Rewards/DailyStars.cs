@@ -18,12 +18,15 @@ static class DailyStars
     }
 
     /// <summary>
-    /// Marks the reward for this number of stars as explained. Returns whether it must be explained in detail now, because the player gets it
-    /// for the first time.
+    /// Returns whether the reward for this number of stars must be explained in detail, because the player gets it for the first time. Remembers that
+    /// he has then got the explanation.
     /// </summary>
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 
-    /// <summary>Lets a reward be explained in detail another day, because it was shown together with others and without the explanation.</summary>
+    /// <summary>
+    /// Lets the gold for daily stars be explained when the player gets it again, because this time it was shown together with other rewards, without
+    /// the explanation.
+    /// </summary>
     public static void AllowExplanation(Player player, Reward reward)
     {
         if (reward is { Kind: "DAILYGOLD", Message: "" }) player.Heard.Remove("dailygold" + reward.Info);

@@ -6,8 +6,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Rewards;
 
 /// <summary>
-/// Shows players their rewards, one after the other, and stores those that they haven't taken. After a login or ranked match, only a few are shown;
-/// full-screen rewards wait for such a moment, so that they interrupt nothing.
+/// Shows players their rewards, one after the other, and stores those that they haven't taken. Full-screen rewards are shown only shortly after a
+/// login or match, so that they interrupt nothing.
 /// </summary>
 sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
@@ -29,7 +29,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// </summary>
     const int SecondsForNext = 10;
 
-    /// <summary>Kinds of rewards that are always shown, because the player has just asked for them or must know about them.</summary>
+    /// <summary>Kinds of rewards that needn't wait for the next login or match, because the player has just asked for them or must know about them.</summary>
     static readonly HashSet<string> urgent = ["DAILYOFFER", "VIDEOAD", "LEGENDBONUS", CombinedReward.Kind, "MESSAGE", Levels.Promotion];
 
     /// <summary>Kinds of rewards that are shown in a small window. All others are full-screen rewards.</summary>
@@ -47,7 +47,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>State that decides which rewards an online player is shown. It changes with each login, match and reward.</summary>
     sealed class Visit
     {
-        /// <summary>Id of the reward that the player has just asked for. It is shown even if no other rewards are shown now.</summary>
+        /// <summary>Id of the reward that the player has just asked for. It is shown even while other rewards must wait for the next login or match.</summary>
         public int Awaited;
 
         /// <summary>Whether the player has just logged in or finished a match.</summary>
@@ -59,10 +59,10 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         /// <summary>Whether the player has got the prize for a daily ranking list since his login or last match.</summary>
         public bool HasPrize;
 
-        /// <summary>Number of small windows with rewards that can still be shown.</summary>
+        /// <summary>Number of small windows with rewards that can still be shown after the current login or match.</summary>
         public int WindowsLeft;
 
-        /// <summary>Number of full-screen rewards that can still be shown.</summary>
+        /// <summary>Number of full-screen rewards that can still be shown after the current login or match.</summary>
         public int FullScreensLeft;
 
         /// <summary>Until when full-screen rewards can be shown, in Unix time.</summary>

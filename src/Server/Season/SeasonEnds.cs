@@ -7,8 +7,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>
-/// Rewards players at the end of a day, week or season: gems for places in ranking lists, and legend bonus cards that they haven't taken.
-/// A player who was away is rewarded once, for his last day and the longest period that has ended.
+/// Rewards players at the end of a day, week or season: gems for places in ranking lists, and legend bonus cards that they haven't taken. A player
+/// who was away is rewarded once, for the day when he was last online and the longest period that has ended.
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
@@ -19,7 +19,7 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
 
     sealed record Gems(int Place, int Ruby, int Sapphire, int Emerald);
 
-    /// <summary>Lowest ranks that get the same gems: rank 1, 2, 3, then 4 to 10, 11 to 50, and so on.</summary>
+    /// <summary>Last place of each group of places that bring the same gems: 1, 2, 3, then 10 (for 4 to 10), 50 (for 11 to 50), and so on.</summary>
     static readonly int[] places = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
 
     /// <summary>
@@ -109,8 +109,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     }
 
     /// <summary>
-    /// Gives a player the legend bonuses (rewards for the best players) that he hasn't taken during the season. The additional ones for the
-    /// Dragon Order (paying players) are included if he was a member on his last day.
+    /// Gives a player the legend bonuses (rewards for the best players) that he hasn't taken during the season. The additional ones for the Dragon
+    /// Order (paying players) are included if he was a member on the day when he was last online.
     /// </summary>
     void GiveForgottenCards(Player player)
     {

@@ -12,7 +12,7 @@ static class SeasonResults
     /// <summary>Season points for a ranked match that the player left early.</summary>
     const int EarlyLeavePoints = 1;
 
-    /// <summary>Prefix of the keys that count all matches of a kind, such as "kind_duel".</summary>
+    /// <summary>Prefix of the keys in <see cref="Player.Deeds"/> that count a player's matches of one kind, such as "kind_duel".</summary>
     public const string Kind = "kind_";
 
     /// <summary>Maximum number of ranked matches that a player can play on one day.</summary>
