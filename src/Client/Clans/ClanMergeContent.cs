@@ -82,7 +82,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
 
     static void SetMessage(string textKey) => TutorialV2.SetMessage(Lang.Get(textKey), true);
 
-    /// <summary>Removes the actions of the buttons for accepting and declining.</summary>
+    /// <summary>Removes the actions of the buttons for accepting and declining the merger, so that further clicks do nothing.</summary>
     void ClearButtons()
     {
         OkButton.OnClick(() => { });

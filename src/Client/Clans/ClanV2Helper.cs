@@ -39,7 +39,7 @@ public sealed class ClanV2Helper : Component
     /// <summary>Id of the lock with which this class has disabled all buttons. It is needed to enable them again.</summary>
     static int buttonLock;
 
-    /// <summary>Data of the player's clan; missing if he has none, or until it has loaded.</summary>
+    /// <summary>Data of the player's clan; <see cref="JsonValue.Missing"/> if he has none, or until they have loaded.</summary>
     public static JsonValue myClanData { get => IsOwn(ownClan) ? ownClan : JsonValue.Missing; set => ownClan = value; }
 
     /// <summary>The player's own entry in the member list of his clan.</summary>

@@ -26,10 +26,10 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>All boosters that the clan can buy. Those that it has bought and can still use come first.</summary>
     public List<Offer> act_clan_store_list = [];
 
-    /// <summary>Kind of the booster that the player was asked whether to buy.</summary>
+    /// <summary>Kind of the booster whose purchase the player was asked to confirm.</summary>
     public string exchangeId = "";
 
-    /// <summary>Price in gold of the booster that the player was asked whether to buy.</summary>
+    /// <summary>Price in gold of the booster whose purchase the player was asked to confirm.</summary>
     long price;
 
     /// <summary>A booster in the store, with its price in gold. "Expire" is the Unix time until which the clan's members can use it.</summary>
@@ -40,7 +40,7 @@ public sealed class ClanV2Inventory : OwnClanPage
         /// <summary>Whether the player can use the booster for free. This isn't possible if he joined the clan after the purchase.</summary>
         public bool IsFreeForPlayer => IsActive && CoopUtil.GetTimeDiff(Main.myData["boosters"]["fh_" + Kind].Long) >= CoopUtil.GetTimeDiff(Expire);
 
-        /// <summary>Language key of the booster's name.</summary>
+        /// <summary>Text key of the booster's name.</summary>
         public string Title => Kind == "save" ? "Clan_scene_inventory_save_title" : $"Clan_scene_title_my_clan_inventory_{Kind}_title";
     }
 

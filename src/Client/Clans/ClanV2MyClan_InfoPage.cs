@@ -20,10 +20,10 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     /// <summary>Whether the clan had other members at the moment when the player was asked to confirm that he leaves it.</summary>
     bool hadOtherMembers;
 
-    /// <summary>The clan that has offered to merge with the player's clan; missing if there is no offer.</summary>
+    /// <summary>The clan that has offered to merge with the player's clan; <see cref="JsonValue.Missing"/> if there is no offer.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing;
 
-    /// <summary>The clan to which the player's clan has offered to merge; missing if there is no offer.</summary>
+    /// <summary>The clan to which the player's clan has offered a merger; <see cref="JsonValue.Missing"/> if there is no offer.</summary>
     JsonValue mergeClanDataSend = JsonValue.Missing;
 
     protected override void Created()

@@ -56,7 +56,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>Positions (1 to 10) of the clan's ten best members in the last season, by player id.</summary>
     Dictionary<int, int> badges = [];
 
-    /// <summary>Whether the list was drawn before.</summary>
+    /// <summary>Whether the page is completely created, so that the list can be redrawn.</summary>
     bool started;
 
     /// <summary>

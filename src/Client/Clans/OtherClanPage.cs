@@ -17,12 +17,12 @@ public abstract class OtherClanPage : Component
     ClanShield? arms;
     GateDoor? door;
 
-    /// <summary>Data of the clan that the player is looking at; missing until they have loaded.</summary>
+    /// <summary>Data of the clan that the player is looking at; <see cref="JsonValue.Missing"/> until they have loaded.</summary>
     public static JsonValue Clan => ClanV2Helper.externalClanData["id"].Int == ClanV2Helper.externalClanId ? ClanV2Helper.externalClanData : JsonValue.Missing;
 
     protected abstract void DrawPage(JsonValue clan);
 
-    /// <summary>Returns the tab that belongs to this page.</summary>
+    /// <summary>Returns which of the two tabs, for the clan's results and its description, belongs to this page.</summary>
     protected abstract Element ChooseTab(Element results, Element info);
 
     protected override void Created() => CLAN_PAGE_TOGGLE_GROUP.allChildren = [CLAN_RESULT, CLAN_INFO];
@@ -64,8 +64,8 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Opens the merged clan if the viewed clan has accepted a merger with the player's, which "ownMembers" (the members of his clan) show. If it has
-    /// declined, reloads the viewed clan.
+    /// Shows how the viewed clan has answered an offer to merge with the player's: opens the merged clan if its members are now in "ownMembers"
+    /// (those of the player's clan), otherwise reloads the viewed clan.
     /// </summary>
     static void HandleMergeAnswer(JsonValue ownMembers)
     {

@@ -16,7 +16,7 @@ public sealed partial class FriendlyGameCreateScene
     /// <summary>Seconds after a click on the start button, after which the lobby is shown again if the match hasn't started.</summary>
     const double StartTimeout = 5;
 
-    /// <summary>Numbers of chat rooms: that of the league, and that of the room for a match.</summary>
+    /// <summary>Ids of two chat rooms: "LOBBY", and the one for the players of this friendly match.</summary>
     const int LeagueRoom = 1, RoomChat = ChatHub.ROOM.FRIENDLY_GAME;
 
     Element lobby = null!, seats = null!, startBtn = null!, publicBtn = null!, leaveBtn = null!, deeplinkGo = null!;

@@ -67,7 +67,8 @@ public sealed partial class FriendlyGameCreateScene : Component
     bool lord_game;
 
     /// <summary>
-    /// Whether the player is choosing the rules of a new room or of his own. Meanwhile, the server's messages about the room don't change the screen.
+    /// Whether the player is choosing the rules of a new room, or changing those of his own. Meanwhile, the server's messages about the room don't
+    /// change the screen.
     /// </summary>
     internal bool isChoosing;
 
@@ -265,9 +266,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         _ => selected_map is Fantasy or RandomMap ? NoMap : selected_map,
     };
 
-    /// <summary>
-    /// Whether a map is reserved for the Dragon Order (paying players) in this kind of match. Its padlock is shown to members, too.
-    /// </summary>
+    /// <summary>Whether only members of the Dragon Order (paying players) can choose a map in this kind of match.</summary>
     static bool IsLocked(string map) => game_type switch
     {
         Duel => map != "",

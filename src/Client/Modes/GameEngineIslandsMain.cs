@@ -67,7 +67,7 @@ public sealed class IslandsBoosterData
     public int average, minimum, maximum;
 }
 
-/// <summary>Message about the islands game, such as that an answer was right.</summary>
+/// <summary>Message about the islands game, such as that an answer was right. The client only writes it to its log.</summary>
 public sealed class IslandsInfo
 {
     public string type = "", info = "", action = "";

@@ -28,6 +28,9 @@ public sealed partial class MassGameCreateScene : Component
     const double LockSeconds = 3;
 
     // choices that are kept when the page is left; colours, map and topics return to their defaults
+    /// <summary>
+    /// Indexes of the two teams' skins, id of the player who fights alone, and id of the chosen public question list. The ids are 0 for none.
+    /// </summary>
     static int p1SoldierIndex, p2SoldierIndex = 2, soloMassgameUserID, public_questions;
     static string p1Name = "", p2Name = "", p1VipSkin = "", p2VipSkin = "", soloMassgameUserName = "";
     static bool private_questions;
@@ -56,8 +59,8 @@ public sealed partial class MassGameCreateScene : Component
     /// <summary>Whether the player has private questions with a number to guess.</summary>
     bool haveQPrivGQ;
     /// <summary>
-    /// Which settings the player can change: names, skins and colours of the teams, map, whether there is a host, topics, question lists, and the
-    /// player who fights alone.
+    /// Which settings the player can change: names, skins and colours of the teams, map, whether a host reads out the questions, topics, question
+    /// lists, and the player who fights alone.
     /// </summary>
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
     /// <summary>Names of the question lists from which the player can choose.</summary>

@@ -10,7 +10,9 @@ public static class ModeWindows
         /// <summary>The window with a friend's invitation; null if there is none.</summary>
         public static Node? actFriendlyGameNotification { get => invitation; set => invitation = value; }
 
-        /// <summary>Shows the friend's invitation in "message" for "duration" seconds. It replaces an older one.</summary>
+        /// <summary>
+        /// Shows a friend's invitation, which "message" contains, for "duration" seconds. It replaces an older one; "callbackId" has no effect.
+        /// </summary>
         public static void FriendlyGameNotificationDraw(JsonValue message, string callbackId, double duration)
         {
             invitation?.Destroy();

@@ -17,6 +17,10 @@ sealed class TableGuests(PlaceView place)
     /// <summary>The figure at each seat, and the result of LookOf from which it was made.</summary>
     readonly (string Look, Node3D? Node)[] figures = new (string, Node3D?)[spots.Length];
 
+    /// <summary>
+    /// Shows the players of the room. In a coop match, the third seat belongs to the opponent, the dark lord. "hasHumanLord" is true if a friend
+    /// plays him instead of the computer.
+    /// </summary>
     public void Draw(bool isCoop, bool hasHumanLord)
     {
         var users = Main.fgData["users"];

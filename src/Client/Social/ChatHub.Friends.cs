@@ -488,7 +488,10 @@ public sealed partial class ChatHub
     /// <summary>Whether an invited friend has joined the friendly match that the player is preparing.</summary>
     static bool HasEntered(int userid) => FindInvited(userid)["entered"].Bool;
 
-    /// <summary>Returns the entry of an invited player in the friendly match that the player is preparing; missing if he isn't invited.</summary>
+    /// <summary>
+    /// Returns an invited player's entry in the data of the friendly match that the current player is preparing; <see cref="JsonValue.Missing"/> if
+    /// he isn't invited.
+    /// </summary>
     static JsonValue FindInvited(int userid) => Main.fgData["users"].Take(3).FirstOrDefault(user => user["id"].Int == userid) ?? JsonValue.Missing;
 
     /// <summary>Plays a sound when a friend has written a message.</summary>

@@ -5,10 +5,10 @@ namespace Vexillora.Client.Social;
 /// <summary>Part of the chat: the messages of the open room, and the text field for writing a new one.</summary>
 public sealed partial class ChatHub
 {
-    /// <summary>Soldier level that a player needs to write in the chat room "LOBBY". The season tier "league" begins at this level.</summary>
+    /// <summary>Soldier level that a player needs to write in the chat room "LOBBY".</summary>
     const int MinLevelToWrite = 10;
 
-    /// <summary>Seconds in which a new message appears.</summary>
+    /// <summary>Duration of the animation with which a new message appears, in seconds.</summary>
     const double AppearSeconds = .2;
 
     /// <summary>Seconds to wait for the server's reply to a sent message.</summary>

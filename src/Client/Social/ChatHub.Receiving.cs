@@ -28,7 +28,7 @@ public sealed partial class ChatHub
         if (isShown) DrawMessage(message, isNew);
     }
 
-    /// <summary>Adds a message from the game itself to a chat room, such as who has joined a match.</summary>
+    /// <summary>Adds a message from the game itself to a chat room, such as that a player has joined the match.</summary>
     public static void SendSysMsg(int roomId, string text)
     {
         if (instance is null) return;

@@ -1,14 +1,19 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Part of the chat: the list of sentences for quick messages in a match, from which the player chooses the ones that he likes.</summary>
+/// <summary>
+/// Part of the chat: the list of predefined sentences for chatting during a match. The player marks his favourites here, and those that he doesn't
+/// want.
+/// </summary>
 public sealed partial class ChatHub
 {
-    /// <summary>How much the player likes a sentence. Starred ones come first in a match; unwanted ones aren't offered.</summary>
+    /// <summary>
+    /// How much the player likes a predefined chat sentence. During a match, starred sentences are offered first, and unwanted ones not at all.
+    /// </summary>
     const int Unwanted = 0, Normal = 1, Starred = 2;
 
     Element predefItems = null!;
 
-    /// <summary>Fills the list with all sentences that the player can use, his favourites first.</summary>
+    /// <summary>Fills the list with all predefined sentences that the player can use, his favourites first.</summary>
     void DrawPredefs()
     {
         var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
@@ -23,7 +28,7 @@ public sealed partial class ChatHub
             (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
     }
 
-    /// <summary>Updates the row of a sentence. "key" is its text key, and "value" tells how much the player likes it (0 to 2).</summary>
+    /// <summary>Updates the row of a predefined sentence. "key" is its text key, and "value" tells how much the player likes it (0 to 2).</summary>
     public void UpdatePredefItem(Element item, string key, int value)
     {
         item.SetText("TXT", Lang.Get(key));
@@ -38,10 +43,10 @@ public sealed partial class ChatHub
 
     static void OnPress(Node row, string name, Action action) => row.Need<Element>(name).GetOrAdd<Button>().OnClick(action);
 
-    /// <summary>Marks a ready-made chat sentence as a favourite, or removes the mark.</summary>
+    /// <summary>Marks a predefined chat sentence as a favourite, or removes the mark.</summary>
     public void OnPredefStarClick(Element item, string key, int value) => SetPreference(item, key, value < Starred ? Starred : Normal);
 
-    /// <summary>Stops offering a ready-made chat sentence to the player in matches, or offers it again.</summary>
+    /// <summary>Stops offering a predefined chat sentence to the player in matches, or offers it again.</summary>
     public void OnPredefHideClick(Element item, string key, int value) => SetPreference(item, key, value <= Unwanted ? Normal : Unwanted);
 
     void SetPreference(Element item, string key, int value)

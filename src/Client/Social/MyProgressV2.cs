@@ -14,10 +14,10 @@ public sealed class MyProgressV2 : Component
     /// <summary>Number of shields in a row: one for each match that counts today, or for each day of the week.</summary>
     const int Slots = 7;
 
-    /// <summary>Number of the week's best days that are marked as counted.</summary>
+    /// <summary>Number of days with a check mark: the best ones of this week.</summary>
     const int CountedDays = 5;
 
-    /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
+    /// <summary>Soldier levels from which a player belongs to the league (the better players) and to the legends (the best players).</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
     /// <summary>Kinds of match, by the first digit of the game type.</summary>
@@ -121,8 +121,8 @@ public sealed class MyProgressV2 : Component
     }
 
     /// <summary>
-    /// Shows the seven matches that count for today's season points. For each of them that the player has replaced with a better one today, one
-    /// shield looks frozen, beginning with the best match.
+    /// Shows the seven matches that count for today's season points, each on a shield. If the player has replaced, say, two weaker matches
+    /// today, the shields of the two best ones look frozen.
     /// </summary>
     void DrawSeason()
     {
@@ -161,7 +161,7 @@ public sealed class MyProgressV2 : Component
         });
     }
 
-    /// <summary>Shows the points of each day of this week. Check marks show the days that count, which are the five best ones.</summary>
+    /// <summary>Shows the points of each day of this week. The five best days get a check mark.</summary>
     void DrawWeekly()
     {
         var history = Scores["weekly_season_history"];

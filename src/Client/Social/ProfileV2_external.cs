@@ -83,7 +83,7 @@ public sealed class ProfileV2_external : ProfilePage
     PersonSheet sheet = null!;
     ReportPanel reportPanel = null!;
 
-    /// <summary>Whether the soldier has already greeted the player.</summary>
+    /// <summary>Whether the shown player's soldier has already saluted.</summary>
     bool hasSaluted;
 
     /// <summary>How often the current player has promoted the shown clan member since the profile was opened.</summary>
@@ -367,7 +367,7 @@ public sealed class ProfileV2_external : ProfilePage
         ConnectionManager.SendProfileReport(externalUserId, reason1, reason2, reason3, reason4, comment);
     }
 
-    /// <summary>Does nothing, because the report was already sent.</summary>
+    /// <summary>Does nothing when the player closes a message box about his report, because the report was already sent.</summary>
     [OnOk("PROFILE_REPORT_ALERT")]
     void OnProfileReportAlertCallback()
     {

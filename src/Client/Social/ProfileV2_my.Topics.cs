@@ -40,7 +40,7 @@ public sealed partial class ProfileV2_my
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;
 
-    /// <summary>Number of the topic that the player was asked whether to exclude, and number of days.</summary>
+    /// <summary>Exclusion that the player was asked to confirm: number of the topic, and number of days.</summary>
     (int Theme, int Days) confirmedExclusion;
 
     /// <summary>Whether a Unix time is in the future.</summary>

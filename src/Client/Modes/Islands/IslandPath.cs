@@ -12,7 +12,9 @@ sealed class IslandPath : Node3D
 
     /// <summary>Shortest distance in which the soldier can stop, in metres.</summary>
     const float MinBrakingDistance = 1.9f;
-    /// <summary>Speed from which the soldier slows down to a stop if he was slower before, in metres per second.</summary>
+    /// <summary>
+    /// Lowest speed at which the soldier begins to brake, in metres per second. It keeps a slow soldier from taking too long to stop.
+    /// </summary>
     const float MinBrakingSpeed = 7;
 
     readonly PathSection[] sections = new PathSection[5];

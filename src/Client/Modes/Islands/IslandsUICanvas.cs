@@ -92,6 +92,7 @@ public sealed class IslandsUICanvasStageWindow : Component
         foreach (var button in Node.GetAll<Button>()) button.Enabled = true;
     }
 
+    /// <summary>Starts the next stage if "id" is "continue", or ends the run if "id" is "end".</summary>
     public void OnClick(string id)
     {
         foreach (var button in Node.GetAll<Button>()) button.Enabled = false; // prevents a second click

@@ -122,7 +122,8 @@ public sealed class IslandsUICanvasMCQWindow : Component
     }
 
     /// <summary>
-    /// Shows the child element "mark" behind an answer's text, and makes the text light, so that it can be read. Returns that element.
+    /// Marks an answer's button: shows its child element with the name "mark" behind the text, and makes the text light, so that it can be read.
+    /// Returns that element.
     /// </summary>
     static Element? MarkAnswer(Element? button, string mark)
     {
@@ -273,6 +274,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         sequence = World.Tweens.Start(Node, steps.Call(() => sequence = null));
     }
 
+    /// <summary>Continues the run after a wrong answer if "id" is "save", or ends it if "id" is "drop".</summary>
     public void OnBrokenStateClick(string id)
     {
         if (id is not ("save" or "drop")) return;
@@ -313,6 +315,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         if (id == "end") ConnectionManager.SendIslandGameEnd();
     }
 
+    /// <summary>Uses a booster: "half" strikes out two wrong answers, "answ" shows the other players' answers in percent.</summary>
     public void OnBoosterClick(string id)
     {
         var booster = id == "half" ? halfBooster : answBooster;
