@@ -8,9 +8,9 @@ public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>Lowest season points of a match for each design of the shield that shows them: bronze, silver, gold and crown.</summary>
+    /// <summary>Season points that a match needs for each design of the shield on which they are shown: bronze, silver, gold and crown.</summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900];
-    /// <summary>Lowest season points of a day for each design of the shield that shows them: bronze, silver, gold and crown.</summary>
+    /// <summary>Season points that a day needs for each design of the shield on which they are shown: bronze, silver, gold and crown.</summary>
     public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
     /// <summary>Season points needed for each season level; the index is the level.</summary>
@@ -119,7 +119,7 @@ public static class CoopUtil
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
     static Dictionary<Button, bool>? lockedButtons;
-    /// <summary>Number of the last time that all buttons were locked.</summary>
+    /// <summary>How often all buttons have been locked so far. It is also the number of the latest lock.</summary>
     static int lastLock;
 
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>

@@ -118,8 +118,10 @@ public static class Lang
 
     static string Normalise(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
 
+    /// <summary>Returns the id of the language with this index in <see cref="langIds"/>, or an empty text if there is none.</summary>
     public static string GetLangIdString(int id) => (uint)id < (uint)langIds.Length ? langIds[id] : "";
 
+    /// <summary>Returns a language's index in <see cref="langIds"/>, or 0 for an unknown id. By default, the language is the current one.</summary>
     public static int GetLangIdIndex(string? id = null) => Math.Max(0, Array.IndexOf(langIds, id ?? langId));
 
     public static int GetSystemLanguageIndex()

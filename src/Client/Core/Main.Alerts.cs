@@ -3,7 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Part of Main that shows the message box and runs the action of its buttons.</summary>
 public sealed partial class Main
 {
-    /// <summary>Message boxes to show later, because the player had to answer a question first or a match began.</summary>
+    /// <summary>Message boxes to show later, because another one asked the player to decide something, or a match began.</summary>
     [ResetOn(ResetEvent.Login)] static Queue<Action> waitingAlerts = new();
 
     /// <summary>
@@ -19,7 +19,7 @@ public sealed partial class Main
 
     /// <summary>
     /// Shows a message box, whose "callbackId" selects the buttons' actions in <see cref="AlertActions"/>. It replaces an open
-    /// message, but waits until an open question is answered.
+    /// message box, unless that asks the player to decide something; then it waits for his decision.
     /// </summary>
     public static void AlertDraw(string title, string message, bool showOk, bool showNo, string callbackId)
     {

@@ -3,7 +3,9 @@ namespace Vexillora.Client.Core;
 /// <summary>Part of Main that handles invitation links, and reports a new player's first steps to the server.</summary>
 public sealed partial class Main
 {
-    /// <summary>Base address of invitation links, to which the room's code is added. The server's configuration can set another one.</summary>
+    /// <summary>
+    /// Base address of invitation links, to which the code of a room (where friends meet for a match) is added. The server can set another one.
+    /// </summary>
     public static string InvitationAddress
     {
         get
@@ -24,8 +26,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Handles the stored invitation link: enters its room, but asks the player first if the room is on another server. Returns false if no
-    /// link could be handled.
+    /// Handles the stored invitation link: enters the room to which it invites, but asks the player first if that room is on another server.
+    /// Returns false if no link could be handled.
     /// </summary>
     public static bool ProcessDeepLink()
     {
@@ -45,7 +47,7 @@ public sealed partial class Main
         return true;
     }
 
-    /// <summary>Copies an invitation link to the clipboard. "id" must be "friendlygame", and "code" is the room's code.</summary>
+    /// <summary>Copies a link that invites friends to a room to the clipboard. "id" must be "friendlygame", and "code" is the room's code.</summary>
     public static void CreateDeepLinkToPasteboard(string id, string code)
     {
         if (id == "friendlygame") Clipboard.Text = Invitation.CreateLink(InvitationAddress, code);

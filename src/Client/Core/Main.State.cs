@@ -11,7 +11,7 @@ public sealed partial class Main
     /// <summary>App store that the build was made for: "GOOGLE", "APPLE" or empty.</summary>
     public static string store = "GOOGLE";
 
-    /// <summary>Address of the web page where players find a newer version, by platform. By default, the server's news.</summary>
+    /// <summary>Address of the web page where players find a newer version, by platform. By default, the server's page with news.</summary>
     public static string marketurl_android = "#SERVER/pages/#LANG/news", marketurl_ios = marketurl_android;
 
     /// <summary>Whether the player is a developer or tester.</summary>

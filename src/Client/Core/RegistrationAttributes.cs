@@ -26,8 +26,8 @@ public sealed class OnOkAttribute(string callbackId) : RegisteredMethodAttribute
 public sealed class OnCancelAttribute(string callbackId) : RegisteredMethodAttribute(callbackId);
 
 /// <summary>
-/// Marks a dictionary with rules for the server's answers, by command: <c>[Replies] static readonly Dictionary&lt;string, ReplyRule>
-/// rules = new() { … }</c>
+/// Marks a dictionary that says, by command, what the client does when the server answers:
+/// <c>[Replies] static readonly Dictionary&lt;string, ReplyRule> rules = new() { … }</c>
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class RepliesAttribute : RegisteredMemberAttribute;

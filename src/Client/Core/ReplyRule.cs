@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Actions that run when the server answers a command: after success, after certain errors, or in any case. Errors without an action are shown
+/// Actions that run when the server answers a command: after success, after certain errors, or after both. Errors without an action are shown
 /// only if the player is waiting for the answer.
 /// </summary>
 sealed record ReplyRule
@@ -27,7 +27,7 @@ sealed record ReplyRule
     public Action? Lost { get; init; }
 }
 
-/// <summary>Applies the rules for the server's answers, which come from the dictionaries marked with <see cref="RepliesAttribute"/>.</summary>
+/// <summary>Runs the actions for the server's answers. They come from the dictionaries marked with <see cref="RepliesAttribute"/>.</summary>
 static class ReplyRules
 {
     static readonly Dictionary<string, ReplyRule> all = AttributeRegistry.ToUniqueDictionary(

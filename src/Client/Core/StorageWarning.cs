@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Tells the player when the local server can no longer save data, and when it can again. Waits until no other message is open.</summary>
+/// <summary>
+/// Tells the player when the server on his own computer can no longer save data, and when it can again. Waits until no other message is open.
+/// </summary>
 [PersistentComponent]
 public sealed class StorageWarning : Component
 {

@@ -17,7 +17,7 @@ public sealed class CloudShadow : Component
 
     /// <summary>Distance that the cloud's shadow moves, in metres.</summary>
     public float Distance { get; set; } = 16;
-    /// <summary>Phase in which the movement starts, from 0 to 1, so that several shadows don't move together.</summary>
+    /// <summary>Fraction of its way (0 to 1) that the shadow has already moved at the start, so that several shadows don't move together.</summary>
     public float Start { get; set; }
 
     Vector3 from;

@@ -20,7 +20,7 @@ public sealed partial class PlaceBuilder
         for (var i = 0; i < 4; i++) Static.At(0, 0, 0, i * 90 + 45, () => Static.Beam("dark-wood", V(0, .1f, 0), V(0, .05f, r * .62f), .11f, .13f));
     }
 
-    /// <summary>Builds a round, flat top whose wood grain runs straight across.</summary>
+    /// <summary>Builds the flat top of a round table, whose wood grain runs straight across.</summary>
     public void Disc(string finish, float r, float y)
     {
         const int around = 40, rings = 5;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>The message box: a text with an OK button and, for questions, a Cancel button.</summary>
+/// <summary>The message box: a text with an OK button and, if the player has to decide something, a Cancel button.</summary>
 public sealed class AlertDialog : Component
 {
     /// <summary>The message box that was created last.</summary>

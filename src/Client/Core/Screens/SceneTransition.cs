@@ -3,14 +3,14 @@ namespace Vexillora.Client.Core;
 /// <summary>Transition effect between two screens. It covers the old screen, then reveals the new one, and blocks clicks in between.</summary>
 public sealed class SceneTransition : Component
 {
-    /// <summary>Id of the animation that shows or hides the effect.</summary>
+    /// <summary>Id of the animation that shows or hides the transition effect.</summary>
     const string Motion = "SceneTransition";
 
     Element Curtain = null!, Emblem = null!;
 
     Element Root => (Element)Node;
 
-    /// <summary>Whether the effect covers the screen and blocks clicks.</summary>
+    /// <summary>Whether the transition effect covers the screen and blocks clicks.</summary>
     public bool IsCovering => Node.ActiveSelf && Curtain.IsHitTestVisible;
 
     public void Show()

@@ -24,7 +24,7 @@ public sealed class ShieldLvL : Component
     }
 }
 
-/// <summary>Shows a season level on a shield, and below it the result of a match or day as stars or skulls.</summary>
+/// <summary>Shows a season level on a shield, and below it the result of a match or day: stars, or skulls for bad results.</summary>
 public sealed class ShieldLvLStars : Component
 {
     ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();
@@ -36,7 +36,7 @@ public sealed class ShieldLvLStars : Component
     public void HideAll() => Stars.HideAll();
 }
 
-/// <summary>Shows the result of a match or day as stars, as skulls if it is negative, or as an empty star if it is 0.</summary>
+/// <summary>Shows the result of a match or day: up to seven stars, skulls if the result is bad (below 0), or an empty star for 0.</summary>
 public sealed class StarsForBox : Component
 {
     public void DrawStars(int score)

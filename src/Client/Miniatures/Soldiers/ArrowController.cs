@@ -45,6 +45,7 @@ public sealed class ArrowController : Component
     /// <summary>Seconds after the shot until the arrow disappears.</summary>
     public double destroyTime = 15;
 
+    /// <summary>Whether the arrow is flying.</summary>
     public bool fired;
     public ValuePlate labelLeft = null!, labelRight = null!;
 

@@ -11,8 +11,8 @@ public sealed partial class VxSoldier
     static Dictionary<string, Emitter[]> Effects => AllEffects.Value;
 
     /// <summary>
-    /// Sounds and effects of each animation, with the second at which they start. "+" shows an effect, "-" hides it, "~" switches it on or off, and other
-    /// words are sounds.
+    /// Sounds and effects of animations, and of events such as "levelup", with the second at which they start. "+" shows an effect, "-" hides it,
+    /// "~" switches it on or off, and other words are sounds.
     /// </summary>
     static readonly Dictionary<string, string> AnimationEffects = new()
     {
@@ -45,7 +45,9 @@ public sealed partial class VxSoldier
     public static IEnumerable<string> EffectNames =>
         AnimationEffects.Values.SelectMany(s => s.Split(' ', ';')).Where(w => w.Length > 1 && w[0] is '+' or '~').Select(w => w[1..]).Distinct();
 
-    /// <summary>Plays the sounds and effects that belong to an animation, or to a name of their own such as "levelup". Other names do nothing.</summary>
+    /// <summary>
+    /// Plays the sounds and effects that <see cref="AnimationEffects"/> lists for an animation or event, such as "levelup"; none for other names.
+    /// </summary>
     public void ShowFx(string id)
     {
         if (!AnimationEffects.TryGetValue(id, out var steps)) return;

@@ -5,7 +5,9 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Message to all screens that a soldier's animation has reached a certain point, such as its end.</summary>
 public sealed class VxSoldierAnimationClipEvent
 {
+    /// <summary>Name of the point that the animation has reached, such as "archer_idle_end".</summary>
     public string id = "";
+    /// <summary>The soldier whose animation it is.</summary>
     public VxSoldier? control;
 }
 

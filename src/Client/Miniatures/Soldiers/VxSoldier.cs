@@ -314,10 +314,14 @@ public sealed partial class VxSoldier : Component
 
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);
 
-    /// <summary>Returns the design of the circle below the feet for a ranking position, from 0 (plain) to 10.</summary>
+    /// <summary>
+    /// Returns the number of the design that the circle below the feet has for a place in the all-time ranking, see <see cref="RankRing.Tier"/>.
+    /// </summary>
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
 
-    /// <summary>Returns the limit that the circle below the feet shows for a ranking position, such as 50 for "Top50".</summary>
+    /// <summary>
+    /// Returns the number that the circle below the feet shows for a place in the all-time ranking, such as 50 ("Top50") for places 21 to 50.
+    /// </summary>
     public static int GetAlltimeGlobalPos(int position) => RankRing.Bracket(position);
 
     static Vector3 GlowOf(string color) => color switch

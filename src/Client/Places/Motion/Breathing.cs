@@ -1,9 +1,9 @@
 namespace Vexillora.Client.Places;
 
-/// <summary>Animates breathing: the object grows and shrinks a little, mostly in height.</summary>
+/// <summary>Animates the breathing of an animal: its model grows and shrinks a little, mostly in height.</summary>
 public sealed class Breathing : Component
 {
-    /// <summary>Fraction by which the object grows when it breathes in.</summary>
+    /// <summary>Fraction by which the animal grows when it breathes in.</summary>
     public float Depth { get; init; } = .035f;
 
     /// <summary>Seconds for breathing in and out once.</summary>

@@ -9,7 +9,7 @@ static partial class QuestProps
 {
     static readonly Lazy<Dictionary<string, SurfaceFinish>> finishes = new(() => YardParts.Finishes());
 
-    /// <summary>Materials for each quest level, which replace the general ones of the objects. Read from quests.json.</summary>
+    /// <summary>By quest level: materials of the objects, and decorations such as gems around the base. Read from quests.json.</summary>
     static readonly Lazy<Dictionary<string, DescriptionLine>> tiers = new(LoadTiers);
 
     static readonly Dictionary<string, Action<MeshBuilder>> builders = new()
