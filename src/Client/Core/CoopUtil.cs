@@ -52,6 +52,7 @@ public static class CoopUtil
     /// <summary>Returns the current week of the season, from 1 to 4. It is the last digit of the season's id.</summary>
     public static int GetActWeekNum() => Main.myData["scores"]["season_id"].Int % 10;
 
+    /// <summary>Returns the Unix time at which the current season began.</summary>
     public static int GetSeasonStart() => Main.myData["week_close"].Int - GetActWeekNum() * Week;
     public static int GetSeasonEnd() => GetSeasonStart() + SeasonLength;
 

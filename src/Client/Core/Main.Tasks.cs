@@ -81,7 +81,7 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Shows the text of "key", which says why the connection has failed. On a friend's server, asks instead whether to connect again (OK) or to
+    /// Shows the text with this key, which says why the connection has failed. On a friend's server, asks instead whether to connect again (OK) or to
     /// return to the player's own server (Cancel).
     /// </summary>
     static void ShowConnectionError(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Fades an element with its children, or 3D models, in or out. A new fade replaces a running one, whose callback is then never called.</summary>
 public sealed class UniversalFader : Component
 {
+    /// <summary>Functions that set the opacity of each element and 3D model to fade.</summary>
     readonly List<Action<float>> setters = [];
 
     /// <summary>Opacity at the start and at the end (0 to 1), and duration, delay and time since the start, in seconds.</summary>
@@ -27,6 +28,7 @@ public sealed class UniversalFader : Component
         return fader;
     }
 
+    /// <summary>Fades from opacity "start" to "end". "deactivateAfter" then hides the faded-out node, and "destroyAfter" removes this component.</summary>
     public void StartFade(float start, float end, float duration, float delay, bool deactivateAfter, bool destroyAfter, Action? onComplete)
     {
         this.start = start;

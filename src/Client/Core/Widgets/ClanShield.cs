@@ -131,6 +131,7 @@ public sealed class ShieldDrawing : Element
     /// <summary>Width of the coat of arms divided by its height.</summary>
     public const float Ratio = 120 / 122f;
 
+    /// <summary>Height of the bitmap for the 3D world, in pixels.</summary>
     const int Pixels = 320;
 
     readonly ClanShield shield;

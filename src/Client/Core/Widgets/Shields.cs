@@ -30,6 +30,7 @@ public sealed class ShieldLvLStars : Component
     ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();
     StarsForBox Stars => Node.GetAll<StarsForBox>().First();
 
+    /// <summary>Shows the season level for this number of season points.</summary>
     public void DrawShield(int score) => Shield.Draw(score);
     public void DrawShieldLvl(int lvl) => Shield.DrawLvL(lvl);
     public void DrawStars(int score) => Stars.DrawStars(score);

@@ -18,7 +18,9 @@ sealed class DistanceFields
     /// <summary>Width and height of the tiles into which a field is divided while it is filled, in points of the field.</summary>
     const int Tile = 16;
 
+    /// <summary>Distance between two points of the fields, in metres.</summary>
     readonly float step;
+    /// <summary>Number of points in a row and in a column of each field.</summary>
     readonly int width, height;
 
     /// <summary>Distance from each point to the nearest border of a playable area, in metres.</summary>

@@ -10,6 +10,7 @@ sealed class MapLand
     /// <summary>Number of maps that stay in memory. Without a graphics card it is only one, because each map takes about 16 MB.</summary>
     static int MaxRecent => Quality.Current.Level == 0 ? 1 : 4;
 
+    /// <summary>Ids of the maps that are in memory; the last one was used most recently.</summary>
     static readonly List<string> Recent = [];
 
     MapLand(MapFile map)

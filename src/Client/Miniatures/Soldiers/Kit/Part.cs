@@ -58,6 +58,7 @@ public sealed class Part(bool female)
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
+    /// <summary>Adds a solid of chain mail on the left side, and its mirror image on the right. The rings run around the vertical axis at x = "axis".</summary>
     public void AddMailPair(int slot, SdfSolid solid, float cell, float axis, params Bone[] bones)
     {
         Add(slot, solid, cell, bones);
@@ -65,6 +66,7 @@ public sealed class Part(bool female)
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
+    /// <summary>Adds only the mirror image, on the soldier's right side, of a solid that was designed on the left.</summary>
     public void AddRight(int slot, SdfSolid clayOnLeft, float cell, params Bone[] bones)
     {
         Add(slot, clayOnLeft, cell, bones);

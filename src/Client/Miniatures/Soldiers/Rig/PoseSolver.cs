@@ -103,6 +103,7 @@ public static class PoseSolver
         return (Vector3.Lerp(hand, new(-0.33f, 0.95f, 0.15f), low), Vector3.Transform(Vector3.UnitY, toChest) + NormalizeOr(grip, Vector3.UnitY) * 0.16f);
     }
 
+    /// <summary>Poses an arm and its hand. "ahead" and "behind" are how far its weapon extends on both sides of the hand; 0 for none.</summary>
     static void SolveArm(BoneTransforms transforms, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
     {
         Bone fore = upper + 1;
