@@ -9,7 +9,7 @@ public sealed partial class ChampionshipScene
     /// <summary>Id of the tournament on the page "PREVIEW", which describes it.</summary>
     public int tournament_id;
 
-    /// <summary>Id of the mass duel (two large teams) on the page "MASSGAME_PREVIEW". Both fields have the same value.</summary>
+    /// <summary>Id of the mass duel (two large teams) on the page "MASSGAME_PREVIEW": for drawing the page, and for joining the mass duel.</summary>
     public int massgame_id, massgameTournament_id;
 
     /// <summary>Code with which the player can join the mass duel on the page "MASSGAME_PREVIEW"; empty until it is open.</summary>

@@ -3,14 +3,16 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the pages of the tournament that the player has joined, with its state, running matches and ranking.</summary>
 public sealed partial class ChampionshipScene
 {
-    /// <summary>Number of phases that a tournament goes through before its first round.</summary>
+    /// <summary>Number of phases before a tournament's first round, from the registration to the drawing of opponents.</summary>
     const int PhaseCount = 5;
 
     /// <summary>Height of a row in the list, including the gap below it.</summary>
     const float RowHeight = 40;
     const double MoveSeconds = .8;
 
-    /// <summary>Colours of the players in a match, by the first digit of the match's game type.</summary>
+    /// <summary>
+    /// Colours of the players in a match, by the first digit of its game type, which stands for the kind of match (such as 4 for duels).
+    /// </summary>
     static readonly Dictionary<char, string[]> colors = new()
     {
         ['1'] = ["blue", "green", "black"], ['4'] = ["red", "green"], ['2'] = ["red", "green", "blue"], ['3'] = ["red", "green", "blue"],
@@ -91,7 +93,9 @@ public sealed partial class ChampionshipScene
 
     string EndText() => $"{Lang.Get("champ_closed")}\n{Lang.Get("champ_your_position").With("#c", OwnRank > 0 ? $"{OwnRank}." : "")}";
 
-    /// <summary>Draws the five phases before the first round, and marks the current one.</summary>
+    /// <summary>
+    /// Draws the five phases before the tournament's first round, such as the registration, and shows a countdown beside the current one.
+    /// </summary>
     void DrawOpenPage()
     {
         var isOpen = Own["state"] == "open";
@@ -110,7 +114,7 @@ public sealed partial class ChampionshipScene
         }
     }
 
-    /// <summary>Fills a row of the joined tournament: a running match, or a player.</summary>
+    /// <summary>Fills a row of the list on the joined tournament's page: with a running match or, below these, with a player.</summary>
     void OnListFillRun(int index, Element row)
     {
         var entry = list[index];

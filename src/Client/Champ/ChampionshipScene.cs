@@ -329,7 +329,7 @@ public sealed partial class ChampionshipScene : Component
         newPlayers.Clear();
     }
 
-    /// <summary>Opens the tournament or page that another screen has requested.</summary>
+    /// <summary>Opens the tournament that the player has clicked on the home screen.</summary>
     void CheckExternalJump()
     {
         if (!jumpToTournamentOnStart) return;

@@ -9,7 +9,7 @@ public sealed class ChampionshipStreamerSettings : Component
     /// <summary>Number of levels of difficulty.</summary>
     const int Difficulties = 5;
 
-    /// <summary>Number that stands for questions that the player has written himself.</summary>
+    /// <summary>Topic number that stands for questions that the player has written himself.</summary>
     const int OwnQuestions = 21;
 
     /// <summary>Whether each topic is selected, by the topic's number from 0. Number 21 stands for questions that the player has written himself.</summary>

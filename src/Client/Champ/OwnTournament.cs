@@ -25,7 +25,9 @@ public sealed class OwnTournament : Component
         if (leavingId != 0) ConnectionManager.SendTournamentLeave(leavingId);
     }
 
-    /// <summary>Whether the player must leave his tournament before he can play other matches. Leaves the tournament automatically if it has ended.</summary>
+    /// <summary>
+    /// Returns whether the player must leave his tournament before he can play other matches. If the tournament has ended, leaves it automatically.
+    /// </summary>
     public static bool CheckBlocksMatches()
     {
         if (Main.tournamentData["state"] == "end")

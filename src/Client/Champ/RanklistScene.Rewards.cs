@@ -1,15 +1,17 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Part of the ranking screen: the panel with the gems for the player's rank, and for the next higher rank that brings gems.</summary>
+/// <summary>
+/// Part of the ranking screen: the panel with the gems (prizes) for the player's rank, and for the next higher rank that brings more of them.
+/// </summary>
 public sealed partial class RanklistScene
 {
     /// <summary>Number of stars that a player must win in a day to earn gems for his rank in a daily ranking.</summary>
     const int StarsForGems = 7;
 
-    /// <summary>Highest index in the hall of fame for which the player's rank is shown.</summary>
+    /// <summary>Highest index of the player's row in the hall of fame at which his rank is shown.</summary>
     const int LastHallOfFameIndex = 1000;
 
-    /// <summary>Highest index in rankings of earlier days and seasons for which the player's rank is shown.</summary>
+    /// <summary>Highest index of the player's row in a ranking of an earlier day or season at which his rank is shown.</summary>
     const int LastPeriodIndex = 999;
 
     /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>

@@ -77,7 +77,9 @@ public sealed partial class RanklistScene : Component
     /// <summary>Filter for the rows: "MY_ID" for the player himself, "FRIENDS" for him and his friends, empty for all.</summary>
     string searchMode = "";
 
-    /// <summary>Target of the automatic scrolling: "up", "down", "to" for the player's own row, or empty.</summary>
+    /// <summary>
+    /// Where the list scrolls automatically: "up" to its start, "down" to its end, "to" to the player's own row, or empty if it doesn't scroll.
+    /// </summary>
     string scrollDir = "";
 
     static bool IsDaily => type is "short" or "long" or "coop" or "duel";
@@ -217,7 +219,7 @@ public sealed partial class RanklistScene : Component
         ]);
     }
 
-    /// <summary>Shows the rows that were found, or the whole list if the parameter is null.</summary>
+    /// <summary>Shows only the rows that a filter has found, or the whole ranking if "found" is null.</summary>
     void SetScrollView(List<JsonValue>? found = null)
     {
         var close = act_data["close"].Long;

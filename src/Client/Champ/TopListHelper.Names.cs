@@ -1,26 +1,29 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Part of TopListHelper with shortcuts to the player's rank and the gems (prizes) for it in each ranking: for the season, and for today in each kind
-/// of match. "Act" in a name stands for the rank that the player reaches now, "Next" for the next higher one that brings gems.
+/// Part of TopListHelper: shortcuts to the player's rank and its gems (prizes) in each ranking. "Act" in a name stands for the player's current rank,
+/// "Next" for the next higher one that brings more gems.
 /// </summary>
 public static partial class TopListHelper
 {
-    /// <summary>Best rank in the season ranking that brings gems and for which the player has enough points; 0 for none.</summary>
+    /// <summary>
+    /// The player's rank in the season ranking, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it earns none.
+    /// </summary>
     public static int myActPos => boards["season"].ActPos;
 
     /// <summary>Whether the player gets gems for his place in the worldwide season ranking ("global") or in that of his language ("local").</summary>
     public static string myActPosType => boards["season"].ActPosType;
 
-    /// <summary>Points needed for the best rank that brings the player gems in the season ranking.</summary>
+    /// <summary>Lowest number of points for the gems that the player's rank in the season ranking earns.</summary>
     public static int myActPosPoints => boards["season"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers: the best rank that brings the player gems in the season ranking, and how many rubies, sapphires and emeralds it brings.
+    /// Four numbers for the player's rank in the season ranking: the last rank with the same gems, then how many rubies, sapphires and emeralds it
+    /// earns.
     /// </summary>
     public static int[] myActGems => boards["season"].ActGems;
 
-    /// <summary>Next higher rank that brings gems in the season ranking.</summary>
+    /// <summary>Rank that the player must reach to get more gems in the season ranking, such as 10 if he is now on rank 11 to 50.</summary>
     public static int myNextPos => boards["season"].NextPos;
 
     /// <summary>
@@ -28,16 +31,18 @@ public static partial class TopListHelper
     /// </summary>
     public static string myNextPosType => boards["season"].NextPosType;
 
-    /// <summary>Points needed for the next higher rank that brings gems in the season ranking.</summary>
+    /// <summary>Points that the player needs to get more gems in the season ranking.</summary>
     public static int myNextPosPoints => boards["season"].NextPosPoints;
 
     /// <summary>
-    /// Four numbers: the next higher rank that brings gems in the season ranking, and how many rubies, sapphires and emeralds it brings.
+    /// Four numbers: the rank that the player must reach to get more gems in the season ranking, then how many rubies, sapphires and emeralds it
+    /// earns.
     /// </summary>
     public static int[] myNextGems => boards["season"].NextGems;
 
     /// <summary>
-    /// Best rank in today's ranking of cooperative matches that brings gems and for which the player has enough points; 0 for none.
+    /// The player's rank in today's ranking of cooperative matches, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0
+    /// if it earns none.
     /// </summary>
     public static int myCoopActPos => boards["coop"].ActPos;
 
@@ -47,16 +52,18 @@ public static partial class TopListHelper
     /// </summary>
     public static string myCoopActPosType => boards["coop"].ActPosType;
 
-    /// <summary>Points needed for the best rank that brings the player gems in today's ranking of cooperative matches.</summary>
+    /// <summary>Lowest number of points for the gems that the player's rank in today's ranking of cooperative matches earns.</summary>
     public static int myCoopActPosPoints => boards["coop"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers: the best rank that brings the player gems in today's ranking of cooperative matches, and how many rubies, sapphires and emeralds
-    /// it brings.
+    /// Four numbers for the player's rank in today's ranking of cooperative matches: the last rank with the same gems, then how many rubies,
+    /// sapphires and emeralds it earns.
     /// </summary>
     public static int[] myCoopActGems => boards["coop"].ActGems;
 
-    /// <summary>Next higher rank that brings gems in today's ranking of cooperative matches.</summary>
+    /// <summary>
+    /// Rank that the player must reach to get more gems in today's ranking of cooperative matches, such as 10 if he is now on rank 11 to 50.
+    /// </summary>
     public static int myCoopNextPos => boards["coop"].NextPos;
 
     /// <summary>
@@ -65,16 +72,19 @@ public static partial class TopListHelper
     /// </summary>
     public static string myCoopNextPosType => boards["coop"].NextPosType;
 
-    /// <summary>Points needed for the next higher rank that brings gems in today's ranking of cooperative matches.</summary>
+    /// <summary>Points that the player needs to get more gems in today's ranking of cooperative matches.</summary>
     public static int myCoopNextPosPoints => boards["coop"].NextPosPoints;
 
     /// <summary>
-    /// Four numbers: the next higher rank that brings gems in today's ranking of cooperative matches, and how many rubies, sapphires and emeralds it
-    /// brings.
+    /// Four numbers: the rank that the player must reach to get more gems in today's ranking of cooperative matches, then how many rubies, sapphires
+    /// and emeralds it earns.
     /// </summary>
     public static int[] myCoopNextGems => boards["coop"].NextGems;
 
-    /// <summary>Best rank in today's ranking of long matches that brings gems and for which the player has enough points; 0 for none.</summary>
+    /// <summary>
+    /// The player's rank in today's ranking of long matches, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it
+    /// earns none.
+    /// </summary>
     public static int myLongActPos => boards["long"].ActPos;
 
     /// <summary>
@@ -82,16 +92,18 @@ public static partial class TopListHelper
     /// </summary>
     public static string myLongActPosType => boards["long"].ActPosType;
 
-    /// <summary>Points needed for the best rank that brings the player gems in today's ranking of long matches.</summary>
+    /// <summary>Lowest number of points for the gems that the player's rank in today's ranking of long matches earns.</summary>
     public static int myLongActPosPoints => boards["long"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers: the best rank that brings the player gems in today's ranking of long matches, and how many rubies, sapphires and emeralds it
-    /// brings.
+    /// Four numbers for the player's rank in today's ranking of long matches: the last rank with the same gems, then how many rubies, sapphires and
+    /// emeralds it earns.
     /// </summary>
     public static int[] myLongActGems => boards["long"].ActGems;
 
-    /// <summary>Next higher rank that brings gems in today's ranking of long matches.</summary>
+    /// <summary>
+    /// Rank that the player must reach to get more gems in today's ranking of long matches, such as 10 if he is now on rank 11 to 50.
+    /// </summary>
     public static int myLongNextPos => boards["long"].NextPos;
 
     /// <summary>
@@ -100,15 +112,19 @@ public static partial class TopListHelper
     /// </summary>
     public static string myLongNextPosType => boards["long"].NextPosType;
 
-    /// <summary>Points needed for the next higher rank that brings gems in today's ranking of long matches.</summary>
+    /// <summary>Points that the player needs to get more gems in today's ranking of long matches.</summary>
     public static int myLongNextPosPoints => boards["long"].NextPosPoints;
 
     /// <summary>
-    /// Four numbers: the next higher rank that brings gems in today's ranking of long matches, and how many rubies, sapphires and emeralds it brings.
+    /// Four numbers: the rank that the player must reach to get more gems in today's ranking of long matches, then how many rubies, sapphires and
+    /// emeralds it earns.
     /// </summary>
     public static int[] myLongNextGems => boards["long"].NextGems;
 
-    /// <summary>Best rank in today's ranking of short matches that brings gems and for which the player has enough points; 0 for none.</summary>
+    /// <summary>
+    /// The player's rank in today's ranking of short matches, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it
+    /// earns none.
+    /// </summary>
     public static int myShortActPos => boards["short"].ActPos;
 
     /// <summary>
@@ -116,16 +132,18 @@ public static partial class TopListHelper
     /// </summary>
     public static string myShortActPosType => boards["short"].ActPosType;
 
-    /// <summary>Points needed for the best rank that brings the player gems in today's ranking of short matches.</summary>
+    /// <summary>Lowest number of points for the gems that the player's rank in today's ranking of short matches earns.</summary>
     public static int myShortActPosPoints => boards["short"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers: the best rank that brings the player gems in today's ranking of short matches, and how many rubies, sapphires and emeralds it
-    /// brings.
+    /// Four numbers for the player's rank in today's ranking of short matches: the last rank with the same gems, then how many rubies, sapphires and
+    /// emeralds it earns.
     /// </summary>
     public static int[] myShortActGems => boards["short"].ActGems;
 
-    /// <summary>Next higher rank that brings gems in today's ranking of short matches.</summary>
+    /// <summary>
+    /// Rank that the player must reach to get more gems in today's ranking of short matches, such as 10 if he is now on rank 11 to 50.
+    /// </summary>
     public static int myShortNextPos => boards["short"].NextPos;
 
     /// <summary>
@@ -134,16 +152,19 @@ public static partial class TopListHelper
     /// </summary>
     public static string myShortNextPosType => boards["short"].NextPosType;
 
-    /// <summary>Points needed for the next higher rank that brings gems in today's ranking of short matches.</summary>
+    /// <summary>Points that the player needs to get more gems in today's ranking of short matches.</summary>
     public static int myShortNextPosPoints => boards["short"].NextPosPoints;
 
     /// <summary>
-    /// Four numbers: the next higher rank that brings gems in today's ranking of short matches, and how many rubies, sapphires and emeralds it
-    /// brings.
+    /// Four numbers: the rank that the player must reach to get more gems in today's ranking of short matches, then how many rubies, sapphires and
+    /// emeralds it earns.
     /// </summary>
     public static int[] myShortNextGems => boards["short"].NextGems;
 
-    /// <summary>Best rank in today's ranking of duels that brings gems and for which the player has enough points; 0 for none.</summary>
+    /// <summary>
+    /// The player's rank in today's ranking of duels, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it earns
+    /// none.
+    /// </summary>
     public static int myDuelActPos => boards["duel"].ActPos;
 
     /// <summary>
@@ -151,15 +172,16 @@ public static partial class TopListHelper
     /// </summary>
     public static string myDuelActPosType => boards["duel"].ActPosType;
 
-    /// <summary>Points needed for the best rank that brings the player gems in today's ranking of duels.</summary>
+    /// <summary>Lowest number of points for the gems that the player's rank in today's ranking of duels earns.</summary>
     public static int myDuelActPosPoints => boards["duel"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers: the best rank that brings the player gems in today's ranking of duels, and how many rubies, sapphires and emeralds it brings.
+    /// Four numbers for the player's rank in today's ranking of duels: the last rank with the same gems, then how many rubies, sapphires and emeralds
+    /// it earns.
     /// </summary>
     public static int[] myDuelActGems => boards["duel"].ActGems;
 
-    /// <summary>Next higher rank that brings gems in today's ranking of duels.</summary>
+    /// <summary>Rank that the player must reach to get more gems in today's ranking of duels, such as 10 if he is now on rank 11 to 50.</summary>
     public static int myDuelNextPos => boards["duel"].NextPos;
 
     /// <summary>
@@ -168,11 +190,12 @@ public static partial class TopListHelper
     /// </summary>
     public static string myDuelNextPosType => boards["duel"].NextPosType;
 
-    /// <summary>Points needed for the next higher rank that brings gems in today's ranking of duels.</summary>
+    /// <summary>Points that the player needs to get more gems in today's ranking of duels.</summary>
     public static int myDuelNextPosPoints => boards["duel"].NextPosPoints;
 
     /// <summary>
-    /// Four numbers: the next higher rank that brings gems in today's ranking of duels, and how many rubies, sapphires and emeralds it brings.
+    /// Four numbers: the rank that the player must reach to get more gems in today's ranking of duels, then how many rubies, sapphires and emeralds
+    /// it earns.
     /// </summary>
     public static int[] myDuelNextGems => boards["duel"].NextGems;
 }

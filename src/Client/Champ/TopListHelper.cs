@@ -1,14 +1,14 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Calculates the player's rank and the gems for it in each ranking: for the season, and for today in each kind of match. Also finds the next higher
-/// rank that brings gems.
+/// Calculates the player's rank and its gems (prizes) in each ranking: for the season, and for today in each kind of match. Also finds the next
+/// higher rank that brings more gems.
 /// </summary>
 public static partial class TopListHelper
 {
     /// <summary>
-    /// Gems for ranks: the last rank that earns them (such as 50 for ranks 11 to 50), then rubies, sapphires and emeralds. In a season's last
-    /// week, the "season" tables replace the "weekly" ones.
+    /// Gems for ranks. Each row holds the last rank that earns them (such as 50 for ranks 11 to 50), then the numbers of rubies, sapphires and
+    /// emeralds. In a season's last week, the "season" tables replace the "weekly" ones.
     /// </summary>
     public static readonly int[][]
         gem_season_rewards =
@@ -33,31 +33,35 @@ public static partial class TopListHelper
         gem_weekly_rewards_local = [[200, 0, 5, 10], [400, 0, 4, 9], [600, 0, 3, 8], [800, 0, 2, 7], [1000, 0, 1, 6]],
         gem_daily_rewards_local = [[200, 0, 3, 5], [400, 0, 2, 4], [600, 0, 2, 3], [800, 0, 1, 2], [1000, 0, 1, 1]];
 
-    /// <summary>The player's rank in one of the rankings, and the next higher rank that brings gems.</summary>
+    /// <summary>The player's rank in one of the rankings, and the next higher rank that brings more gems (prizes).</summary>
     public sealed class Board
     {
-        /// <summary>Best rank that brings gems and for which the player has enough points, such as 10 for ranks 4 to 10; 0 for none.</summary>
+        /// <summary>The player's rank, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it earns none.</summary>
         public int ActPos;
 
-        /// <summary>"global" if the rank is worldwide, "local" if it counts only players of his language.</summary>
+        /// <summary>Whether the player's rank counts all players ("global") or only those of his language ("local").</summary>
         public string ActPosType = "";
 
-        /// <summary>Points needed for the best rank that brings the player gems.</summary>
+        /// <summary>Lowest number of points for the gems that the player's rank earns.</summary>
         public int ActPosPoints;
 
-        /// <summary>Four numbers: the best rank that brings the player gems, and how many rubies, sapphires and emeralds it brings.</summary>
+        /// <summary>
+        /// Four numbers for the player's rank: the last rank with the same gems, then how many rubies, sapphires and emeralds it earns.
+        /// </summary>
         public int[] ActGems = new int[4];
 
-        /// <summary>Next higher rank that brings gems.</summary>
+        /// <summary>Rank that the player must reach to get more gems, such as 10 if he is now on rank 11 to 50.</summary>
         public int NextPos;
 
-        /// <summary>Scope of the next higher rank that brings gems: "global" (all players) or "local" (players of one language).</summary>
+        /// <summary>Whether the next rank with more gems counts all players ("global") or only those of the player's language ("local").</summary>
         public string NextPosType = "";
 
-        /// <summary>Points needed for the next higher rank that brings gems.</summary>
+        /// <summary>Points that the player needs to get more gems.</summary>
         public int NextPosPoints;
 
-        /// <summary>Four numbers: the next higher rank that brings gems, and how many rubies, sapphires and emeralds it brings.</summary>
+        /// <summary>
+        /// Four numbers: the rank that the player must reach to get more gems, then how many rubies, sapphires and emeralds it earns.
+        /// </summary>
         public int[] NextGems = new int[4];
     }
 
@@ -67,8 +71,8 @@ public static partial class TopListHelper
     public static JsonValue topListJson = JsonValue.Missing;
 
     /// <summary>
-    /// All ranks that bring gems, with the points that they require. Worldwide ranks come first, then those for the player's language, each
-    /// from rank 1 down.
+    /// The last of each range of ranks with the same gems (1, 2, 3, 10, 50 and so on), with the points that it requires. Worldwide ranks come first,
+    /// then those among players of the player's language.
     /// </summary>
     public static List<JsonValue> topListData = [];
 
@@ -96,7 +100,10 @@ public static partial class TopListHelper
         Main.BroadcastToAll("OnTopListDataReady");
     }
 
-    /// <summary>Returns the ranks that bring gems in one language ("xx" for worldwide), and marks them as "global" or "local".</summary>
+    /// <summary>
+    /// Returns the ranks that bring gems among the players of one language ("xx" for all players), with the points that they require. Stores "type",
+    /// which is "global" or "local", in each of them.
+    /// </summary>
     static IEnumerable<JsonValue> RankThresholds(string language, string type)
     {
         foreach (var row in topListJson["languages"][language].Where(row => row.Kind == JsonKind.Object))
@@ -107,8 +114,8 @@ public static partial class TopListHelper
     }
 
     /// <summary>
-    /// Calculates the player's rank in one ranking, and the next higher rank that brings gems. "field" is the server's name for the ranking's points;
-    /// "isLastWeek" tells whether it is the season's last week, in which the season ranking brings other gems.
+    /// Calculates the player's rank in one ranking, and the next higher rank that brings more gems. "field" is the server's name for the ranking's
+    /// points; in the season's last week ("isLastWeek"), the season ranking brings more gems than before.
     /// </summary>
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
@@ -153,7 +160,7 @@ public static partial class TopListHelper
         else if (!isLocal) board.NextGems = board.ActGems;
         else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
 
-        /// <summary>Stores a row of the server's list as the next higher rank that brings gems.</summary>
+        /// <summary>Stores a row of the server's list as the next higher rank that brings more gems.</summary>
         void SetNext(JsonValue row)
         {
             board.NextPos = row["pos"].Int;

@@ -32,7 +32,7 @@ public sealed class QuestItem
     /// <summary>Whether the quest was completed since the server's previous message.</summary>
     public bool stateFirstReadyAnim;
 
-    /// <summary>Card that the player gets for the quest, such as "gold:10000".</summary>
+    /// <summary>Reward for completing the quest, such as "gold:10000" for 10,000 gold.</summary>
     public string reward = "";
 
     /// <summary>
@@ -146,7 +146,7 @@ public sealed class levelRange(string id, int first, int last)
 {
     public readonly string id = id;
 
-    /// <summary>The soldier level that the player's season points are worth.</summary>
+    /// <summary>The player's current soldier level, which depends on his season points.</summary>
     public int actLevel;
 
     /// <summary>Lowest and highest number of season points in the tier.</summary>

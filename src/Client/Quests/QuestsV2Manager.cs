@@ -195,7 +195,7 @@ public static class QuestsV2Manager
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
-    /// <summary>Returns how many bits are set, which is the number of tasks that are done.</summary>
+    /// <summary>Returns how many bits are set. In a quest that stores one bit for each of its tasks, this is the number of completed tasks.</summary>
     public static int Bitcount(int bits) => BitOperations.PopCount((uint)bits);
 
     /// <summary>Returns the season tier (a range of soldier levels) for a number of season points, with the player's progress in it.</summary>

@@ -1,13 +1,13 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Page of the advisor pop-up on which the player confirms that he gives up his optional quest, for a card or gold. <see
-/// cref="OptionalQuestWindow"/> then sends the command to the server.
+/// Page of the advisor pop-up on which the player confirms that he gives up his optional quest, which costs him a card or gold.
+/// <see cref="OptionalQuestWindow"/> then sends the command to the server.
 /// </summary>
 [AdvisorPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
 {
-    /// <summary>Price in gold for giving up the optional quest.</summary>
+    /// <summary>Price in gold for giving up the optional quest, for players who have no card to pay with.</summary>
     const int Gold = 20_000;
 
     JsonValue extraData = JsonValue.Missing;

@@ -6,7 +6,7 @@ public sealed class AllQuestV2Icons : Component
     /// <summary>Folder of the quest icons.</summary>
     const string Folder = "quests/";
 
-    /// <summary>Icon for unknown ids.</summary>
+    /// <summary>Icon for quests that have none of their own.</summary>
     const string Fallback = Folder + "none";
 
     public Icon img => Node.Need<Icon>(nameof(img));
@@ -17,7 +17,9 @@ public sealed class AllQuestV2Icons : Component
     /// <summary>Check mark beside the ring; null in templates without one.</summary>
     public Element? pipe => Node.Find<Element>(nameof(pipe));
 
-    /// <summary>Shows the icon with the given id. An unknown id shows a default icon, an empty one nothing.</summary>
+    /// <summary>
+    /// Shows the icon of the quest with the name "id", or nothing if the name is empty. "needOutline" also shows the ring and the check mark.
+    /// </summary>
     public void Draw(string id, bool needOutline)
     {
         img.SetActive(id != "");

@@ -10,7 +10,10 @@ public sealed class QuestsV2Progress : Component
     /// <summary>Effect that is visible while the chest hops, because a quest has just been completed.</summary>
     Element firstReadyAnim = null!;
 
-    /// <summary>Restarts the animations, because another panel with the same animation ids may have stopped them meanwhile.</summary>
+    /// <summary>
+    /// Redraws the panel and restarts its animations, because another panel that uses the same animation ids may have stopped them while this one was
+    /// hidden.
+    /// </summary>
     protected override void Shown() => Draw();
     void OnMyDataChanged() => Draw();
     void OnQuestsChanged2() => Draw();

@@ -13,8 +13,8 @@ public sealed class QuestsV2Progressbar : Component
     public const double pDelay = .3;
 
     /// <summary>
-    /// Largest distance, in layout units, at which the labels for the player's points and for the season's elapsed time count as level with each
-    /// other.
+    /// Largest distance, in layout units, at which the labels for the player's points and for the season's elapsed time count as being at the same
+    /// position.
     /// </summary>
     const float EqualDistance = 10;
 
@@ -90,7 +90,8 @@ public sealed class QuestsV2Progressbar : Component
     }
 
     /// <summary>
-    /// Sets the countdown's background: the given one, or a neutral one if the player's points and the season's elapsed time are level on the bar.
+    /// Sets the countdown's background: the given one, or a neutral one if "isEqual" (the player's points and the season's elapsed time are at the
+    /// same position on the bar).
     /// </summary>
     void SetCountdownColor(string background, bool isEqual)
     {

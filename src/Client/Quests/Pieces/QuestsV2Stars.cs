@@ -15,7 +15,10 @@ public sealed class QuestsV2Stars : Component
         if (stars.Length == 0) stars = [.. ((Element)Node).Elements.Select(star => star.Get<AllQuestV2Icons>()).OfType<AllQuestV2Icons>()];
     }
 
-    /// <summary>Shows the quests of a group from left to right. Quests for which there is no medal left aren't shown.</summary>
+    /// <summary>
+    /// Shows the quests of a group from left to right, one on each medal. If the layout has fewer medals than the group has quests, the last quests
+    /// are left out.
+    /// </summary>
     public void Draw(GroupQuestsData? actData)
     {
         Collect();

@@ -38,7 +38,7 @@ public sealed partial class RewardSceneV2
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPost(),
     };
 
-    /// <summary>Icons for gifts, by the icon names that the server sends.</summary>
+    /// <summary>Icons for rewards of the kind "CUSTOM" (gifts, for example for a holiday), by the icon names that the server sends.</summary>
     static readonly Dictionary<string, string> gifts = new()
     {
         [""] = "gift",
@@ -218,7 +218,7 @@ public sealed partial class RewardSceneV2
         actPost!.Need<Icon>("picture").IconName = GetLevel(InfoNumber(0)) == FirstOfLeague ? "levels/league" : "levels/legend";
     }
 
-    /// <summary>Shows the server's text and icon for a gift.</summary>
+    /// <summary>Shows the text and icon that the server has sent for a reward of the kind "CUSTOM" (a gift, for example for a holiday).</summary>
     void DrawCustomPre()
     {
         const string Key = "lang:";
@@ -229,14 +229,14 @@ public sealed partial class RewardSceneV2
         picture.IconName = gifts.GetValueOrDefault(reward["icon"].Text, "");
     }
 
-    /// <summary>Shows the position of the player's clan in the ranking.</summary>
+    /// <summary>Shows the rank of the player's clan in last week's ranking of clans.</summary>
     void DrawClanRanklistPre()
     {
         DrawClanRanklistShield();
         actPre!.Need<TopBadge>("TopBadge").DrawClan(InfoNumber(0));
     }
 
-    /// <summary>Shows the stars that the player's clan has earned.</summary>
+    /// <summary>Shows how many stars the player's clan earned last week.</summary>
     void DrawClanStarsPre()
     {
         DrawClanRanklistShield();
@@ -264,14 +264,14 @@ public sealed partial class RewardSceneV2
         character.ShowFx("confetti falling");
     }
 
-    /// <summary>Shows for how many of today's stars the player gets gold: 1, 3, 5 or 7. He wins stars in ranked matches.</summary>
+    /// <summary>Shows how many stars the player has won in ranked matches today. The 1st, 3rd, 5th and 7th star bring him gold.</summary>
     void DrawDailyGoldPre()
     {
         DrawStars(actPre!, InfoNumber(0), mark => mark == InfoPart(0));
         actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + InfoPart(0)));
     }
 
-    /// <summary>Shows how many stars the player needs today for his next gold.</summary>
+    /// <summary>Shows how many stars the player must win today to get gold again.</summary>
     void DrawDailyGoldPost()
     {
         var goal = InfoNumber(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };

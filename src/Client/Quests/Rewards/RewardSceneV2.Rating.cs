@@ -24,7 +24,7 @@ public sealed partial class RewardSceneV2
         DrawRatingStars(0);
     }
 
-    /// <summary>Shows the text field for a comment, or the stars.</summary>
+    /// <summary>Shows the text field for the player's comment on the game, or the stars with which he rates it.</summary>
     void ShowRatingPage(bool isComment)
     {
         ratingCommentGo.SetActive(isComment);

@@ -82,8 +82,7 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
     /// <summary>
-    /// Increases an index by 1 ("up") or decreases it by 1, if it then is still below "count" and not negative. If "goesUp" is false, "up" does
-    /// nothing.
+    /// Changes an index by 1, up or down, within 0 and "count" - 1. "goesUp" tells whether there is anything to show at the next higher index.
     /// </summary>
     void StepIndex(ref int index, string direction, int count, bool goesUp)
     {

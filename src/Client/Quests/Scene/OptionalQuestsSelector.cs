@@ -78,7 +78,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>Adds a quest to the player's choice. "group" is the optional quest's number from 1 to 7.</summary>
+    /// <summary>
+    /// Stores which optional quest the player has chosen. "questId" is the id of the chosen level, "rewardId" that of the chosen reward, and "group"
+    /// the quest's number from 1 to 7.
+    /// </summary>
     public void AddSetOptionalQuests(int questId, int rewardId, int group)
     {
         RemoveSetOptionalQuests(group);

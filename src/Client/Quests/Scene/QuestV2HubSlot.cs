@@ -69,9 +69,7 @@ public sealed class QuestV2HubSlot : Component
         card.TurnFrontSide(false);
     }
 
-    /// <summary>
-    /// Shows the symbol of the Dragon Order (paying players) in a position without a quest, because only its members get more quests.
-    /// </summary>
+    /// <summary>Shows the symbol and name of the Dragon Order (paying players) in a position without a quest.</summary>
     public void DrawDragon()
     {
         actItem = null;

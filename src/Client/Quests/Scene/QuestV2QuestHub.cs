@@ -124,7 +124,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
 /// <summary>Shows a soldier beside the quests. His armour is typical of the player's season tier (a range of soldier levels).</summary>
 static class TierFigure
 {
-    /// <summary>Soldier level that stands for each season tier.</summary>
+    /// <summary>Level of the soldier who is shown for each season tier (a range of soldier levels). It selects his armour.</summary>
     static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };
 
     /// <summary>Shows the soldier for a season tier, such as "gold", as a man or a woman, like the player.</summary>

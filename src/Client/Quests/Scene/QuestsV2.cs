@@ -41,7 +41,7 @@ public sealed class QuestsV2 : Component
     /// <summary>Name of the visible page, such as "QuestHub". Must be set before the screen opens.</summary>
     public static string state = "";
 
-    /// <summary>Group of quests on the page "QuestHub": "general", "tutorial", "league" or "optional".</summary>
+    /// <summary>Group of quests on the page "QuestHub": "general", "tutorial" (those until soldier level 9), "league" or "optional".</summary>
     public static string questHubSelected = "general";
 
     /// <summary>
