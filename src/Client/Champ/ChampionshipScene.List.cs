@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the list of tournaments, and the page that describes a tournament before the player joins it.</summary>
 public sealed partial class ChampionshipScene
 {
-    /// <summary>Seconds for the animation of a tournament that has just opened for registration.</summary>
+    /// <summary>Seconds for moving a tournament's row into the list when it opens for registration.</summary>
     const double AnnouncementSeconds = .7;
 
     /// <summary>Id of the tournament on the page "PREVIEW", which describes it.</summary>

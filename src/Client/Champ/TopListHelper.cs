@@ -68,6 +68,7 @@ public static partial class TopListHelper
     public static readonly Dictionary<string, Board> boards =
         new() { ["season"] = new(), ["coop"] = new(), ["short"] = new(), ["long"] = new(), ["duel"] = new() };
 
+    /// <summary>The server's last list of the points that are needed for ranks with gems.</summary>
     public static JsonValue topListJson = JsonValue.Missing;
 
     /// <summary>

@@ -201,6 +201,7 @@ public abstract class ClickableYardObject : Component
 /// <summary>Object in the castle yard that opens the description of a quest.</summary>
 public sealed class QuestClickable : ClickableYardObject
 {
+    /// <summary>Quest for which the object stands in the yard.</summary>
     public QuestItem? qi;
 
     protected override void Open()

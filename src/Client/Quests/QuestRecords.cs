@@ -40,14 +40,16 @@ public sealed class QuestItem
     /// </summary>
     public string groupName = "";
 
-    /// <summary>Whether the quest is shown with a lock.</summary>
+    /// <summary>Whether the quest is shown with a lock, such as the quest to register while the player is still a guest.</summary>
     public bool lockedGraph;
 
+    /// <summary>Level that the player has chosen for an optional quest; 0 for all other quests.</summary>
     public int level;
 
     /// <summary>Icon, title and description of a custom quest (a quest for a special occasion). The texts can be language keys.</summary>
     public string icon = "", title = "", description = "";
 
+    /// <summary>Levels of an optional quest, up to the one that the player has chosen; empty for all other quests.</summary>
     public List<OptionalQuestItemLevels> levels = [];
 
     /// <summary>Returns the icon name for one of the quest's levels. For the quest "coop_latewin_3", level 2 has the icon "coop_latewin_2".</summary>
@@ -73,6 +75,7 @@ public sealed class QuestsData
 /// <summary>A group of up to seven quests, such as the general quests. Free positions hold a quest without a name.</summary>
 public sealed class GroupQuestsData
 {
+    /// <summary>Name of the group: "tutorial", "league", "general" or "optional"; empty for no group.</summary>
     public string type = "";
 
     /// <summary>Whether the player has any quest of this group.</summary>
@@ -110,6 +113,7 @@ public sealed class OptionalQuestItemData
     public int id, group;
 
     public string name = "", reward = "";
+
     /// <summary>Whether the progress is a set of bits, of which each stands for one task, instead of a number.</summary>
     public bool bits;
 
@@ -123,7 +127,10 @@ public sealed class OptionalQuestItemData
 /// <summary>A reward that the player can choose for a level of an optional quest.</summary>
 public sealed class OptionalQuestRewardData
 {
+    /// <summary>Id of the reward, and level of the optional quest for which the player can choose it.</summary>
     public int id, level;
+
+    /// <summary>Kind and amount of the reward, such as "gold:10000".</summary>
     public string reward = "";
 }
 

@@ -10,6 +10,7 @@ public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
     /// <summary>Price in gold for giving up the optional quest, for players who have no card to pay with.</summary>
     const int Gold = 20_000;
 
+    /// <summary>Data from the window that opened this page. The page doesn't need them.</summary>
     JsonValue extraData = JsonValue.Missing;
     Card card = null!;
     Button OkButton = null!;

@@ -82,7 +82,8 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
     /// <summary>
-    /// Changes an index by 1, up or down, within 0 and "count" - 1. "goesUp" tells whether there is anything to show at the next higher index.
+    /// Increases an index by 1 if "direction" is "up", otherwise decreases it. It stays from 0 to "count" - 1; "goesUp" tells whether there is
+    /// anything to show at the next higher index.
     /// </summary>
     void StepIndex(ref int index, string direction, int count, bool goesUp)
     {
