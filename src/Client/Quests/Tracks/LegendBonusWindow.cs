@@ -102,7 +102,8 @@ public sealed class LegendBonusWindow : Component
     }
 
     /// <summary>
-    /// Requests the clicked bonus card from the server, and shakes it until the server has handed it over. Only the next card can be clicked.
+    /// Requests the clicked bonus card from the server, and shakes it until the server has handed it over. The player can only take the cards in
+    /// their order.
     /// </summary>
     void OnCardClick(Element item)
     {
