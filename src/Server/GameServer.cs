@@ -76,7 +76,10 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Path of the file with the server's public key, which clients need.</summary>
     public string PublicKeyFile => key.PublicFile;
 
-    /// <summary>The server's clock. A game in the same program uses it, too, so that both have the same date even after a test has changed it.</summary>
+    /// <summary>
+    /// The server's clock. If the client runs in the same program, it uses this clock, too, so that both have the same date even after a test has
+    /// changed it.
+    /// </summary>
     public TimeProvider Time => realm.Time;
 
     /// <summary>

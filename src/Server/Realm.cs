@@ -80,10 +80,7 @@ sealed class Realm : IDisposable
     /// </summary>
     readonly SemaphoreSlim queue = new(1);
 
-    /// <summary>
-    /// Whether the current thread does work from <see cref="RunLowPriority"/>. It must then let in the next caller from <see cref="queue"/> when it
-    /// releases the lock.
-    /// </summary>
+    /// <summary>Whether the current thread has entered the semaphore <see cref="queue"/>, which it must release together with the lock.</summary>
     [ThreadStatic]
     static bool isFromQueue;
 

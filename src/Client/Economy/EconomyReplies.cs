@@ -43,7 +43,8 @@ static class EconomyReplies
     };
 
     /// <summary>
-    /// Creates an error handler for daily reward cards. It shows the alert with the text key "key", and makes the screens show the card again.
+    /// Creates a handler for the server's refusal to hand over a daily reward card. It shows the alert with the text key "key", and makes the screens
+    /// show the card again.
     /// </summary>
     static Action<JsonValue> ShowCardRefusal(string key) => reply =>
     {

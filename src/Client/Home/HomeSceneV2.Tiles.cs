@@ -66,8 +66,8 @@ public sealed partial class HomeSceneV2
     Element? endingSaleTile;
 
     /// <summary>
-    /// If a sale ends within a day, scrolls the left column to the tile of the daily offer or, without a daily offer, to the sale's tile. Does so
-    /// only once.
+    /// If a sale ends within a day, scrolls the left column once, so that the player sees the tile of the daily offer or, if there is none, that of
+    /// the sale.
     /// </summary>
     void ScrollToEndingSale()
     {

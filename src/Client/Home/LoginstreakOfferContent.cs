@@ -24,7 +24,8 @@ public sealed class LoginstreakOfferContent : Component
     Card okCard = null!;
 
     /// <summary>
-    /// Checks whether the player can restore his login streak, and stores how he would pay: with a card of the required kind, or with gold.
+    /// Returns whether the player can restore his lost login streak (days in a row), and stores how he would pay: with a card of the required kind,
+    /// or with gold.
     /// </summary>
     public static bool ICanSave()
     {
@@ -111,7 +112,10 @@ public sealed class LoginstreakOfferContent : Component
         TutorialV2.RunAfter(3, () => TutorialV2.Hide(false));
     }
 
-    /// <summary>Sends the player's answer to the server, and shows the advisor's comment on it.</summary>
+    /// <summary>
+    /// Sends "offer" to the server (length of the login streak to restore, or 0 to decline), and lets the advisor say the text with the key
+    /// "textKey".
+    /// </summary>
     void ShowAnswer(string textKey, int offer)
     {
         Say("ADVISOR_TALK", textKey);

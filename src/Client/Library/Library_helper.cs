@@ -257,7 +257,9 @@ public sealed class Library_helper : Component
 
     static void Send(Action<int>? request) => request?.Invoke(actQuestionId);
 
-    /// <summary>Opens the draft for the current task, and returns its content; missing if there is none.</summary>
+    /// <summary>
+    /// Opens the player's saved draft for the current library task. Returns its content, or <see cref="JsonValue.Missing"/> if there is no draft.
+    /// </summary>
     public static JsonValue ResumeDraft() => Drafts.Resume(DraftName, qMarkData["old"]["question"].Text);
 
     /// <summary>Name of the saved draft for the current task.</summary>

@@ -14,7 +14,9 @@ public sealed partial class ConnectionManager
     /// <summary>Timestamp at which the time limit for the server's answer began; null if there is none.</summary>
     static long? waitingSince;
 
-    /// <summary>Whether the client disconnects when the time limit ends, because it still waits for the server's answer.</summary>
+    /// <summary>
+    /// Whether the client waits for the server's answer to the handshake or the login. If none comes within the time limit, the client disconnects.
+    /// </summary>
     static bool isLoginExpected;
 
     /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>

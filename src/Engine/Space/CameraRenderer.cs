@@ -179,6 +179,9 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         return true;
     }
 
+    /// <summary>
+    /// Begins to draw all static models again, spread over several frames. Returns whether all are drawn and there is time left in this frame.
+    /// </summary>
     bool StartStaticModels(Camera3D camera, RenderView view, List<Model3D> staticModels, FrameBudget budget)
     {
         pendingHash = ComputeLookHash(camera, view, staticModels);

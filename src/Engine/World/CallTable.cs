@@ -32,7 +32,7 @@ sealed class CallTable
         if (++removedCount >= 500) RemoveDestroyed();
     }
 
-    /// <summary>Removes destroyed components from the table, because each one that it contains keeps a whole scene in memory.</summary>
+    /// <summary>Removes destroyed components from this table, because each one that it contains keeps a whole scene in memory.</summary>
     public void RemoveDestroyed()
     {
         removedCount = 0;

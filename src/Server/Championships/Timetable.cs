@@ -13,7 +13,8 @@ static class Timetable
     public const int MassRegistrationSeconds = 120;
 
     /// <summary>
-    /// Ids of the game types of successive tournaments, such as 45 for a mass duel (a match of two teams). After the last one, the list starts again.
+    /// Types of match in successive tournaments, which repeat in this order: duel, short match, coop match, long match, mass duel, and a short match
+    /// with a public question list.
     /// </summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 

@@ -21,7 +21,10 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
-    /// <summary>Number of days in a row on which a player must have logged in, and the second card of the day that he then gets.</summary>
+    /// <summary>
+    /// Number of days in a row on which a player must have logged in, and the card that he then gets in addition to his normal reward card of the
+    /// day.
+    /// </summary>
     static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, VipCard)];
 
     /// <summary>

@@ -6,7 +6,8 @@ public sealed class AdConsent : Component
     Action<bool> answered = _ => { };
 
     /// <summary>
-    /// Opens the window, unless it is already open. It stays open when the screen changes, because it can appear while the game is still loading.
+    /// Asks the player whether advertisements may be personalised. The callback receives whether he agrees; it isn't called if the window is already
+    /// open.
     /// </summary>
     public static void Ask(Action<bool> answered)
     {

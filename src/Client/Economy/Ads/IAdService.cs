@@ -3,10 +3,16 @@ namespace Vexillora.Client.Economy;
 /// <summary>Loads advertisements from an advertising network. All callbacks run on the main thread; an empty error text means success.</summary>
 public interface IAdService
 {
-    /// <summary>Asks the player whether advertisements may be personalised. If he has already answered, only calls "done".</summary>
+    /// <summary>
+    /// Asks the player whether advertisements may be personalised, unless he has already answered. "done" receives an error text, which is empty for
+    /// success.
+    /// </summary>
     void AskConsent(Action<string> done);
 
-    /// <summary>Lets the player change his answer to the question whether advertisements may be personalised.</summary>
+    /// <summary>
+    /// Lets the player change his answer to the question whether advertisements may be personalised. "done" receives an error text, which is empty
+    /// for success.
+    /// </summary>
     void ShowPrivacyOptions(Action<string> done);
 
     /// <summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Built-in advertisements that need no advertising network: short puppet plays. For tests, the server's setting "ad_trial" can make them "slow"
-/// or "fail" to load, "unready" at the start, or "unshowable".
+/// Built-in advertisements that need no advertising network: short puppet plays. For tests, the server's setting "ad_trial" simulates problems:
+/// "unready" (initialisation fails), "slow" or "fail" (for loading), or "unshowable".
 /// </summary>
 sealed class PuppetAds : IAdService
 {

@@ -38,7 +38,7 @@ public sealed class CastleRequirementDataV2
 {
     public string? type;
 
-    /// <summary>Level of the castle: one of the three highest, 23 to 25.</summary>
+    /// <summary>Number of the castle: 23 to 25, because only the three largest castles are for sale.</summary>
     public int id;
 
     /// <summary>Soldier level that the player needs to buy the castle.</summary>

@@ -10,7 +10,7 @@ public sealed class MyProgressWindow : Component
     /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
-    /// <summary>Seconds in which a highlight fades in or out.</summary>
+    /// <summary>Seconds in which the highlight of a soldier level's card fades in or out.</summary>
     const double FadeSeconds = .3;
 
     /// <summary>Seconds before the highlight moves to the card of the new soldier level.</summary>

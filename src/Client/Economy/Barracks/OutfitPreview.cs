@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Shows a soldier in one of the outfits from which the player can choose. The outfit that he has selected is marked with a ring on the ground.
+/// Shows the player's soldier in an outfit that the player can choose. If the soldier is already wearing it, there is a ring on the ground.
 /// </summary>
 static class OutfitPreview
 {

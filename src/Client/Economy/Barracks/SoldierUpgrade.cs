@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Window that announces the soldier's new level.</summary>
+/// <summary>Window that announces a new level of the player's soldier.</summary>
 public sealed class SoldierUpgrade : Component
 {
     /// <summary>

@@ -27,7 +27,9 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Clickable frame of the card that the player has requested; null if he hasn't requested one.</summary>
     Element? clickedItem;
 
-    /// <summary>Name of the frame that the player has clicked, which tells whether he has requested the bonus card.</summary>
+    /// <summary>
+    /// Name of the frame that the player has clicked. It tells whether he has requested the bonus card (the day's second card) or the normal one.
+    /// </summary>
     string clickedItemType = "";
 
     /// <summary>The visible reward cards as JSON. If the server sends different ones, a new day has begun.</summary>
@@ -189,7 +191,9 @@ public sealed class DailyCardRewardsWindow : Component
         OnCardClickOnReward(card);
     }
 
-    /// <summary>Animates how a card flies into the treasure chest. If the number on it is 2 to 5, that many copies fly one after another.</summary>
+    /// <summary>
+    /// Animates how a card flies into the treasure chest. If the number on it is 2 to 5, that many copies fly one after another; otherwise only one.
+    /// </summary>
     void OnCardClickOnReward(Card card)
     {
         const int few = 5;

@@ -75,7 +75,8 @@ public sealed class MarketDailyOfferWindow : Component
     bool HasNumber(string member) => offer[member].Text is not ("" or "0");
 
     /// <summary>
-    /// Shows the cards of the offer, which "rows" lists as texts such as "gold:2000,ruby:1". Two rows have a plus or equals sign between them.
+    /// Shows the cards of the offer. "rows" contains one group of cards such as "gold:2000,ruby:1", or two, which are shown with a plus or equals
+    /// sign between them.
     /// </summary>
     void DrawCards(string[] rows)
     {

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Shows the seven matches that count for today's season points, and a new match with which the player can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
-    /// <summary>Number that the server adds to the result of each match before sending it.</summary>
+    /// <summary>Number that the server adds to the result of each match before sending it, so that no result is negative.</summary>
     const int ResultOffset = 100;
 
     /// <summary>Shield-shaped panel for the new match, which can replace one of the seven that count today.</summary>
@@ -21,8 +21,8 @@ public sealed class PointsShields : Component
     public int smallestIndex;
 
     /// <summary>
-    /// Index of the first of today's seven counted matches that was played among friends and has fewer points than the new match; -1 if there is
-    /// none. It is selected first, because the new match can replace it for free.
+    /// Index of today's first match among friends with fewer points than the new match; -1 if there is none. It is selected first, because replacing
+    /// it is free.
     /// </summary>
     public int firstFriendlyGameIndex = -1;
 

@@ -9,19 +9,23 @@ namespace Vexillora.Client.Economy;
 public sealed class SavePointsBoostersCardSlotData
 {
     /// <summary>
-    /// Kind of card with which the player can replace one of the seven matches that count today with a better one, and how many he has. The number is
-    /// "free" if he doesn't have to pay.
+    /// Card that pays for replacing one of today's matches with a better one: its kind, and how many the player has, or "free" if he doesn't have to
+    /// pay.
     /// </summary>
     public string id = "", value = "";
 
-    /// <summary>What the player pays if he has no card of this kind: "gold" and the amount, or "none" and 0 if replacing the match is free.</summary>
+    /// <summary>
+    /// What a player without such a card pays for replacing one of today's matches with a better one: "gold" and the amount, or "none" and "0" if it
+    /// is free.
+    /// </summary>
     public string id2 = "", value2 = "";
 
     /// <summary>Whether the player can choose this way to pay now.</summary>
     public bool available = true;
 
     /// <summary>
-    /// Whether this card is more valuable than the required one. The player may use it because he has no card of the required kind.
+    /// Whether this card is more valuable than the one that replacing a match requires now. The player may use it because he has no card of the
+    /// required kind.
     /// </summary>
     public bool force_booster;
 
@@ -76,7 +80,9 @@ public sealed class SavePointsBoostersCardSlot : Component
 /// </summary>
 public sealed class SavePointsBoosters : Component
 {
-    /// <summary>Index of the first way to pay that isn't free.</summary>
+    /// <summary>
+    /// Index in <see cref="slotsData"/> of the first card that is used up when the player replaces a match. The options before it are free.
+    /// </summary>
     const int FirstPaidOption = 2;
 
     /// <summary>All ways to replace one of today's matches with a better one: first the two that are free, then those that cost a card or gold.</summary>
@@ -122,8 +128,7 @@ public sealed class SavePointsBoosters : Component
     (bool, bool) drawnFree;
 
     /// <summary>
-    /// Whether the ways to pay must be drawn again, because it has changed whether the player can replace one of today's seven counted matches for
-    /// free.
+    /// Whether this element must be drawn again, because the player can now replace one of today's matches for free, or no longer can.
     /// </summary>
     public bool IsOutdated => drawnFree != (HasClanSave, HasVipSave);
 

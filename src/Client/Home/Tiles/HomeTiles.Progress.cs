@@ -27,8 +27,8 @@ public static partial class HomeTiles
     }
 
     /// <summary>
-    /// Creates the tile for the bonus cards of players from level 14 on ("legends"). It shows that a card can be taken, or the progress towards
-    /// the next one.
+    /// Creates the tile for the bonus cards that players get for season points from soldier level 14 on. It shows that a card can be taken, or the
+    /// progress towards the next one.
     /// </summary>
     static IEnumerable<Element> PutLegendBonus()
     {

@@ -60,22 +60,22 @@ public partial class ConnectionManager
     /// <summary>Simulates a prize for a place in a daily ranking list.</summary>
     public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
 
-    /// <summary>Simulates the gold for the third star that a player wins in a day's ranked matches, with an explanation.</summary>
+    /// <summary>Simulates the gold for the third star that a player wins in a day's ranked matches, in a window that explains it.</summary>
     public static void Wq5r_DailyGoldTest_3() => SendDailyGold("3", "gold:2000");
-    /// <summary>Simulates the gold for the third star that a player wins in a day's ranked matches, without an explanation.</summary>
+    /// <summary>Simulates the gold for the third star that a player wins in a day's ranked matches, in a window that doesn't explain it.</summary>
     public static void Wq5r_DailyGoldTest_3_pro() => SendDailyGold("3", "gold:2000", "pro");
-    /// <summary>Simulates the gold for the fifth star that a player wins in a day's ranked matches, with an explanation.</summary>
+    /// <summary>Simulates the gold for the fifth star that a player wins in a day's ranked matches, in a window that explains it.</summary>
     public static void Wq5r_DailyGoldTest_5() => SendDailyGold("5", "gold:3000");
-    /// <summary>Simulates the gold for the fifth star that a player wins in a day's ranked matches, without an explanation.</summary>
+    /// <summary>Simulates the gold for the fifth star that a player wins in a day's ranked matches, in a window that doesn't explain it.</summary>
     public static void Wq5r_DailyGoldTest_5_pro() => SendDailyGold("5", "gold:3000", "pro");
-    /// <summary>Simulates the gold for the seventh star that a player wins in a day's ranked matches, with an explanation.</summary>
+    /// <summary>Simulates the gold for the seventh star that a player wins in a day's ranked matches, in a window that explains it.</summary>
     public static void Wq5r_DailyGoldTest_7() => SendDailyGold("7", "gold:4000");
-    /// <summary>Simulates the gold for the seventh star that a player wins in a day's ranked matches, without an explanation.</summary>
+    /// <summary>Simulates the gold for the seventh star that a player wins in a day's ranked matches, in a window that doesn't explain it.</summary>
     public static void Wq5r_DailyGoldTest_7_pro() => SendDailyGold("7", "gold:4000", "pro");
 
     /// <summary>
-    /// Simulates the gold for a star that a player wins in a day's ranked matches: "info" is the star's number, "description" the gold. "pro" as
-    /// "message" omits the explanation.
+    /// Simulates the gold for a star that a player wins in a day's ranked matches: "info" is the star's number, "description" the gold. If
+    /// "message" is "pro", the window doesn't explain it.
     /// </summary>
     static void SendDailyGold(string info, string description, string message = "") =>
         ConnV2.Send(new Wq5r_DailyGoldData { info = info, description = description, message = message });
