@@ -9,9 +9,15 @@ public sealed class LoginstreakOfferContent : Component
     /// <summary>Prices in gold for restoring the login streak. Each further time costs more.</summary>
     static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
-    // Results of ICanSave: whether the player can pay, the character who asks, and the card or gold that pays.
+    /// <summary>Whether the player can pay for restoring his lost login streak. Set by <see cref="ICanSave"/>.</summary>
     [ResetOn(ResetEvent.Login)] public static bool iCanSave;
+
+    /// <summary>
+    /// Image of the character who makes the offer, and kind of the card that pays for it, such as "save1"; empty if the player pays with gold.
+    /// </summary>
     [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
+
+    /// <summary>Price in gold for restoring the login streak; 0 if the player pays with a card.</summary>
     [ResetOn(ResetEvent.Login)] public static int gold;
 
     /// <summary>

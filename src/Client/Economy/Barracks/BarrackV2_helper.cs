@@ -36,6 +36,7 @@ public sealed class SoldierRequirementDataV2
 /// <summary>Price and requirements of one of the three largest castles.</summary>
 public sealed class CastleRequirementDataV2
 {
+    /// <summary>Soldier level that the castle requires, as a text: "LVL22".</summary>
     public string? type;
 
     /// <summary>Number of the castle: 23 to 25, because only the three largest castles are for sale.</summary>

@@ -67,6 +67,10 @@ public sealed class PointShield : Component
         Node.Show("Game types", points != UnknownPoints);
     }
 
+    /// <summary>
+    /// Draws the shield in the given colour, and the icon for the type of match in the given metal ("bronze", "silver" or "gold"; empty for a plain
+    /// icon).
+    /// </summary>
     void Draw(string colour, string metal)
     {
         var rule = (gameType / 10) switch

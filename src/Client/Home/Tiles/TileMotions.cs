@@ -46,6 +46,7 @@ public sealed class SwingInAnimation : Component
     /// <summary>Seconds until the animation starts.</summary>
     public double After { get; init; }
 
+    /// <summary>Whether the tile begins its swing on the left side.</summary>
     public bool FromLeft { get; init; }
 
     protected override void Created()
