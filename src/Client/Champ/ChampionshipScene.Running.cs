@@ -31,7 +31,9 @@ public sealed partial class ChampionshipScene
         if (isBeforeStart) DrawOpenPage();
     }
 
-    /// <summary>Draws the page of a joined tournament that players enter with a code, and that its creator starts.</summary>
+    /// <summary>
+    /// Draws the page of the tournament that the player has joined, if players need a code to join it. Such a tournament is started by its creator.
+    /// </summary>
     void DrawActCodePage()
     {
         var page = FindPage("ACT_CODE");
@@ -231,7 +233,7 @@ public sealed partial class ChampionshipScene
         if (!list[index]["round"].Exists) RankRows.OpenProfile(list[index]);
     }
 
-    /// <summary>Shows the chat of a tournament that players enter with a code, in place of the player list.</summary>
+    /// <summary>Shows the chat in place of the player list, in a tournament that players need a code to join.</summary>
     void ShowCodeChat()
     {
         chatHub.Node.SetActive(true);
@@ -247,7 +249,7 @@ public sealed partial class ChampionshipScene
         DrawChatButtons(true);
     }
 
-    /// <summary>Shows the player list of a tournament that players enter with a code, in place of the chat.</summary>
+    /// <summary>Shows the player list in place of the chat, in a tournament that players need a code to join.</summary>
     void ShowCodeList()
     {
         chatHub.Hide();

@@ -68,7 +68,7 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>The tournament that the player has joined.</summary>
     static JsonValue Own => Main.tournamentData;
 
-    /// <summary>Name of the page for the joined tournament. Tournaments that players enter with a code have a page of their own.</summary>
+    /// <summary>Name of the page for the joined tournament. Tournaments that players need a code to join have a page of their own.</summary>
     static string OwnPage => Own["tournament"] == "code" ? "ACT_CODE" : "ACT";
 
     Element FindPage(string id) => Node.Need<Element>(id + "_PAGE");

@@ -7,19 +7,22 @@ namespace Vexillora.Client.Champ;
 public static partial class TopListHelper
 {
     /// <summary>
-    /// The player's rank in the season ranking, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it earns none.
+    /// Last rank in the season ranking that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0 if his rank brings
+    /// none.
     /// </summary>
     public static int myActPos => boards["season"].ActPos;
 
-    /// <summary>Whether the player gets gems for his place in the worldwide season ranking ("global") or in that of his language ("local").</summary>
+    /// <summary>
+    /// Part of the season ranking in which the player's rank brings gems: "global" (all players) or "local" (players of his language).
+    /// </summary>
     public static string myActPosType => boards["season"].ActPosType;
 
     /// <summary>Lowest number of points for the gems that the player's rank in the season ranking earns.</summary>
     public static int myActPosPoints => boards["season"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers for the player's rank in the season ranking: the last rank with the same gems, then how many rubies, sapphires and emeralds it
-    /// earns.
+    /// Four numbers: the last rank in the season ranking that brings the same reward as the player's rank, then how many rubies, sapphires and
+    /// emeralds it brings.
     /// </summary>
     public static int[] myActGems => boards["season"].ActGems;
 
@@ -27,7 +30,7 @@ public static partial class TopListHelper
     public static int myNextPos => boards["season"].NextPos;
 
     /// <summary>
-    /// Whether the next higher place that brings gems is in the worldwide season ranking ("global") or in that of the player's language ("local").
+    /// Part of the season ranking in which the player can reach the next higher reward: "global" (all players) or "local" (players of his language).
     /// </summary>
     public static string myNextPosType => boards["season"].NextPosType;
 
@@ -41,14 +44,14 @@ public static partial class TopListHelper
     public static int[] myNextGems => boards["season"].NextGems;
 
     /// <summary>
-    /// The player's rank in today's ranking of cooperative matches, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0
-    /// if it earns none.
+    /// Last rank in today's ranking of cooperative matches that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0
+    /// if his rank brings none.
     /// </summary>
     public static int myCoopActPos => boards["coop"].ActPos;
 
     /// <summary>
-    /// Whether the player gets gems for his place in the worldwide ranking of today's cooperative matches ("global") or in that of his language
-    /// ("local").
+    /// Part of today's ranking of cooperative matches in which the player's rank brings gems: "global" (all players) or "local" (players of his
+    /// language).
     /// </summary>
     public static string myCoopActPosType => boards["coop"].ActPosType;
 
@@ -56,8 +59,8 @@ public static partial class TopListHelper
     public static int myCoopActPosPoints => boards["coop"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers for the player's rank in today's ranking of cooperative matches: the last rank with the same gems, then how many rubies,
-    /// sapphires and emeralds it earns.
+    /// Four numbers: the last rank in today's ranking of cooperative matches that brings the same reward as the player's rank, then how many rubies,
+    /// sapphires and emeralds it brings.
     /// </summary>
     public static int[] myCoopActGems => boards["coop"].ActGems;
 
@@ -67,8 +70,8 @@ public static partial class TopListHelper
     public static int myCoopNextPos => boards["coop"].NextPos;
 
     /// <summary>
-    /// Whether the next higher place that brings gems is in the worldwide ranking of today's cooperative matches ("global") or in that of the
-    /// player's language ("local").
+    /// Part of today's ranking of cooperative matches in which the player can reach the next higher reward: "global" (all players) or "local"
+    /// (players of his language).
     /// </summary>
     public static string myCoopNextPosType => boards["coop"].NextPosType;
 
@@ -82,13 +85,13 @@ public static partial class TopListHelper
     public static int[] myCoopNextGems => boards["coop"].NextGems;
 
     /// <summary>
-    /// The player's rank in today's ranking of long matches, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it
-    /// earns none.
+    /// Last rank in today's ranking of long matches that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0 if his
+    /// rank brings none.
     /// </summary>
     public static int myLongActPos => boards["long"].ActPos;
 
     /// <summary>
-    /// Whether the player gets gems for his place in the worldwide ranking of today's long matches ("global") or in that of his language ("local").
+    /// Part of today's ranking of long matches in which the player's rank brings gems: "global" (all players) or "local" (players of his language).
     /// </summary>
     public static string myLongActPosType => boards["long"].ActPosType;
 
@@ -96,8 +99,8 @@ public static partial class TopListHelper
     public static int myLongActPosPoints => boards["long"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers for the player's rank in today's ranking of long matches: the last rank with the same gems, then how many rubies, sapphires and
-    /// emeralds it earns.
+    /// Four numbers: the last rank in today's ranking of long matches that brings the same reward as the player's rank, then how many rubies,
+    /// sapphires and emeralds it brings.
     /// </summary>
     public static int[] myLongActGems => boards["long"].ActGems;
 
@@ -107,8 +110,8 @@ public static partial class TopListHelper
     public static int myLongNextPos => boards["long"].NextPos;
 
     /// <summary>
-    /// Whether the next higher place that brings gems is in the worldwide ranking of today's long matches ("global") or in that of the player's
-    /// language ("local").
+    /// Part of today's ranking of long matches in which the player can reach the next higher reward: "global" (all players) or "local" (players of
+    /// his language).
     /// </summary>
     public static string myLongNextPosType => boards["long"].NextPosType;
 
@@ -122,13 +125,13 @@ public static partial class TopListHelper
     public static int[] myLongNextGems => boards["long"].NextGems;
 
     /// <summary>
-    /// The player's rank in today's ranking of short matches, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it
-    /// earns none.
+    /// Last rank in today's ranking of short matches that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0 if his
+    /// rank brings none.
     /// </summary>
     public static int myShortActPos => boards["short"].ActPos;
 
     /// <summary>
-    /// Whether the player gets gems for his place in the worldwide ranking of today's short matches ("global") or in that of his language ("local").
+    /// Part of today's ranking of short matches in which the player's rank brings gems: "global" (all players) or "local" (players of his language).
     /// </summary>
     public static string myShortActPosType => boards["short"].ActPosType;
 
@@ -136,8 +139,8 @@ public static partial class TopListHelper
     public static int myShortActPosPoints => boards["short"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers for the player's rank in today's ranking of short matches: the last rank with the same gems, then how many rubies, sapphires and
-    /// emeralds it earns.
+    /// Four numbers: the last rank in today's ranking of short matches that brings the same reward as the player's rank, then how many rubies,
+    /// sapphires and emeralds it brings.
     /// </summary>
     public static int[] myShortActGems => boards["short"].ActGems;
 
@@ -147,8 +150,8 @@ public static partial class TopListHelper
     public static int myShortNextPos => boards["short"].NextPos;
 
     /// <summary>
-    /// Whether the next higher place that brings gems is in the worldwide ranking of today's short matches ("global") or in that of the player's
-    /// language ("local").
+    /// Part of today's ranking of short matches in which the player can reach the next higher reward: "global" (all players) or "local" (players of
+    /// his language).
     /// </summary>
     public static string myShortNextPosType => boards["short"].NextPosType;
 
@@ -162,13 +165,13 @@ public static partial class TopListHelper
     public static int[] myShortNextGems => boards["short"].NextGems;
 
     /// <summary>
-    /// The player's rank in today's ranking of duels, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it earns
-    /// none.
+    /// Last rank in today's ranking of duels that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0 if his rank
+    /// brings none.
     /// </summary>
     public static int myDuelActPos => boards["duel"].ActPos;
 
     /// <summary>
-    /// Whether the player gets gems for his place in the worldwide ranking of today's duels ("global") or in that of his language ("local").
+    /// Part of today's ranking of duels in which the player's rank brings gems: "global" (all players) or "local" (players of his language).
     /// </summary>
     public static string myDuelActPosType => boards["duel"].ActPosType;
 
@@ -176,8 +179,8 @@ public static partial class TopListHelper
     public static int myDuelActPosPoints => boards["duel"].ActPosPoints;
 
     /// <summary>
-    /// Four numbers for the player's rank in today's ranking of duels: the last rank with the same gems, then how many rubies, sapphires and emeralds
-    /// it earns.
+    /// Four numbers: the last rank in today's ranking of duels that brings the same reward as the player's rank, then how many rubies, sapphires and
+    /// emeralds it brings.
     /// </summary>
     public static int[] myDuelActGems => boards["duel"].ActGems;
 
@@ -185,8 +188,8 @@ public static partial class TopListHelper
     public static int myDuelNextPos => boards["duel"].NextPos;
 
     /// <summary>
-    /// Whether the next higher place that brings gems is in the worldwide ranking of today's duels ("global") or in that of the player's language
-    /// ("local").
+    /// Part of today's ranking of duels in which the player can reach the next higher reward: "global" (all players) or "local" (players of his
+    /// language).
     /// </summary>
     public static string myDuelNextPosType => boards["duel"].NextPosType;
 

@@ -36,24 +36,28 @@ public static partial class TopListHelper
     /// <summary>The player's rank in one of the rankings, and the next higher rank that brings more gems (prizes).</summary>
     public sealed class Board
     {
-        /// <summary>The player's rank, rounded up to the last rank with the same gems (such as 10 for ranks 4 to 10); 0 if it earns none.</summary>
+        /// <summary>
+        /// Last rank that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0 if his rank brings none.
+        /// </summary>
         public int ActPos;
 
-        /// <summary>Whether the player's rank counts all players ("global") or only those of his language ("local").</summary>
+        /// <summary>Ranking in which the player's rank brings gems: "global" (all players) or "local" (players of his language).</summary>
         public string ActPosType = "";
 
         /// <summary>Lowest number of points for the gems that the player's rank earns.</summary>
         public int ActPosPoints;
 
         /// <summary>
-        /// Four numbers for the player's rank: the last rank with the same gems, then how many rubies, sapphires and emeralds it earns.
+        /// Four numbers: the last rank that brings the same reward as the player's rank, then how many rubies, sapphires and emeralds it brings.
         /// </summary>
         public int[] ActGems = new int[4];
 
         /// <summary>Rank that the player must reach to get more gems, such as 10 if he is now on rank 11 to 50.</summary>
         public int NextPos;
 
-        /// <summary>Whether the next rank with more gems counts all players ("global") or only those of the player's language ("local").</summary>
+        /// <summary>
+        /// Ranking in which the player can reach the next higher reward: "global" (all players) or "local" (players of his language).
+        /// </summary>
         public string NextPosType = "";
 
         /// <summary>Points that the player needs to get more gems.</summary>
@@ -72,8 +76,8 @@ public static partial class TopListHelper
     public static JsonValue topListJson = JsonValue.Missing;
 
     /// <summary>
-    /// The last of each range of ranks with the same gems (1, 2, 3, 10, 50 and so on), with the points that it requires. Worldwide ranks come first,
-    /// then those among players of the player's language.
+    /// The last of each range of ranks with the same reward (1, 2, 3, 10, 50 and so on), with the points that it requires. Worldwide ranks come
+    /// first, then those among players of the player's language.
     /// </summary>
     public static List<JsonValue> topListData = [];
 

@@ -41,8 +41,8 @@ public sealed class InputFieldRestriction : Component
     }
 
     /// <summary>
-    /// Allows the kinds of characters that <see cref="restrictAlphabet"/> and the other three switches select, and the special letters of the
-    /// player's language.
+    /// Allows the kinds of characters for which "restrictAlphabet", "restrictNumbers", "restrictPunctuation" and "restrictSpecial" are true, and the
+    /// special letters of the player's language.
     /// </summary>
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
@@ -55,7 +55,8 @@ public sealed class InputFieldRestriction : Component
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
     /// <summary>
-    /// Allows the kinds of characters that <see cref="restrictAlphabet"/> and the other three switches select, and the given letters.
+    /// Allows the kinds of characters for which "restrictAlphabet", "restrictNumbers", "restrictPunctuation" and "restrictSpecial" are true, and the
+    /// given letters.
     /// </summary>
     void SetAllowed(string letters)
     {

@@ -177,7 +177,9 @@ public sealed class Library_stat : Component
                 last10.Show($"{index + 1}/{image}", rating == shownRating);
     }
 
-    /// <summary>Animates a stamp on the latest result of the player's work, if he sees it for the first time.</summary>
+    /// <summary>
+    /// Animates a stamp on the latest result of the player's work in the question library (such as a vote), if he sees it for the first time.
+    /// </summary>
     void StampLatestResult()
     {
         var latest = history_list[0].ToString();

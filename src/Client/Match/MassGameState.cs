@@ -66,6 +66,6 @@ public sealed class LastGameState
     public string state = "";
     public int round = -1, turn = -1;
     public string phase = "";
-    /// <summary>Number of the local player's team in the mass duel: 1 or 2, 0 for none.</summary>
+    /// <summary>Number of the local player's team in the mass duel: 1 or 2, 0 for none, -1 before the first message.</summary>
     public int index = -1;
 }

@@ -15,7 +15,9 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// <summary>Steps of the screen: choice of rules, map and topics, and the lobby.</summary>
     const int RuleStep = 0, MapStep = 1, ThemesStep = 2, Lobby = 3;
 
-    /// <summary>Numbers of the buttons for the player's own questions and for the season's question list, which stand beside the topics.</summary>
+    /// <summary>
+    /// Numbers that identify the two buttons beside the topics: for the player's own questions, and for the season's question list.
+    /// </summary>
     const int PrivateQuestions = 21, SeasonQuestions = 22;
     /// <summary>Below this number of own questions, the player is warned that they will be repeated.</summary>
     const int FewQuestions = 10;

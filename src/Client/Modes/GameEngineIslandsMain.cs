@@ -77,6 +77,7 @@ public sealed class IslandsInfo
     public int seconds, start, langid;
     public string mapid = "";
     public int gametype;
+    /// <summary>Unused.</summary>
     public string p1 = "", p2 = "", p3 = "";
     /// <summary>Unused.</summary>
     public bool fake, robot;

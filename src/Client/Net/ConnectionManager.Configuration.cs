@@ -3,7 +3,7 @@ namespace Vexillora.Client.Net;
 /// <summary>Part of ConnectionManager that downloads the configuration: a JSON file with the game server's address and feature switches.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Seconds after the configuration was downloaded until the client checks whether it was valid.</summary>
+    /// <summary>Seconds after a download until an error is reported if the client still has no configuration.</summary>
     const int CheckDelay = 10;
     static readonly TimeSpan downloadTimeout = TimeSpan.FromSeconds(15);
 
@@ -71,7 +71,7 @@ public partial class ConnectionManager
         Main.AddTask("GET_URL_FAILED");
     }
 
-    /// <summary>Checks ten seconds after a download whether the client has got a valid configuration. Despite the name, nothing is deleted.</summary>
+    /// <summary>Checks ten seconds after a download whether the client has got a configuration. Despite the name, nothing is deleted.</summary>
     public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), CheckDelay);
 
     /// <summary>Reports an error if the client still has no configuration. Called ten seconds after a download.</summary>

@@ -27,7 +27,10 @@ static class LoginStore
         return Storage.Secrets.Prefetch([.. names]);
     }
 
-    /// <summary>Chooses a free slot for a new login if the current slot contains a refused or unreadable one, so that it isn't overwritten.</summary>
+    /// <summary>
+    /// Chooses a free slot for a new login if the login in the current slot was refused, or if its password can't be read now, so that it isn't
+    /// overwritten.
+    /// </summary>
     public static void ChooseFreeSlot()
     {
         var isLocked = ConnectionManager.lockedLogin != "";
@@ -41,7 +44,10 @@ static class LoginStore
         Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsSlotTaken(slot), Slots - 1);
     }
 
-    /// <summary>Whether another login with a readable password is stored for this server.</summary>
+    /// <summary>
+    /// Whether another login than the current one is stored for this server. False if its password can't be read, for example because the keyring is
+    /// locked.
+    /// </summary>
     public static bool HasOther => !ServerVisit.IsActive && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
 
     /// <summary>Whether a login that couldn't be used at the last start, because the keyring was locked, can be read now.</summary>

@@ -108,8 +108,8 @@ public sealed class CastleInner : Component
     }
 
     /// <summary>
-    /// Shows the object for a quest. "spot" is its position and "kind" selects the object, both from 0; level 0 stands for a finished series of
-    /// quests.
+    /// Shows a quest as an object in the castle yard, at the position "spot" (from 0). The quest's kind (from 0) and level select the object; level 0
+    /// stands for a kind whose quests are all completed.
     /// </summary>
     void DrawQuest(int spot, int id, int kind, int level)
     {

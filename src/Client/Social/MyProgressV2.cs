@@ -26,6 +26,7 @@ public sealed class MyProgressV2 : Component
     /// <summary>Number of ranked matches that the player has played today.</summary>
     public static int dailyGameCount;
 
+    /// <summary>The player's season points, and those that he needs for the next soldier level or ranking position.</summary>
     Text ACT_TEXT = null!;
     Bar BAR = null!;
 

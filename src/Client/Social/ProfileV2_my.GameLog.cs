@@ -8,7 +8,9 @@ public sealed partial class ProfileV2_my
     /// <summary>Distance in layout units by which the first player's line is lower in a cooperative match.</summary>
     const float PartnerOffset = 15;
 
-    /// <summary>Row that stands for the hint that members of the Dragon Order (paying players) see all their matches.</summary>
+    /// <summary>
+    /// Entry in the list of matches that shows a hint instead of a match: members of the Dragon Order (paying players) see all their matches.
+    /// </summary>
     static readonly JsonValue hint = new() { ["gametype"] = "VIP_ALERT" };
 
     /// <summary>Kinds of match, by the first digit of the game type.</summary>

@@ -265,7 +265,10 @@ public sealed class Layouts
     readonly Dictionary<string, Layout> loaded = [];
     readonly Dictionary<string, Type> components = [];
 
-    /// <summary>The game's layouts if this instance is the restricted copy that creates downloaded layouts; otherwise null.</summary>
+    /// <summary>
+    /// The game's own layouts if this instance creates downloaded layouts, which can use the game's templates but none of its components; otherwise
+    /// null.
+    /// </summary>
     readonly Layouts? game;
 
     /// <summary>For each tag of layout files, the function that creates its element.</summary>
@@ -309,7 +312,7 @@ public sealed class Layouts
             if (typeof(Component).IsAssignableFrom(type) && !type.IsAbstract) components.TryAdd(type.Name, type);
     }
 
-    /// <summary>Creates a restricted copy for downloaded layouts, which can use the game's templates but none of its components.</summary>
+    /// <summary>Creates an instance for downloaded layouts, which can use the game's templates but none of its components.</summary>
     Layouts(Layouts game)
     {
         this.game = game;

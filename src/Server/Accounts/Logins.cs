@@ -48,8 +48,8 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     }
 
     /// <summary>
-    /// Checks an account's password; after several wrong ones, even the right one is refused for some time. Releases the realm's lock during the
-    /// check.
+    /// Checks an account's password; after several wrong ones, even the right one is refused for some time. Releases the lock on the server's data
+    /// during the check.
     /// </summary>
     public bool IsPassword(Call call, Account account, string secret)
     {
@@ -232,7 +232,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         realm.Accounts.All("Login = $login", ("$login", Normalize(login))).OrderBy(account => account.Deleted).FirstOrDefault();
 
     /// <summary>
-    /// Creates a code and sends it by e-mail. Returns the change that the code will confirm. Releases the realm's lock meanwhile.
+    /// Sends a new code by e-mail, and returns the change that the code will confirm. Releases the lock on the server's data meanwhile.
     /// </summary>
     /// <param name="reason">What the code is for, see <see cref="Pending"/>.</param>
     /// <param name="email">The account's address after the change.</param>
@@ -259,7 +259,10 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         return IsValid(pending) && wrongTries < MaxWrongTries;
     }
 
-    /// <summary>Checks whether the command contains the code for one of the given changes. Releases the realm's lock during the check.</summary>
+    /// <summary>
+    /// Checks whether the command contains the code that was sent by e-mail to confirm one of these changes to the account. Releases the lock on the
+    /// server's data during the check.
+    /// </summary>
     public bool Redeem(Call call, Account account, IEnumerable<Pending> changes)
     {
         var code = call.Request.Text("code");

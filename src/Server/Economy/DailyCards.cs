@@ -14,7 +14,9 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     const int DaysShown = 7;
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Second card of the day for members of the Dragon Order (paying players) who haven't logged in on several days in a row.</summary>
+    /// <summary>
+    /// Second card of the day for logging in on 3 to 6 days in a row. Members of the Dragon Order (paying players) also get it after fewer days.
+    /// </summary>
     const string VipCard = "gold:1000";
 
     /// <summary>First reward card of each day, in this order. After the last card, the list starts again.</summary>

@@ -40,11 +40,11 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     }
 
     /// <summary>
-    /// Charges a player for replacing one of the seven matches that count today with a better one: uses up his free replacement if he has one today,
-    /// otherwise a card or gold. Returns an error code, or "" on success.
+    /// Charges a player for replacing one of today's counted matches with a better one: a free replacement if he has one, otherwise a card or gold.
+    /// Returns an error code, or "" on success.
     /// </summary>
-    /// <param name="withNextCard">Whether to pay with the next more valuable card, such as "save3" instead of "save2".</param>
-    /// <param name="orderFirst">Whether the free replacement of the Dragon Order (paying players) is used before that of the clan.</param>
+    /// <param name="withNextCard">Whether to pay with the next more valuable card ("save3" instead of "save2", for example).</param>
+    /// <param name="orderFirst">Whether to use the free replacement for members of the Dragon Order (paying players) before the one from the clan.</param>
     string Pay(Player player, bool withNextCard, bool orderFirst)
     {
         var now = realm.Calendar.Now;

@@ -23,7 +23,9 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     readonly MatchGateway gateway;
     readonly ITimer timer;
 
-    /// <summary>By player: ids of the computer players among his friends who were awake when he was last notified.</summary>
+    /// <summary>
+    /// For each online player: ids of his friends that are computer players and were awake at the last check. They sleep for a part of each day.
+    /// </summary>
     readonly Dictionary<Player, HashSet<int>> awake = [];
 
     public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendLists, FriendMessages messages, MatchGateway gateway)

@@ -132,7 +132,7 @@ sealed class LibraryCard
 }
 
 /// <summary>
-/// Result of a player's work in the question library, such as a vote ("Action", see <see cref="LibraryCard.Points"/>). Clients choose the text for it
-/// by <see cref="Result"/>, and the colour of the wax seal beside it by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
+/// Result of a player's work in the question library. "Action" is the kind of work (see <see cref="LibraryCard.Points"/>); clients choose the text by
+/// <see cref="Result"/>, and the colour of the wax seal beside it by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
 /// </summary>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

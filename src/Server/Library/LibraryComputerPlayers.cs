@@ -63,8 +63,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     public void OnMatchStart(Player player) { }
 
     /// <summary>
-    /// Plans that computer players improve a question that a player has reported in his match. Players who may review questions improve it
-    /// themselves.
+    /// Plans that computer players improve the questions that a player has reported in his match, if he can't improve them himself.
     /// </summary>
     public void OnMatchLeft(Player player)
     {

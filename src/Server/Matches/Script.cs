@@ -34,8 +34,7 @@ public sealed class Script(string text)
     public bool HasLeavingBot => words.Contains("LEAVE");
 
     /// <summary>
-    /// Number of areas that stay free when the script skips the distribution of the land: 3 if its word "REST" starts the match with the last free
-    /// areas, otherwise 0.
+    /// Number of areas that a test's script leaves free: 3 if the match starts with the stage "REST", which distributes the last areas, otherwise 0.
     /// </summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 

@@ -36,6 +36,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         return true;
     }
 
+    /// <summary>Restores the player's daily and season counters from this copy, and adds what he has earned since.</summary>
     void RestoreTo(Player player, Calendar calendar)
     {
         var (today, season) = (player.Today, player.Season);

@@ -134,7 +134,9 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         ShowNext(player);
     }
 
-    /// <summary>Removes unimportant full-screen rewards that contain nothing, if too many are waiting.</summary>
+    /// <summary>
+    /// Removes the least important full-screen messages that bring the player no gold or other goods, if too many full-screen rewards are waiting.
+    /// </summary>
     static void RemoveUnimportant(Player player)
     {
         while (player.Rewards.Count(FillsScreen) > MaxFullScreens)

@@ -23,8 +23,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     static readonly int[] places = [1, 2, 3, 10, 50, 100, 200, 300, 400, 500, 600, 700, 800, 900, 1000];
 
     /// <summary>
-    /// Gems for places in ranking lists, worldwide or in one language ("Local"). Clients contain the same numbers, so both must be changed
-    /// together.
+    /// Gems for places in ranking lists, worldwide or in one language ("Local"): the last place that gets them, then the numbers of rubies, sapphires
+    /// and emeralds. Clients contain the same numbers, so both must be changed together.
     /// </summary>
     static readonly Gems[]
         dayGems =

@@ -89,6 +89,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         realm.RollOverAndSendMyData(order.Player);
     }
 
+    /// <summary>Changes a player's stored values as the order's fields "like" and "set" say, see <see cref="ChangePlayer"/>.</summary>
     void Change(Player player, TestOrder order)
     {
         if (!order.Has("like") && !order.Has("set")) return;
@@ -156,7 +157,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         if (realm.Online.FirstOrDefault(session => session.Player == order.Player) is { } session) realm.Disconnect(session);
     }
 
-    /// <summary>Delays everything that is sent to a player by "seconds", until he logs in again.</summary>
+    /// <summary>Delays everything that is sent to a player, until he logs in again. The order's field "seconds" contains the delay.</summary>
     [TestOrder("slow")]
     public void Slow(TestOrder order)
     {

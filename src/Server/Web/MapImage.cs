@@ -13,7 +13,9 @@ static class MapImage
     const int Width = 1360, Height = 730, Oversampling = 2;
     const double UnitsAPixel = 0.01;
 
-    /// <summary>Numbers of pixels that belong to no area of the map: the sea, and land that nobody can own.</summary>
+    /// <summary>
+    /// Values of pixels that belong to no area of the map: the sea, and land that nobody can own. Other pixels have their area's number.
+    /// </summary>
     const int Sea = 0, Foreign = -1;
 
     static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);

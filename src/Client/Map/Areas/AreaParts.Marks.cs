@@ -68,7 +68,8 @@ sealed partial class AreaParts
     }
 
     /// <summary>
-    /// Colours the banner in <see cref="Selected"/> or <see cref="Conquered"/>. "color" is the name of a player's colour, such as "red".
+    /// Colours the banner that marks an area: "mark" is <see cref="Selected"/> or <see cref="Conquered"/>, and "color" the name of a player's colour,
+    /// such as "red".
     /// </summary>
     public static void ColourBanner(Node3D mark, string color)
     {

@@ -9,7 +9,9 @@ public sealed record FaceRecipe(string Skin, string Eyes, string Brows, string M
 /// <summary>Appearance of a soldier: its face, its clothes and its weapons. Each part has its name and its paints, such as "breastplate steel gold".</summary>
 public sealed record Look(string Id, string Title, bool Female, FaceRecipe? Face, string[] Parts, string[] Sword, string[] Shield, string[] Bow, string[] Flag)
 {
-    /// <summary>Paints that take the player's colour in a match, with their brightness; null for skins, which keep their own colours.</summary>
+    /// <summary>
+    /// Paints that take the player's colour in a match, with their brightness; null for skins (special outfits), which keep their own colours.
+    /// </summary>
     public IReadOnlyDictionary<string, float>? Uniform { get; init; }
 }
 

@@ -92,7 +92,9 @@ public sealed class SoldierModel
     public Mesh<FigureVertex> Bow { get; }
     public Mesh<FigureVertex> Flag { get; }
 
-    /// <summary>Flag on the back in the player's colour, for skins, because their clothes don't show that colour. Otherwise null.</summary>
+    /// <summary>
+    /// Flag on the back in the player's colour, if the soldier wears a skin (special outfit), which doesn't show that colour; otherwise null.
+    /// </summary>
     public Mesh<FigureVertex>? Standard { get; }
 
     public Texture PaintedFace { get; }

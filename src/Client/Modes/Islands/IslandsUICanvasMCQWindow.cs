@@ -310,6 +310,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         lastSeenStep = 0;
     }
 
+    /// <summary>Handles the button that ends the game after a stage, or closes it after its end. Its id is "end".</summary>
     public void OnEndStateClick(string id)
     {
         if (id == "end") ConnectionManager.SendIslandGameEnd();

@@ -83,9 +83,12 @@ public partial class ConnectionManager
     public static void Wq5r_QuestRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { data = """{"title":"ttt","description":"ddd","target":10000}""" });
 
+    /// <summary>Simulates the reward for a quest whose title and description are in the message.</summary>
     public static void Wq5r_QuestCustomRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { info = "custom", data = """{"title":"custom title","description":"custom_description","target":10000}""" });
 
+    /// <summary>Simulates the reward for the quest "wolforder".</summary>
     public static void Wq5r_QuestWolforderRewardTest() => ConnV2.Send(new Wq5r_QuestRewardData { info = "wolforder" });
+    /// <summary>Simulates the message that another player has accepted an invitation to become friends.</summary>
     public static void Wq5r_BeFriendTest() => ConnV2.Send(new Wq5r_BeFriendRewardData());
 }

@@ -79,8 +79,8 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     }
 
     /// <summary>
-    /// Stores which optional quest the player has chosen. "questId" is the id of the chosen level, "rewardId" that of the chosen reward, and "group"
-    /// the quest's number from 1 to 7.
+    /// Stores that the player has chosen an optional quest. "group" is the quest's number (1 to 7), "questId" the id of its chosen level, and
+    /// "rewardId" that of the chosen reward.
     /// </summary>
     public void AddSetOptionalQuests(int questId, int rewardId, int group)
     {

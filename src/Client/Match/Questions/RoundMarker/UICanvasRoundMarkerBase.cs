@@ -85,7 +85,9 @@ public abstract class UICanvasRoundMarkerBase : Component
     protected static IEnumerable<string> TurnColors =>
         Game.order.Where(seat => seat is >= '0' and <= '3').Select(seat => GameEngineV2Main.GetPlayerFromOwner(seat - '0')?.color ?? "none");
 
-    /// <summary>Colours of the players who choose an area in this stage, in the order of their turns; "none" for areas that are still free.</summary>
+    /// <summary>
+    /// One colour for each area that is distributed in this stage: that of the player who chooses it, or "none" if that isn't decided yet.
+    /// </summary>
     protected IEnumerable<string> PickColors
     {
         get
