@@ -60,7 +60,7 @@ public static partial class TopListHelper
         /// </summary>
         public string NextPosType = "";
 
-        /// <summary>Points that the player needs to get more gems.</summary>
+        /// <summary>Total points that the player needs for the next rank that earns more gems.</summary>
         public int NextPosPoints;
 
         /// <summary>

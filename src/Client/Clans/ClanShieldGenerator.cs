@@ -17,7 +17,7 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Numbers of patterns and emblems from which the player can choose.</summary>
     const int Patterns = 6, Emblems = 24;
 
-    /// <summary>Number of buttons for variants in a row.</summary>
+    /// <summary>Maximum number of buttons in a row. Each button selects a design or colour.</summary>
     const int ButtonsInRow = 12;
 
     /// <summary>Width of a button, in layout units.</summary>
@@ -83,7 +83,10 @@ public sealed class ClanShieldGenerator : Component
         DrawGold(notEnough, "shield_gen_act", Clan["gold_best"].Int);
     }
 
-    /// <summary>Shows an amount of gold in a line of the hint about a locked variant. "key" is the text key of the line.</summary>
+    /// <summary>
+    /// Shows a line of the hint about a locked design: the gold that a clan must collect in a week to unlock it, or the clan's best week so far.
+    /// </summary>
+    /// <param name="key">Text key of the line.</param>
     static void DrawGold(Element line, string key, int gold)
     {
         var amount = $"<size=140><b>{CoopUtil.FormatNumbers(gold)}</b></size>";

@@ -73,7 +73,7 @@ public abstract class OtherClanPage : Component
         else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
     }
 
-    /// <summary>Opens the gate in the 3D background if the player has joined this clan. Otherwise redraws the page.</summary>
+    /// <summary>If the player has just become a member of this clan, opens the castle gate in the 3D background. Otherwise redraws the page.</summary>
     void OnMyDataChanged()
     {
         if (door is not null && Main.myData["clanid"].Int == ClanV2Helper.externalClanId) door.Entry = Entry.Open;

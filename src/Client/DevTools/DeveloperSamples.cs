@@ -72,6 +72,7 @@ public sealed class HintManager : Component
     /// <summary>Time at which the button was pressed, in seconds.</summary>
     public float timeSinceLastTap;
 
+    /// <summary>Whether the mouse button is held down, and the object below the pointer hasn't been logged yet.</summary>
     public bool isTapped;
 
     bool wasDown;

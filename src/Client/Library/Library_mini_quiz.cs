@@ -57,9 +57,7 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Positions of the four answers in the layout, among which the answers are shuffled.</summary>
     public List<(float X, float Y)> mcqButtonsPos = [];
 
-    /// <summary>
-    /// Id of the question that the player has judged last. The next question can be loaded as soon as the server names a different id.
-    /// </summary>
+    /// <summary>Id of the question that the player has judged or skipped last. The next question is ready when the server sends another id.</summary>
     int lastJudgedId;
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");

@@ -44,11 +44,10 @@ public sealed class Library_page_vote : ReviewPage
     /// <summary>Layouts for multiple-choice questions and for those whose answer is a number, and panel for reporting abuse.</summary>
     public Element pageVoteMcq = null!, pageVoteGuess = null!, trollCommentPage = null!;
 
-    /// <summary>
-    /// Panel with the reason why the other player rejected the question, label for an improvement that the player finds unusable, and stamps for the
-    /// verdicts "oldgood", "notgood" and "newgood".
-    /// </summary>
-    public Element unfit = null!, unfitWhenNewGood = null!, oldGood = null!, notGood = null!, newGood = null!;
+    /// <summary>Panel with the reason for which another player has rejected the question.</summary>
+    public Element unfit = null!,
+        unfitWhenNewGood = null!, // label that appears when the player rejects an improved question
+        oldGood = null!, notGood = null!, newGood = null!; // stamps that show the player's verdict
 
     public Text panelLabelLeft = null!, panelLabelRight = null!;
     public Button trollOkBtn = null!;

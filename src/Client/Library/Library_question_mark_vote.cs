@@ -49,7 +49,7 @@ public sealed class Library_question_mark_vote : Component
     /// <summary>Whether there is a task for the player.</summary>
     public bool haveActQuestion;
 
-    /// <summary>Book that is shown while a task is loading.</summary>
+    /// <summary>Picture of a book that is shown while the next question to review is loading.</summary>
     Element Loading = null!;
 
     /// <summary>Page of the book that is turned while a task is loading.</summary>

@@ -123,8 +123,8 @@ public sealed class Library_stat : Component
     }
 
     /// <summary>
-    /// Shows the player's points for one kind of work in the question library, such as writing questions. The number in the name of "line" selects
-    /// its title.
+    /// Shows the player's points for one kind of work in the question library, such as writing questions. The number in the element's name, such
+    /// as "line2", tells which kind of work it is.
     /// </summary>
     static void DrawLine(Element line, string value)
     {

@@ -20,7 +20,7 @@ public sealed class GamePlayer
 
     /// <summary>Name that the match screen shows. In tournament matches, opponents have the names of bots here, to stay anonymous.</summary>
     public string name = "";
-    /// <summary>The player's real name; empty for bots without a name of their own.</summary>
+    /// <summary>The player's own name, even if <see cref="name"/> hides it; empty for bots that only have a standard name.</summary>
     public string orig_name = "";
 
     /// <summary>

@@ -106,8 +106,8 @@ public sealed class GameState
     public int users;
 
     /// <summary>
-    /// Votes in a mass duel, separated by commas: the number for each area, or for each answer (those of team 1 first). If a number is to be
-    /// guessed, how many members of each team have guessed.
+    /// Numbers of votes in a mass duel, separated by commas: for each area, or for each answer (team 1 first). For a question with a number to
+    /// guess, they tell how many members of each team have answered.
     /// </summary>
     public string distribution = "";
 

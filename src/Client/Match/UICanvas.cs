@@ -149,10 +149,10 @@ public sealed partial class UICanvas : Component
         massHostStartWindow.Draw();
     }
 
-    /// <summary>
-    /// Shows the question in its window. "step" is "READ", "ANSWER", "READY" or "EVALUATE"; "showsReading" and "showsReady" tell whether the window
-    /// appears in the steps "READ" and "READY", which exist only in mass duels.
-    /// </summary>
+    /// <summary>Shows the question in its window.</summary>
+    /// <param name="step">"ANSWER" or "EVALUATE"; in mass duels also "READ" (before players can answer) or "READY" (before the result).</param>
+    /// <param name="showsReading">Whether the window appears in the step "READ".</param>
+    /// <param name="showsReady">Whether the window appears in the step "READY".</param>
     void ShowQuestion(QuestionWindow window, string step, bool showsReading, bool showsReady)
     {
         if (step == "READ" && !showsReading || step == "READY" && !showsReady) return;

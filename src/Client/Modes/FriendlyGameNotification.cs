@@ -4,6 +4,7 @@ namespace Vexillora.Client.Modes;
 [DeveloperScreen(IsWindow = true)]
 public sealed class FriendlyGameNotification : Component
 {
+    /// <summary>Seconds for which developers see the sample invitation.</summary>
     const double SampleSeconds = 20;
 
     public static FriendlyGameNotification? instance;

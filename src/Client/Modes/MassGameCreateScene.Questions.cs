@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Modes;
 
 /// <summary>
-/// Part of the page for creating a mass duel (two large teams): choice of the questions and of the player who fights alone, and the start.
+/// Part of the page for creating a mass duel: choice of the questions, and the start. One player can also be chosen to fight alone against all
+/// others.
 /// </summary>
 public sealed partial class MassGameCreateScene
 {
@@ -59,6 +60,7 @@ public sealed partial class MassGameCreateScene
     /// <summary>Enables the start button if there is at least one source of questions.</summary>
     void UpdateStartButton() => SetEnabled(readyBtn, themes != 0 || private_questions || public_questions != 0);
 
+    /// <summary>Shows the percentage of questions that come from the chosen question list.</summary>
     void ShowWeight() => Node.SetText("weight", $"{(int)slider.Value}%");
 
     void OnTopicsClick(int theme)
@@ -107,6 +109,7 @@ public sealed partial class MassGameCreateScene
         DrawSolo();
     }
 
+    /// <summary>Shows the name and id of the player who fights alone against all others.</summary>
     void DrawSolo()
     {
         soloMassgameText.Value = soloMassgameUserName;

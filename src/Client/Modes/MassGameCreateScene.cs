@@ -60,7 +60,7 @@ public sealed partial class MassGameCreateScene : Component
     bool haveQPrivGQ;
     /// <summary>
     /// Which settings the player can change: names, skins and colours of the teams, map, whether a host reads out the questions, topics, question
-    /// lists, and the player who fights alone.
+    /// lists, and the player who fights alone against all others.
     /// </summary>
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
     /// <summary>Names of the question lists from which the player can choose.</summary>

@@ -87,7 +87,11 @@ public sealed class CastleInner : Component
         if (isOwn) DrawGeneralQuests(null);
     }
 
-    /// <summary>Shows an object for each general quest (long-term quest) with one of these ids; null stands for the current player's quests.</summary>
+    /// <summary>
+    /// Places an object in the castle yard for each general quest (long-term quest) with one of these ids. Its shape depends on the quest's kind and
+    /// level.
+    /// </summary>
+    /// <param name="ids">Ids of the quests; null for those of the local player.</param>
     public void DrawGeneralQuests(IReadOnlyList<int>? ids)
     {
         var own = ids is null ? QuestsV2Manager.generalQuestsData : null;

@@ -66,6 +66,7 @@ public sealed class OptionalQuestItemLevels
 /// <summary>The quests in a message from the server.</summary>
 public sealed class QuestsData
 {
+    /// <summary>Kind of the data; always "quests".</summary>
     public string type = "";
     public List<QuestItem> items = [];
 

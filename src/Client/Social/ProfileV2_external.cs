@@ -75,7 +75,7 @@ public sealed class ProfileV2_external : ProfilePage
     /// <summary>Whether the current player has blocked the shown player.</summary>
     public bool myFoe;
 
-    /// <summary>Code of the friend invitation between the two players; empty if there is none.</summary>
+    /// <summary>Code of the open friend invitation between the local player and the player of this profile; empty if there is none.</summary>
     public string friendCode = "";
 
     Element PAGE = null!, nameSign = null!;

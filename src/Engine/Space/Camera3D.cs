@@ -59,7 +59,9 @@ public sealed class Camera3D : Node3D
     /// <summary>Whether the camera's current view is still being drawn, while the window shows an older one.</summary>
     public bool IsStillDrawing { get; internal set; }
 
-    /// <summary>Whether the user interface covers the camera's view until it is first finished, so that drawing it can take several frames.</summary>
+    /// <summary>
+    /// Whether the user interface hides the camera's picture until the first one is finished. That picture can then be drawn over several frames.
+    /// </summary>
     public bool IsCoveredUntilFinished { get; init; }
 
     /// <summary>Hidden parts of the scene that the camera will soon show.</summary>

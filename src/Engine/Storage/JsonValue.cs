@@ -110,7 +110,7 @@ public sealed class JsonValue : IEnumerable<JsonValue>, IEquatable<JsonValue>
 
     public bool Has(string name) => Kind == JsonKind.Object && MemberList.Find(name) >= 0;
 
-    /// <summary>The member with this name. Setting it keeps its position, or adds it at the end. Setting it to <see cref="Missing"/> removes it.</summary>
+    /// <summary>The object's member with this name. Setting it adds or replaces it; setting it to <see cref="Missing"/> removes it.</summary>
     public JsonValue this[string name]
     {
         get => Kind == JsonKind.Object && MemberList.Find(name) is >= 0 and var at ? MemberList[at].Value : Missing;

@@ -101,7 +101,9 @@ public partial class Match
 
     static double Percent(int part, int whole) => whole == 0 ? 0 : Math.Round(100.0 * part / whole, 1);
 
-    /// <summary>Returns the player's stars for the match (0 to 2), or -1 if he has lost because a castle fell.</summary>
+    /// <summary>
+    /// Returns the player's stars for the match (0 to 2), or -1 if he has lost because his own castle fell, or his partner's in a coop match.
+    /// </summary>
     int DailyScore(Seat seat, int place)
     {
         if (Kind == Rules.Coop)

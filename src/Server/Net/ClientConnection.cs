@@ -16,8 +16,9 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     const int MaxInvalidRequests = 10, MaxBytesTogether = 16 * 1024;
     const int MaxFrameLength = 256 * 1024;
     const int MaxTextLength = 1024 * 1024;
-    /// <summary>Unsent bytes from which the connection is aborted, and from which the server reads no further requests.</summary>
-    const int MaxQueuedBytes = 8 * 1024 * 1024, BacklogBytes = 512 * 1024;
+    /// <summary>If more bytes than this wait to be sent, the connection is aborted.</summary>
+    const int MaxQueuedBytes = 8 * 1024 * 1024,
+        BacklogBytes = 512 * 1024; // if more bytes than this wait to be sent, the server reads no further requests
     const int MinDeflatedLength = 1024;
     static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5), PollInterval = TimeSpan.FromMilliseconds(10);
     /// <summary>Bytes with which the client's first frame begins. The encrypted key follows.</summary>

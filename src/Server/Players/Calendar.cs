@@ -43,7 +43,7 @@ sealed class Calendar(TimeProvider time)
     /// <summary>Returns how many whole periods of this length (in seconds) have passed since the start of the first season. Negative before that.</summary>
     long PeriodsSinceStart(int period) => (long)Math.Floor((Now - FirstSeason) / (double)period);
 
-    /// <summary>Runs an action as if it happened at another time (in Unix time). Meanwhile, no player's day ends.</summary>
+    /// <summary>Runs an action while <see cref="Now"/> returns another time (in Unix time). The action never ends a player's day.</summary>
     public void RunAsIfAt(long moment, Action work)
     {
         var before = simulatedNow;

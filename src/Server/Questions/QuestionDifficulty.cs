@@ -13,6 +13,7 @@ sealed class AnswerCount : Document
 /// <summary>Counts the right answers to each question, and sorts the questions by difficulty.</summary>
 sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
 {
+    /// <summary>Number of groups into which the questions are divided by difficulty.</summary>
     const int Quarters = 4;
 
     readonly Documents<AnswerCount> counts = realm.Database.Open<AnswerCount>("knowledge", firstId: 1, "Question");

@@ -18,8 +18,14 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
 {
     public const string Library = "library", Clan = "clan";
 
-    // Quests whose progress doesn't come from matches.
-    public const string Videos = "ad_fanatic", Helper = "librarian", ChoiceWriter = "mcq_sender", GuessWriter = "gq_sender", ClanGold = "clangold", DayList = "top1000";
+    // Names of quests whose progress doesn't come from matches.
+    public const string
+        Videos = "ad_fanatic", // watch advertisements
+        Helper = "librarian", // review questions of other players
+        ChoiceWriter = "mcq_sender", // write questions with four answers
+        GuessWriter = "gq_sender", // write questions with a number to guess
+        ClanGold = "clangold", // collect gold for the clan
+        DayList = "top1000"; // be among the best 1000 of a daily ranking
 
     /// <summary>Number of the topic "sport", and maximum number of stars a day that bring a player gold.</summary>
     const int SportTopic = 9, MaxPaidStars = 7;

@@ -48,8 +48,10 @@ sealed class QuestLog
 }
 
 /// <summary>The optional quest that a player has chosen.</summary>
-/// <param name="Level">The last level, which ends the quest.</param>
-/// <param name="Pay">Kind of reward, such as "gold" or "saves" (see <see cref="OptionalQuests"/>).</param>
+/// <param name="Level">The quest's last level (1 to 7), which the player has chosen. Reaching it ends the quest.</param>
+/// <param name="Pay">
+/// Kind of reward, such as "gold", or "saves" for cards that restore a login streak or replace a match that counts today.
+/// </param>
 /// <param name="Family">Name of the quest's kind (see <see cref="OptionalQuestKind"/>).</param>
 sealed record OptionalQuest(string Family, int Level, string Pay)
 {

@@ -70,6 +70,10 @@ static class SimulatedLife
     /// <summary>Returns the time from which a computer player is awake: now, or when he gets up next.</summary>
     public static long AwakeFrom(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
 
+    /// <summary>
+    /// Returns the season points with which a computer player starts each season: those of his soldier level, but at most those of the league's
+    /// lowest level.
+    /// </summary>
     static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];
 
     /// <summary>Returns the season points that an average match brings at a computer player's level.</summary>

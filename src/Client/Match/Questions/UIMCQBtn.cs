@@ -149,6 +149,7 @@ public sealed class UIMCQBtn : Component
 /// <summary>Animation for the booster "half": crosses out a wrong answer, then hides it.</summary>
 public sealed class HalfAnim : Component
 {
+    /// <summary>Button of the wrong answer, which is hidden at the end of the animation.</summary>
     public Node? btn;
 
     Tween? striking;

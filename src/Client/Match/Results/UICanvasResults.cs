@@ -14,12 +14,14 @@ public sealed partial class UICanvasResults : Component
     /// <summary>User id of the player whom a message box offers to remove from the list of foes (blocked players).</summary>
     public static int deleteFoeUserId;
 
+    /// <summary>Sections for inviting opponents as friends, and for the player's stars, season points, their calculation, and tournament cups.</summary>
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
+    /// <summary>Notes after leaving a match early and after a training match, the best players of a mass duel, and the chat.</summary>
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
     /// <summary>Row with today's season points or tournament results, and today's stars.</summary>
     Element todayGo = null!;
-    /// <summary>Today's stars for the kind of match that was played.</summary>
+    /// <summary>Stars that the player has got today in matches of the same kind as this one.</summary>
     Element lasts = null!;
 
     static GameState Game => GameEngineV2Main.gameData!;

@@ -69,7 +69,7 @@ public sealed class RankRing : Node3D
         _ => 1000,
     };
 
-    /// <summary>Draws the circle in this colour, with the design and the numbers for a place in the all-time ranking.</summary>
+    /// <summary>Draws the circle in this colour. Its design and the number on it show the player's place in the all-time ranking.</summary>
     /// <param name="isBroad">Whether the circle gets a broad rim, for soldiers whose clothes don't show the player's colour.</param>
     public void Draw(Vector4 colour, int position, bool isBroad = false)
     {

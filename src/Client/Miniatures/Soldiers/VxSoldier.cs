@@ -182,7 +182,10 @@ public sealed partial class VxSoldier : Component
         DrawPrefab();
     }
 
-    /// <summary>Draws the soldier in its skin. After the football event, the local player's football shirt is replaced by the clothes of his level.</summary>
+    /// <summary>
+    /// Draws the soldier in the chosen skin (outfit). If that is a football shirt and the football event is over, the local player's soldier wears
+    /// the normal clothes of its level instead.
+    /// </summary>
     void SetSkin()
     {
         if (skinSet == "SOCC" && FootballShirt.IsOver && userid == Main.myData["userid"].Int)

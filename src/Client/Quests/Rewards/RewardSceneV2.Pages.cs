@@ -165,7 +165,7 @@ public sealed partial class RewardSceneV2
         if (level is >= FirstOfLeague and <= FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
     }
 
-    /// <summary>Shows the soldier level that the player can reach in the new week.</summary>
+    /// <summary>Shows the player's goal for the new week: the next soldier level, and the season points that it requires.</summary>
     void DrawWeekChangePost()
     {
         const int Last = 20;

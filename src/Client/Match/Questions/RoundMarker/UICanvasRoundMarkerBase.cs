@@ -9,11 +9,11 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public abstract class UICanvasRoundMarkerBase : Component
 {
-    /// <summary>
-    /// Animation that moves the names of the match's stages, and the dots for its turns, in and out of the window: distance in layout units, duration
-    /// of each move, and delay between two names or dots, in seconds.
-    /// </summary>
-    const float horizontalOutY = -50, outSpeed = .5f, outDelay = .04f;
+    /// <summary>Values of the animation that moves the names of the match's stages, and the dots for its turns, in and out of the window.</summary>
+    const float
+        horizontalOutY = -50, // vertical distance in layout units
+        outSpeed = .5f, // duration of each move in seconds
+        outDelay = .04f; // seconds from the start of one move to the start of the next
 
     /// <summary>Part of the window's width that a horizontal bar leaves free for the buttons beside it, in layout units.</summary>
     const float ReservedWidth = 190;

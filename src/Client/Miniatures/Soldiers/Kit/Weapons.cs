@@ -20,6 +20,8 @@ public static partial class SoldierParts
     /// </summary>
     const float BladeTurn = 15;
 
+    /// <summary>Adds a blade that the soldier holds in his right hand. Its shape is described at <see cref="Blade.Build"/>.</summary>
+    /// <param name="slot">Index of the blade's paint in the part's list of paints.</param>
     static void AddBlade(Part p, int slot, float from, float to, float width, float thickness, float curve = 0, float belly = 0)
     {
         var shape = Blade.Build(from, to, width, thickness, curve, belly);
