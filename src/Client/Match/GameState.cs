@@ -6,6 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class GameState
 {
+    /// <summary>Type of the message; always "game".</summary>
     public string type = "";
 
     /// <summary>Kind of match, a value of <see cref="Main.GAMETYPES"/>.</summary>
@@ -147,6 +148,7 @@ public sealed class GameState
 /// <summary>The current question of a match. It is kept after its result, until the next question arrives.</summary>
 public sealed class GameQuestion
 {
+    /// <summary>The question's text and its four answers, which are empty if a number is to be guessed. "type" is unused.</summary>
     public string type = "", question = "", a1 = "", a2 = "", a3 = "", a4 = "";
 
     /// <summary>The right answer: 1 to 4, or the number to guess.</summary>

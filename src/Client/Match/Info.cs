@@ -7,6 +7,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Message about a match: a player waits for opponents, has moved or has left, or the match is closed.</summary>
 public sealed class Info
 {
+    /// <summary>Type of the message; always "info".</summary>
     public string type = "";
 
     /// <summary>
@@ -57,6 +58,7 @@ public sealed class Info
 /// <summary>The server's reply after the player has used a booster card. Contains the card's effect.</summary>
 public sealed class Booster
 {
+    /// <summary>Type of the message (always "booster"), name of the booster, and error code if it couldn't be used.</summary>
     public string type = "", booster = "", error = "";
 
     /// <summary>Numbers of the two wrong answers that the booster "half" removes.</summary>
@@ -79,6 +81,7 @@ public sealed class MessageData
 {
     public const string AreaHint = "#TERID:";
 
+    /// <summary>Type of the message (always "message"), its text, and an error code, which is always empty.</summary>
     public string type = "", message = "", error = "";
     /// <summary>User id of the sender, and an unused number.</summary>
     public int from, value;

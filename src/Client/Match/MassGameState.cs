@@ -5,7 +5,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class MassGameState
 {
-    /// <summary>Kind of the message; always "mass".</summary>
+    /// <summary>Type of the message; always "mass".</summary>
     public string type = "";
 
     /// <summary>Number of the player's team: 1 or 2, 0 for none.</summary>

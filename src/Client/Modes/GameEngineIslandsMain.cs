@@ -24,6 +24,7 @@ public sealed class IslandsQuestion
 /// <summary>State of a run in the islands game (a quiz for one player), from the server's messages. Times are in milliseconds.</summary>
 public sealed class IslandsGameState
 {
+    /// <summary>Type of the message; always "islands".</summary>
     public string type = "";
     public long gameid;
     public int gametype;
@@ -60,6 +61,7 @@ public sealed class IslandsGameState
 /// <summary>The server's answer when a booster (a help with the question) is used: two wrong answers, or the other players' answers in percent.</summary>
 public sealed class IslandsBoosterData
 {
+    /// <summary>Type of the message (always "islandsbooster"), name of the booster, and error code if it couldn't be used.</summary>
     public string type = "", booster = "", error = "";
     /// <summary>Numbers of two wrong answers (1 to 4), and percentage of players who have chosen each answer.</summary>
     public int[] wrongs = [], answers = [];

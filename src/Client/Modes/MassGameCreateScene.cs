@@ -29,7 +29,8 @@ public sealed partial class MassGameCreateScene : Component
 
     // choices that are kept when the page is left; colours, map and topics return to their defaults
     /// <summary>
-    /// Indexes of the two teams' skins, id of the player who fights alone, and id of the chosen public question list. The ids are 0 for none.
+    /// Indexes of the two teams' skins, id of the player who fights alone against all others, and id of the chosen public question
+    /// list. The ids are 0 for none.
     /// </summary>
     static int p1SoldierIndex, p2SoldierIndex = 2, soloMassgameUserID, public_questions;
     static string p1Name = "", p2Name = "", p1VipSkin = "", p2VipSkin = "", soloMassgameUserName = "";

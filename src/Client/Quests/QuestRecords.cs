@@ -66,7 +66,7 @@ public sealed class OptionalQuestItemLevels
 /// <summary>The quests in a message from the server.</summary>
 public sealed class QuestsData
 {
-    /// <summary>Kind of the data; always "quests".</summary>
+    /// <summary>Type of the message; always "quests".</summary>
     public string type = "";
     public List<QuestItem> items = [];
 
@@ -102,6 +102,7 @@ public sealed class CustomQuestsData
 /// <summary>The optional quests that the player can choose from, and the rewards that he can choose for them.</summary>
 public sealed class OptionalQuestsDataForSelecting
 {
+    /// <summary>Type of the message; always "optional_quests".</summary>
     public string type = "";
     public List<OptionalQuestItemData> quests = [];
     public List<OptionalQuestRewardData> rewards = [];

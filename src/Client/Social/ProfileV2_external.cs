@@ -47,7 +47,8 @@ public sealed class ProfileV2_external : ProfilePage
     const string ClanEntries = "PROMOTE DEGRADE CLAN_REQUEST_ACCEPT CLAN_REQUEST_REJECT CLAN_INVITE_SEND CLAN_INVITE_REVOKE";
 
     /// <summary>
-    /// Menu entries to show and to hide for each relation between the two players, such as "my_friend". All other entries stay as they are.
+    /// Menu entries to show and to hide for each relation of the local player to the shown one, such as "my_friend". All other entries stay as
+    /// they are.
     /// </summary>
     static readonly Dictionary<string, (string On, string Off)> states = new()
     {
@@ -275,7 +276,7 @@ public sealed class ProfileV2_external : ProfilePage
         if (player["clanrequest"].Int == mine) DrawToggleMenu("clan_request_arrived");
     }
 
-    /// <summary>Shows the menu entries for a relation between the two players, such as "my_friend".</summary>
+    /// <summary>Shows the menu entries for a relation of the local player to the shown one, such as "my_friend".</summary>
     public void DrawToggleMenu(string state)
     {
         var (on, off) = states[state];
