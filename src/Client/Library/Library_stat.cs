@@ -10,14 +10,13 @@ public sealed class Library_stat : Component
     const string Librarian = "DUNG0100";
 
     /// <summary>
-    /// Limits for the server's field "banncnt", which tells whether the player is banned. Values below NeverBanned, except 0, mean that he has
-    /// returned after a ban.
+    /// Values of the server's field "banncnt": 0 or 10 if the player was never banned, 1 to 9 if his ban is over, 11 or 12 during a ban, and 13 or
+    /// more if he is banned for good.
     /// </summary>
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 
     /// <summary>
-    /// For each kind of work in the question library, such as "vote" (judge a review) or "send" (write a question): text key of its title, and number
-    /// of different texts that can tell the player its result.
+    /// For each kind of work in the question library, such as "send" (write a question): text key of its title, and number of its possible results.
     /// </summary>
     static readonly Dictionary<string, (string Title, int Results)> resultTexts = new()
     {
@@ -29,7 +28,7 @@ public sealed class Library_stat : Component
         ["rate"] = ("library_stat_l7", 1),
     };
 
-    /// <summary>The latest result that the player has already seen, as JSON.</summary>
+    /// <summary>The newest result of the player's questions and reviews that he has already seen, as JSON.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     static string lastSeenResult = "";
 
@@ -123,8 +122,8 @@ public sealed class Library_stat : Component
     }
 
     /// <summary>
-    /// Shows the player's points for one kind of work in the question library, such as writing questions. The number in the element's name, such
-    /// as "line2", tells which kind of work it is.
+    /// Writes one line of the list with the player's points. Its label, such as "New questions", is chosen by the number in the element's name, such
+    /// as "line3".
     /// </summary>
     static void DrawLine(Element line, string value)
     {
@@ -133,8 +132,8 @@ public sealed class Library_stat : Component
     }
 
     /// <summary>
-    /// Tells the player that he is banned, or that he has returned after a ban. "key" is the beginning of the message's text keys, "total" the sum of
-    /// his points.
+    /// Shows a message that the player is or was banned from the question library, and his points ("total"). "color" is "red" or "blue", "key" the
+    /// beginning of the message's text keys, such as "library_temp_ban_msg".
     /// </summary>
     void DrawBan(string color, string key, int total)
     {

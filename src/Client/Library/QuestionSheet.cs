@@ -6,7 +6,7 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public sealed class QuestionSheet : Component
 {
-    /// <summary>Parts of a question: topic, text, four answers, and the answer that is a number.</summary>
+    /// <summary>Names of the parts of a question: topic, text, and either four answers or (in "good") a number as the only answer.</summary>
     static readonly string[] members = ["theme", "question", "a1", "a2", "a3", "a4", "good"];
 
     /// <summary>Elements of the layout that show a part of the question, each with the part's name.</summary>
@@ -18,7 +18,7 @@ public sealed class QuestionSheet : Component
     /// <summary>Special characters that are allowed in questions.</summary>
     const string SpecialCharacters = "\"“”„‘’‚«»–…°²³¿¡";
 
-    /// <summary>Allows only the characters in the text fields that questions may contain.</summary>
+    /// <summary>Restricts the text fields to the characters that are allowed in questions.</summary>
     protected override void Created()
     {
         foreach (var field in TextFields)
@@ -32,14 +32,14 @@ public sealed class QuestionSheet : Component
             });
     }
 
-    /// <summary>All text fields for words. The field for an answer that is a number isn't included.</summary>
+    /// <summary>All text fields except the one for an answer that is a number.</summary>
     public IEnumerable<TextField> TextFields => Parts.Where(entry => entry.Member != "good").Select(entry => entry.Part.Find("Text")).OfType<TextField>();
 
     public TextField FindField(string member) => Parts.First(entry => entry.Member == member).Part.Need<TextField>("Text");
 
     /// <summary>
-    /// Shows a question. "langId" is the language for the name of its topic; empty for the player's language. If "describes" is true, a
-    /// description of the topic is added.
+    /// Shows a question. "version" contains its texts, "langId" is the language of the topic's name (empty for the player's language), and
+    /// "describes" adds a description of the topic.
     /// </summary>
     public void Draw(JsonValue version, string langId = "", bool describes = true)
     {
@@ -76,7 +76,7 @@ public static class ThemeButton
         string GetText(string key) => langId == "" ? Lang.Get(key) : Lang.Get(key, langId) ?? "";
     }
 
-    /// <summary>Shows the icon of a topic from 1 to 10. Other numbers have no icon.</summary>
+    /// <summary>Shows the icon of a question's topic (1 to 10) in the element "STATS". Other topics have no icon.</summary>
     public static void DrawStats(Element stats, JsonValue theme)
     {
         stats.SetActive(theme.Int is >= 1 and <= 10);

@@ -60,7 +60,7 @@ public abstract class ReviewPage : Component
         if (on) stamp.Stamp();
     }
 
-    /// <summary>Stores the player's verdict, or clears it if its button was switched off.</summary>
+    /// <summary>Stores the player's verdict ("oldgood", "newgood", "notgood" or "unfit"), or deletes it if its button was switched off.</summary>
     protected void Choose(string verdict, Toggle toggle)
     {
         if (Answer.Exists) Answer[VerdictField] = toggle.IsOn ? verdict : "";
@@ -78,15 +78,15 @@ public abstract class ReviewPage : Component
     void OnSkipQuestionClick() => Node.FindAbove<Library_question_mark_vote>()?.OnSkipQuestionClick();
 }
 
-/// <summary>Base class of review pages with only two verdicts: "oldgood" (everything is right) and "unfit" (the question is unusable).</summary>
+/// <summary>Base class of review pages with only two verdicts: "oldgood" (the question is fine) and "unfit" (it isn't).</summary>
 public abstract class TwoVerdictPage : ReviewPage
 {
-    /// <summary>Panels for sending each verdict: everything is right, or the question is unusable.</summary>
+    /// <summary>Panels for sending the verdict "oldgood" (the question is fine), and the verdict "unfit" (it isn't).</summary>
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!;
 
     /// <summary>
-    /// Writes the labels of the buttons. "kind" is the part of their text keys that names the task; "skip" is the whole text key of the button that
-    /// skips it.
+    /// Writes the labels of the buttons. "kind" is the player's task: "qread" (check a translation) or "dupli" (compare similar questions). "skip" is
+    /// the text key for the button that skips the question.
     /// </summary>
     protected void DrawTexts(string kind, string skip)
     {
@@ -108,6 +108,6 @@ public abstract class TwoVerdictPage : ReviewPage
     /// <summary>Selects the verdict "unfit", for example that a translation is wrong.</summary>
     public virtual void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
 
-    /// <summary>Selects the verdict that everything is right.</summary>
+    /// <summary>Selects the verdict "oldgood", for example that a translation is right.</summary>
     public virtual void OnOldgoodToggleClick(Toggle toggle) => Choose("oldgood", toggle);
 }

@@ -22,13 +22,13 @@ public interface IBattleground
 /// <summary>Interface through which <see cref="Area3D"/> controls the players' soldiers at the lower edge of the map.</summary>
 public interface ISoldierBox
 {
-    /// <summary>Camera that shows only these soldiers, drawn on top of the map.</summary>
+    /// <summary>Camera that shows only the players' soldiers, drawn on top of the map.</summary>
     Camera3D? Camera { get; }
 
-    /// <summary>Updates the soldiers after a message about the match.</summary>
+    /// <summary>Updates the soldiers after the server has sent a new state of the match.</summary>
     void DrawGameSateChange();
 
-    /// <summary>If a player has left the match, shows this on his soldier.</summary>
+    /// <summary>Handles a message about a player: if he has left the match, makes his soldier disappear.</summary>
     void DrawInfoChange();
 }
 
@@ -56,8 +56,8 @@ public sealed partial class Area3D : Component
         battlegroundsAreaCamera = null!, battlegroundsAreaCamera_16x9 = null!, battlegroundsAreaCamera_4x3 = null!;
     public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
     /// <summary>
-    /// The battlegrounds. Their names tell the kind of question ("mcq": four answers, "gq": a number to guess), the stage of the match, and the
-    /// number of players.
+    /// 3D scenes in which players answer questions: "mcq" with four answers, "gq" with a number to guess; "Areas" while free land is distributed,
+    /// "War" in attacks. The digit is the number of players, and "Long" stands for matches with more rounds.
     /// </summary>
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
@@ -68,14 +68,14 @@ public sealed partial class Area3D : Component
 
     public Node3D? playerboxSoldiers;
 
-    /// <summary>Target value of the dimming: 1 while the player can only watch, otherwise 0. The scene fades to it.</summary>
+    /// <summary>Dimming of the scene to which <see cref="dim"/> fades: 1 while the player can only watch, otherwise 0.</summary>
     public float postProcessVolumeWeight;
 
     List<Node3D?> battlegrounds = [];
     List<Camera3D> cameras = [];
     List<Light3D> lights = [];
 
-    /// <summary>Current value of the dimming, from 0 to 1, which fades to <see cref="postProcessVolumeWeight"/>.</summary>
+    /// <summary>Current dimming of the scene, from 0 (none) to 1 (full, while the player can only watch).</summary>
     float dim;
 
     static GameState? Game => GameEngineV2Main.gameData;
@@ -131,7 +131,10 @@ public sealed partial class Area3D : Component
         }
     }
 
-    /// <summary>Shows the battleground "place" with the camera of this name.</summary>
+    /// <summary>
+    /// Shows "place", a 3D scene in which the players who answer a question fight. "camera" is "MCQ Camera" or "GQ Camera" (see
+    /// <see cref="SwitchCamera(string)"/>).
+    /// </summary>
     void ShowFight(string camera, Node3D place)
     {
         SwitchCamera(camera);
@@ -179,7 +182,7 @@ public sealed partial class Area3D : Component
         playerboxSoldiers.Add<PlayerBoxSoldiers>();
     }
 
-    /// <summary>Passes a message about a player to the map, the battlegrounds and the soldiers, for example that he has answered.</summary>
+    /// <summary>Shows what the server's last message says about a player, for example that he has answered a question or left the match.</summary>
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { info: "gamewait" }) SwitchCamera("Main Camera");
@@ -199,8 +202,8 @@ public sealed partial class Area3D : Component
     }
 
     /// <summary>
-    /// Switches to a camera by its name. "Map Camera" stands for the one that fits the window's aspect ratio, "MCQ Camera" and "GQ Camera" for the
-    /// current battleground's.
+    /// Switches to the camera for waiting ("Main Camera"), for the map ("Map Camera"), for questions with four answers ("MCQ Camera"), or for
+    /// questions with a number to guess ("GQ Camera").
     /// </summary>
     public void SwitchCamera(string name)
     {

@@ -34,7 +34,7 @@ public sealed class Distribution : Component
         foreach (var dot in itemsPlace.Children.Skip(Math.Max(0, kept)).ToArray()) dot.Destroy();
     }
 
-    /// <summary>Adds all dots of the ring, clockwise from the top.</summary>
+    /// <summary>Adds all dots of a ring that shows a percentage, clockwise from the top.</summary>
     public void DrawAllCircle(int count, float diameter)
     {
         var size = diameter * MathF.PI / count * 1.3f;

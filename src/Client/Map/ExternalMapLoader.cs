@@ -10,7 +10,7 @@ public sealed class ExternalMapLoader : Component
     /// <summary>Largest width and height of the image, in pixels.</summary>
     const int MaxSide = 8192;
 
-    /// <summary>Number of failed downloads of the image, and how often it is repeated at most.</summary>
+    /// <summary>Number of failed downloads of the image, and maximum number of retries.</summary>
     public int retryCnt, maxRetryCnt = 3;
 
     /// <summary>Task that downloads the image. It is complete if no download is running.</summary>

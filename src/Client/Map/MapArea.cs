@@ -57,7 +57,7 @@ public sealed partial class MapArea : Component
     /// <summary>Returns the points for a value code (0 to 7), which the server sends for each area.</summary>
     public static int AreaValue(int code) => MapAreaData.ValueOf(code);
 
-    /// <summary>Updates the map after a message about the match.</summary>
+    /// <summary>Redraws the map after the server has sent a new state of the match, for example because an area has a new owner.</summary>
     public void DrawGameSateChange()
     {
         LoadMap();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Image of a paper map, without land: rolled up, or open with a question mark.</summary>
+/// <summary>Draws an icon for a map that isn't known: a rolled-up paper map, or an open one with a question mark for a random map.</summary>
 static class RolledMap
 {
     public static SKPicture Draw(Theme theme, bool isOpen)

@@ -104,7 +104,10 @@ public sealed partial class GameEngineV2Main
 
     static bool IsMine(GamePlayer player) => Main.myData.Exists && player.userid == Main.myData["userid"].Int;
 
-    /// <summary>Returns the rules of a type of match, such as "coop", or null if the type is unknown.</summary>
+    /// <summary>
+    /// Returns the name of the rules for a value of <see cref="Main.GAMETYPES"/>: "short", "long", "coop", "duel" or "duel_massgame". Null if the
+    /// value is unknown.
+    /// </summary>
     public static string? RuleOf(int gametype)
     {
         if (gametype == (int)Main.GAMETYPES.DUEL_MASSGAME) return "duel_massgame";
@@ -173,8 +176,8 @@ public sealed partial class GameEngineV2Main
     }
 
     /// <summary>
-    /// Sets the user ids of the two teams in a mass duel (a match of two teams that vote): the local player's id for his own team, otherwise 1
-    /// and 2.
+    /// Sets the user ids of the two teams in a mass duel (a match of two teams that vote). The local player's team gets his own id; any other team
+    /// gets its number, 1 or 2.
     /// </summary>
     static void SetTeamIds(GameState game, MassGameState mass)
     {
@@ -226,7 +229,9 @@ public sealed partial class GameEngineV2Main
         }
     }
 
-    /// <summary>Returns how many players answer the current question; 0 outside of questions and in coop matches.</summary>
+    /// <summary>
+    /// Returns how many players answer the current question; 0 if there is none. Coop matches don't need this number, so it is always 0 there.
+    /// </summary>
     static int PlayersInQuestion(GameState game)
     {
         if (game.phase is not ("GQANSWER" or "GQEVALUATE" or "MCQANSWER" or "MCQEVALUATE") || game.gamerule == "coop") return 0;

@@ -13,7 +13,7 @@ public sealed class GameLagLogger : Component
 
     public bool logenabled;
 
-    /// <summary>The event that was logged last. Its time and duration tell when the next event is due.</summary>
+    /// <summary>The match's last logged event, such as a player's move. The next event is expected when the duration of this one is over.</summary>
     public LocalstorageLagLogItemData? lastGameStateData;
 
     static TimeProvider Clock => GameClient.Options.Clock;
@@ -50,8 +50,8 @@ public sealed class GameLagLogger : Component
     public static void UserActionGqAnswer(int guess) => UserAction("guess", guess);
 
     /// <summary>
-    /// Logs that the player has used a booster card. "id" is "UserActionBooster" and the booster's name, such as "UserActionBoosterHalf"; "value" is
-    /// 0, because boosters have none.
+    /// Logs that the player has used a booster card. "id" is "UserActionBooster" followed by the booster's name, such as "UserActionBoosterHalf";
+    /// "value" is always 0.
     /// </summary>
     public static void UserActionBooster(string id, int value) =>
         instance?.Add(new() { booster = id.Replace("UserActionBooster", "").ToLowerInvariant(), value = value });
@@ -98,29 +98,28 @@ public sealed class GameLagLogger : Component
     }
 }
 
-/// <summary>One logged event. Times are in seconds.</summary>
+/// <summary>An event of a match, such as a player's move, in the log that shows how late the server's messages arrive.</summary>
 public sealed class LocalstorageLagLogItemData
 {
     public string state = "", phase = "";
     public int round, turn;
 
-    /// <summary>Duration of the phase (step of a turn) that begins with this event.</summary>
+    /// <summary>Duration of the phase (step of a turn) that begins with this event, in seconds.</summary>
     public float duration;
-    /// <summary>Time of the event, counted from the start of the client.</summary>
+    /// <summary>Time of the event, in seconds since the start of the client.</summary>
     public float arrived;
-    /// <summary>Delay of the event, measured from the time at which the phase before it (a step of a turn) should have ended.</summary>
+    /// <summary>Seconds by which the event arrived late. It was expected when the previous event's <see cref="duration"/> was over.</summary>
     public float lag;
 
     /// <summary>
-    /// Sender of the event: "backend" for the server, "client" for this player. The other texts are the members of the same names in the event's
-    /// message.
+    /// Sender of the event ("backend" for the server, "client" for this player), and data that are copied from the event's message.
     /// </summary>
     public string sender = "backend", type = "", info = "", action = "", booster = "", message = "";
     /// <summary>User id (unused), and the player's move: the number of an answer or area, or his guess.</summary>
     public int from, value;
 }
 
-/// <summary>The log of one match, as it is stored and sent to the server.</summary>
+/// <summary>Log of one match with the delays of the server's messages. It is stored until it has been sent to the server.</summary>
 public sealed class LocalstorageLagLogData
 {
     public string type = "gamelaglog";

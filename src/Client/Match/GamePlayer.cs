@@ -20,7 +20,9 @@ public sealed class GamePlayer
 
     /// <summary>Name that the match screen shows. In tournament matches, opponents have the names of bots here, to stay anonymous.</summary>
     public string name = "";
-    /// <summary>The player's own name, even if <see cref="name"/> hides it; empty for bots that only have a standard name.</summary>
+    /// <summary>
+    /// The player's own name, also in tournaments, where his opponents see another one. Empty for bots without a name of their own.
+    /// </summary>
     public string orig_name = "";
 
     /// <summary>
@@ -50,7 +52,10 @@ public sealed class GamePlayer
     /// <summary>Costume of the soldier; empty for his normal clothes.</summary>
     public string vipskin = "";
 
-    /// <summary>A team's own colours as hexadecimal values, separated by commas: on parchment maps, on other maps, in the interface.</summary>
+    /// <summary>
+    /// The colours that a team has chosen in a match of two teams: three hexadecimal values, separated by commas, for parchment maps, other maps and
+    /// the interface. Empty for single players.
+    /// </summary>
     public string colors = "";
 
     /// <summary>Unused. What the castle looks like depends on the soldier's level.</summary>
@@ -78,7 +83,8 @@ public sealed class GamePlayer
     public int place;
 
     /// <summary>
-    /// State of the booster cards, one digit each, in the order half, answ, aver, rang, build, wings: 0 is unavailable, 1 ready, 2 used.
+    /// State of each booster card: 0 is unavailable, 1 ready, 2 used. The six digits stand for "half", "answ", "aver", "rang" (help with questions,
+    /// see <see cref="BoosterCard.Kind"/>), "build" and "wings" (used on the map).
     /// </summary>
     public string boosters = "";
 
@@ -97,7 +103,8 @@ public sealed class GamePlayer
     public int answer;
 
     /// <summary>
-    /// Names of the team members who were the first with the right answer in a mass duel. The three fields that end in "answ" are unused.
+    /// Names of the three team members who were the first with the right answer, in a match of two teams that vote. The fields that end in "answ" are
+    /// unused.
     /// </summary>
     public string top1good = "", top2good = "", top3good = "", top1answ = "", top2answ = "", top3answ = "";
     public MassGameResultToplist toplist = new();

@@ -6,19 +6,19 @@ namespace Vexillora.Client.Match;
 public sealed record GamePlayerColorData(int id, SKColor map1Color, SKColor map2Color, SKColor UIColor);
 
 /// <summary>
-/// Table of all colours for players. Also determines which of them the names "red", "blue", "green" and "black" stand for, because the teams of a
-/// mass duel can have other colours.
+/// Table of all colours that players and teams can have. Also stores which entries are used as "red", "blue", "green" and "black" in the current
+/// match.
 /// </summary>
 public sealed class GamePlayerColorsManager
 {
     public static readonly GamePlayerColorsManager instance = new();
 
     /// <summary>
-    /// All colours, by their id. Land is paler than the interface, so that names on it stay readable. Red is always dark and green
-    /// light, so that colour-blind players can tell them apart.
+    /// All colours, by their id. Shades of red are dark and shades of green are bright, so that colour-blind players can tell them apart.
     /// </summary>
     public readonly GamePlayerColorData[] colorTable =
     [
+        // Land is paler than the interface, so that names on it stay readable.
         //     parchment  other map  interface
         Color(0, 0x45424E, 0x3B3846, 0x4A4152),  // black
         Color(1, 0x96281F, 0x96281F, 0x96281F),  // red
@@ -44,8 +44,8 @@ public sealed class GamePlayerColorsManager
     ];
 
     /// <summary>
-    /// Positions in <see cref="colorTable"/> of the colours that "red", "blue", "green" and "black" stand for. They change when the player picks
-    /// other colours for the teams of a mass duel.
+    /// Indices of the entries in <see cref="colorTable"/> that are currently used as "red", "blue", "green" and "black". They can be changed for a
+    /// match of two teams.
     /// </summary>
     public int redIndex = 1, blueIndex = 2, greenIndex = 3, blackIndex;
 

@@ -21,8 +21,8 @@ public sealed class GameState
     public long gameid;
 
     /// <summary>
-    /// Stage of the match: "START", "BASES" (castles appear), "AREAS" and "REST" (free land is distributed), "WAR", "DRAW" (a tie-break) or
-    /// "END".
+    /// Stage of the match: "START", "BASES" (castles appear), "AREAS" (free land is distributed), "REST" (the last free land of a long match), "WAR"
+    /// (attacks), "DRAW" (a tie-break) or "END".
     /// </summary>
     public string state = "";
 
@@ -88,12 +88,14 @@ public sealed class GameState
     /// </summary>
     const float MinDelay = .3f, MaxDelay = 1.5f;
 
-    /// <summary>Number of players who answer the current question, calculated by the client; 0 outside of questions and in coop matches.</summary>
+    /// <summary>
+    /// Number of players who answer the current question, calculated by the client; 0 if there is none. Coop matches don't need this number, so it is
+    /// always 0 there.
+    /// </summary>
     public int actionPlayersNum;
 
     /// <summary>
-    /// Advice for new players in the phase "TUTORIAL": "tut_chr" is the advisor's pose, "tut_msg" his text, and "tut_img" the name of
-    /// an image.
+    /// Advice for new players: "tut_chr" is the advisor's pose, "tut_msg" his text, and "tut_img" the name of an image. "tutorial" is unused.
     /// </summary>
     public string tutorial = "", tut_chr = "", tut_msg = "", tut_img = "";
 
@@ -107,8 +109,8 @@ public sealed class GameState
     public int users;
 
     /// <summary>
-    /// Numbers of votes in a mass duel, separated by commas: for each area, or for each answer (team 1 first). For a question with a number to
-    /// guess, they tell how many members of each team have answered.
+    /// Numbers of votes in a match of two teams, separated by commas: for each area, or for answers 1 to 4 of team 1 and then of team 2. If a number
+    /// is to be guessed: how many members of team 1 and of team 2 have guessed.
     /// </summary>
     public string distribution = "";
 
@@ -123,7 +125,7 @@ public sealed class GameState
 
     /// <summary>Number of attacks by the dark lord, the players' opponent in coop matches.</summary>
     public int lord_attack;
-    /// <summary>Number of attacks that the dark lord has won.</summary>
+    /// <summary>Number of attacks that the dark lord (the players' opponent in coop matches) has won.</summary>
     public int lord_occupy;
 
     /// <summary>
@@ -175,10 +177,10 @@ public sealed class MapEvent
     /// </summary>
     public string name = "", icon = "";
 
-    /// <summary>Number of the area where the gift lies; 0 if there is none.</summary>
+    /// <summary>Number of the area where the gift (a booster card) lies; 0 if there is none.</summary>
     public int area;
 
-    /// <summary>Seat number of the player who got the gift together with the land; 0 while it still lies there.</summary>
+    /// <summary>Seat number of the player who got the gift (a booster card) because he won its area; 0 if nobody has it yet.</summary>
     public int pnum;
 }
 

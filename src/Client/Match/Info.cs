@@ -23,32 +23,29 @@ public sealed class Info
     public int userid;
 
     /// <summary>
-    /// The move itself: number of the answer or area, or the guess. It is -1 while the answer or guess of an opponent is secret, and 0 for the answer
-    /// of a coop partner.
+    /// The player's move: number of the answer or area, or the guess. While the move is secret, -1 for an opponent, and 0 for the partner in a coop
+    /// match.
     /// </summary>
     public int value;
 
     /// <summary>
-    /// Right answer to the question, sent when a coop player has answered. If it was the partner, this only tells whether he was right (0) or wrong
-    /// (-1), so that his answer stays secret.
+    /// In coop matches, the right answer, once the local player has answered. In a message about his partner's answer: 0 if it was right, -1 if it
+    /// was wrong.
     /// </summary>
     public int good;
     public string error = "";
 
-    /// <summary>
-    /// Seconds that the player took to answer. In a "gamewait" message: seconds for which he still waits for opponents, or has to decide whether to
-    /// play against bots.
-    /// </summary>
+    /// <summary>Seconds that the player took to answer. In a "gamewait" message: seconds until his wait for opponents ends.</summary>
     public int seconds;
 
-    /// <summary>Unused.</summary>
+    /// <summary>Unused fields of the server's messages.</summary>
     public int start, langid;
     public string mapid = "";
     public int gametype;
-    /// <summary>Unused.</summary>
+    /// <summary>Unused fields of the server's messages.</summary>
     public string p1 = "", p2 = "", p3 = "";
 
-    /// <summary>Whether the player can't cancel the wait, so that the waiting screen has no button to leave.</summary>
+    /// <summary>Whether the waiting screen has no button to leave, so that the player must wait for his opponents.</summary>
     public bool fake;
 
     /// <summary>Whether the player can fill the empty seats with bots instead of waiting.</summary>
@@ -67,9 +64,9 @@ public sealed class Booster
     /// <summary>Percentage of people who chose each answer, from the booster "answ".</summary>
     public List<int> answers = [];
 
-    /// <summary>Number that the booster "aver" suggests.</summary>
+    /// <summary>Number near the right answer, which the booster card "aver" suggests to a player who has to guess.</summary>
     public int average;
-    /// <summary>Limits of the range in which the right number lies, from the booster "rang".</summary>
+    /// <summary>Limits of a range that contains the right number, which the booster card "rang" shows to a player who has to guess.</summary>
     public int minimum, maximum;
 }
 

@@ -11,7 +11,10 @@ public sealed class MassGameState
     /// <summary>Number of the player's team: 1 or 2, 0 for none.</summary>
     public int index;
 
-    /// <summary>Whether the player can choose an area now. For the host: whether he can start the next step.</summary>
+    /// <summary>
+    /// Whether the player can choose an area now. If he is the host (who leads the match): whether he can continue it, for example show the result of
+    /// a question.
+    /// </summary>
     public bool action;
 
     /// <summary>1 if the player has joined a team, otherwise 0.</summary>

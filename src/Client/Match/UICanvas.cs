@@ -22,7 +22,8 @@ public sealed partial class UICanvas : Component
     public UICanvasEmotesPanel emotesListPanel = null!;
     public Element closeBtn = null!, leaveBtn = null!, questionMarkingButton = null!;
     /// <summary>
-    /// Container for the bar that shows the rounds, menu for reporting a faulty question, and area around that menu, where a click closes it.
+    /// "Strip" contains the bar that shows the rounds. "Marks" is the menu for reporting a faulty question, and a click on "closeMarks" closes this
+    /// menu.
     /// </summary>
     Element Strip = null!, Marks = null!, closeMarks = null!;
 
@@ -150,9 +151,9 @@ public sealed partial class UICanvas : Component
     }
 
     /// <summary>Shows the question in its window.</summary>
-    /// <param name="step">"ANSWER" or "EVALUATE"; in mass duels also "READ" (before players can answer) or "READY" (before the result).</param>
-    /// <param name="showsReading">Whether the window appears in the step "READ".</param>
-    /// <param name="showsReady">Whether the window appears in the step "READY".</param>
+    /// <param name="step">"READ" (a host reads the question out), "ANSWER", "READY" (everybody waits for the result), or "EVALUATE" (the result).</param>
+    /// <param name="showsReading">Whether this player sees the question in the step "READ".</param>
+    /// <param name="showsReady">Whether this player sees the question in the step "READY".</param>
     void ShowQuestion(QuestionWindow window, string step, bool showsReading, bool showsReady)
     {
         if (step == "READ" && !showsReading || step == "READY" && !showsReady) return;

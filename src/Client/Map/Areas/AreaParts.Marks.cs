@@ -21,10 +21,13 @@ sealed partial class AreaParts
 
     /// <summary>Dark ring around the town, shown while the area can be chosen.</summary>
     public Node3D Available { get; private set; } = null!;
-    /// <summary>Parent of the golden half ring and its cover, which show the remaining time or the percentage of votes.</summary>
+    /// <summary>Parent of <see cref="Dial"/> and of the cover under which it turns.</summary>
     public Node3D Progress { get; private set; } = null!;
 
-    /// <summary>Golden half ring that turns under a cover. Its visible part shows the remaining time, or the percentage of votes.</summary>
+    /// <summary>
+    /// Golden half ring that turns under a cover. The visible part shows the time left to choose an area or, if large teams vote for areas, the
+    /// percentage of votes for this one.
+    /// </summary>
     public Node3D Dial { get; private set; } = null!;
 
     /// <summary>Banner in the colour of the player who has chosen the area.</summary>
@@ -33,17 +36,21 @@ sealed partial class AreaParts
     public Node3D Conquered { get; private set; } = null!;
     /// <summary>Shield that is shown after an attack on the area has failed.</summary>
     public Node3D Defended { get; private set; } = null!;
-    /// <summary>Plate with the name of the opponent who is choosing an area, at his castle.</summary>
+    /// <summary>
+    /// Plate with an opponent's name at his castle, shown while he is choosing an area. It shows no time, although it is called Timer.
+    /// </summary>
     public NamePlate Timer { get; private set; } = null!;
     /// <summary>Glowing rings, shown if the local player has voted for this area in a mass duel (two large teams).</summary>
     public Node3D MassGameSelection { get; private set; } = null!;
     /// <summary>Icon for the booster card "wings", shown while the player can use it to attack this area.</summary>
     public Node3D Wings { get; private set; } = null!;
-    /// <summary>Tower beside the town, shown if the area has a fortress.</summary>
+    /// <summary>Defence tower beside the town, shown if the area has a fortress.</summary>
     public Node3D Fortress { get; private set; } = null!;
-    /// <summary>Pale tower, shown while the player can use the booster card "build" for a fortress.</summary>
+    /// <summary>
+    /// Pale preview of a fortress (a defence tower beside the town), shown while the player can build it with the booster card "build".
+    /// </summary>
     public Node3D FortressIsAvailable { get; private set; } = null!;
-    /// <summary>Effect that is shown when the fortress is destroyed.</summary>
+    /// <summary>Explosion that is shown when the area's fortress (a defence tower beside the town) is destroyed.</summary>
     public Node3D FortressExplode { get; private set; } = null!;
     /// <summary>Icon that is shown while the player can use the booster card "build" for a tower of his castle.</summary>
     public Node3D TowerBuild { get; private set; } = null!;
@@ -53,7 +60,9 @@ sealed partial class AreaParts
     /// <summary>Returns the label for a value in points, or null if there is none.</summary>
     public Node3D? Label(int value) => (Node3D?)Value.Children.FirstOrDefault(label => label.Name == $"{value}");
 
-    /// <summary>Sets the size of the marks around the building. They are wider around a castle, which takes more space than a town.</summary>
+    /// <summary>
+    /// Fits the marks around a town or castle to its size, such as the ring that shows the remaining time. A castle needs a wider ring.
+    /// </summary>
     public void SizeMarks(bool forCastle)
     {
         var wide = forCastle ? 1.3f : 1;

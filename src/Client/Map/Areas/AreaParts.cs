@@ -63,7 +63,9 @@ sealed partial class AreaParts
     public Node3D CastlePlace { get; }
     public Node3D RuinPlace { get; }
 
-    /// <summary>Parents of the six things that can stand on the land: preview, three sizes of towns, castle and ruin. Only one is shown.</summary>
+    /// <summary>
+    /// Parents of the six things that can stand on the land: preview of a building, towns of three sizes, castle, and ruin. Only one is shown.
+    /// </summary>
     public IReadOnlyList<Node3D> Places { get; }
 
     /// <summary>Pale preview of what will be built on free land.</summary>

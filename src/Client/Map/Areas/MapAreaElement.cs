@@ -6,7 +6,10 @@ namespace Vexillora.Client.Map;
 /// <summary>One area of the conquest map. It draws the area's state and handles clicks on it.</summary>
 public sealed partial class MapAreaElement : Component
 {
-    /// <summary>Height to which a town rises while its area can be chosen, and the largest height while an opponent is choosing.</summary>
+    /// <summary>
+    /// Height at which a town floats while the player can choose its area. While an opponent is choosing, towns float up and down between both
+    /// heights.
+    /// </summary>
     const float townSelectUpPos = .05f, townMaxUpPos = .2f;
 
     AreaParts parts = null!;

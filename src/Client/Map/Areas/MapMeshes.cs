@@ -50,7 +50,7 @@ sealed class MapMeshes
     /// <summary>Golden half ring that turns around a town to show the remaining time.</summary>
     public Mesh HalfRing { get; }
 
-    /// <summary>Dark half ring around a town, under which more and more of the golden one disappears as time runs out.</summary>
+    /// <summary>Dark half ring around a town. It covers more and more of a golden half ring, to show how time runs out.</summary>
     public Mesh Cover { get; }
 
     /// <summary>Tower of a fortress, which stands beside a town.</summary>

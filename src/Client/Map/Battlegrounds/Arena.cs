@@ -23,9 +23,9 @@ sealed class Arena
     public float[][] Slots { get; init; } = [];
     /// <summary>Where each player's soldier fights: x, z, and rotation in degrees.</summary>
     public float[][] Meet { get; init; } = [];
-    /// <summary>Where the skeletons of coop matches wait: x, z, and rotation in degrees.</summary>
+    /// <summary>Where the enemy soldiers of coop matches (skeletons) wait: x, z, and rotation in degrees.</summary>
     public float[][] Foes { get; init; } = [];
-    /// <summary>Where the skeletons of coop matches fight: x, z, and rotation in degrees.</summary>
+    /// <summary>Where the enemy soldiers of coop matches (skeletons) fight: x, z, and rotation in degrees.</summary>
     public float[][] FoesMeet { get; init; } = [];
 
     /// <summary>Position (x, z), rotation and size of the wooden sign that shows what the players fight for.</summary>

@@ -113,8 +113,8 @@ public abstract class Battleground : Component, IBattleground
     protected static bool IsMine(VxSoldier soldier) => soldier.userid == Main.myData["userid"].Int;
 
     /// <summary>
-    /// Shows a player's soldier in slot 1, 2 or 3. An empty seat hides the soldier there. "type" is his equipment, as in
-    /// <see cref="Area3D.DrawSoldier"/>.
+    /// Shows a player's soldier in slot 1, 2 or 3, or hides the one there if the seat is empty. "type" is his equipment: 1 for sword and shield, 2
+    /// for a bow, 3 for a flag.
     /// </summary>
     protected void DrawSoldier(GamePlayer? seat, int slot, int type)
     {
@@ -130,7 +130,7 @@ public abstract class Battleground : Component, IBattleground
         return World.Tweens.Number(place, turn, turn < 0 ? -12 : 12, .6, yaw => place.Yaw = yaw);
     }
 
-    /// <summary>Starts the animation "stance" unless the soldier is already playing it.</summary>
+    /// <summary>Starts an animation of a soldier unless he is already playing it. "stance" is the animation's name, such as "Victory".</summary>
     protected static void ChangeAnimation(VxSoldier soldier, string stance)
     {
         if (soldier.currentAnimnation != stance) soldier.CrossFadeAnimation(stance);

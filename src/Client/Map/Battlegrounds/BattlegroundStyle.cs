@@ -23,7 +23,7 @@ public sealed class BattlegroundStyle : Component
     public Node3D stylesGo = null!;
     public List<Node3D> stylesArrayGo = [];
 
-    /// <summary>Node of the style of scenery that is shown.</summary>
+    /// <summary>Parent node of the scenery that is shown now.</summary>
     public Node3D? actStyleGo;
 
     /// <summary>Name of the image on the wooden sign that shows what the players fight for, such as "points300" or "goldTower2".</summary>
@@ -90,7 +90,8 @@ public sealed class BattlegroundStyle : Component
     }
 
     /// <summary>
-    /// Shows the scenery for a fight for this area: its town, ruin or castle in the owner's colour, and the same on the wooden sign.
+    /// Shows the scenery for a fight about an area ("stake"): its town, castle or ruin in the owner's colour. A wooden sign shows how many points the
+    /// area is worth.
     /// </summary>
     public void Draw(MapAreaData stake)
     {
@@ -156,8 +157,8 @@ public sealed class BattlegroundStyle : Component
     };
 
     /// <summary>
-    /// Returns the style of a castle for the sign that shows what the players fight for, such as "gold". It depends on the level of the owner's
-    /// soldier, and is "sn" for the dark lord (the opponent in coop matches).
+    /// Returns the look of a castle on the sign that shows what the players fight for: "bronze" to "light3" by the level of the owner's soldier, or
+    /// "sn" for the dark lord (the opponent in coop matches).
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

@@ -54,7 +54,7 @@ public sealed class GQArea : Battleground
         if (game.phase == "GQEVALUATE") DrawEvaluate(game);
     }
 
-    /// <summary>Shows how a player who has just guessed shoots his arrow.</summary>
+    /// <summary>Makes a player's soldier shoot an arrow, because the player has just guessed a number.</summary>
     public override void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "guess" } info || Game is not { } game) return;
@@ -117,8 +117,8 @@ public sealed class GQArea : Battleground
     (VxSoldier? Shooter, VxSoldier? Other) FindFighters(int userid) => p2_soldier?.userid == userid ? (p2_soldier, p1_soldier) : (p1_soldier, p2_soldier);
 
     /// <summary>
-    /// Moves the camera to the target for the result, and back to the archers in the next phase. When players attack each other ("WAR"), it stays
-    /// with the archers, because there is no target.
+    /// Points the camera at the archery target while a question's result is shown, otherwise at the players' archers. In attacks ("WAR") the archers
+    /// shoot at each other, so the camera stays with them.
     /// </summary>
     void SetCameraMove(GameState game)
     {
@@ -128,7 +128,7 @@ public sealed class GQArea : Battleground
         else CallLater(nameof(LookAtResult), 1);
     }
 
-    /// <summary>Moves the camera to the target.</summary>
+    /// <summary>Moves the camera to the archery target, where the arrows show how good the players' guesses were.</summary>
     void LookAtResult() => MoveCamera(Arena.Fight);
 
     /// <summary>Shows how an archer shoots at the target.</summary>
@@ -165,8 +165,8 @@ public sealed class GQArea : Battleground
     Vector3 InFrontOfTarget(Vector3 hit) => Camera is { } camera ? hit + Vector3.Normalize(camera.WorldPosition - hit) * .45f : hit;
 
     /// <summary>
-    /// Shoots an arrow at a point in the world. In the state "info" it flies in slow motion; in the state "evaluate" it hits, and "text" is shown on
-    /// its left or right ("side").
+    /// Shoots an arrow at a point in the world. If "state" is "info", it flies in slow motion; if it is "evaluate", it hits, and "text" appears on
+    /// its "left" or "right" ("side").
     /// </summary>
     ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
     {

@@ -28,7 +28,8 @@ public sealed partial class MCQArea
     }
 
     /// <summary>
-    /// Animates the result of a question in all kinds of match except coop: two soldiers fight, one or three cheer or are disappointed.
+    /// Animates the result of a question, except in coop matches. If two players have answered, their soldiers fight; otherwise, each soldier cheers
+    /// or is disappointed.
     /// </summary>
     void DrawShortLongDuelEvaluate(GameState game)
     {
@@ -173,7 +174,10 @@ public sealed partial class MCQArea
         if (Arena.Dais > 0 && p3_soldier?.Node is Node3D lord) lord.Position = lord.Position with { Y = Arena.Dais };
     }
 
-    /// <summary>Returns each soldier and skeleton with the positions where he waits and where he fights (x, z, and rotation in degrees).</summary>
+    /// <summary>
+    /// Returns all soldiers, including the enemy skeletons of coop matches, with the positions where they wait and where they fight: x, z, and
+    /// rotation in degrees.
+    /// </summary>
     IEnumerable<(VxSoldier Soldier, (float[] Home, float[] Meet))> FighterPositions()
     {
         foreach (var (soldier, i) in new[] { p1_soldier, p2_soldier, p3_soldier }.Select((s, i) => (s, i)))
@@ -218,7 +222,9 @@ public sealed partial class MCQArea
         World.Tweens.Start(Node, new Sequence().Wait(.07).Call(() => soldier.SetSpeed(1)));
     }
 
-    /// <summary>Makes the loser fall backwards, with a cloud of dust where he lands. "death" is the name of his animation.</summary>
+    /// <summary>
+    /// Makes the loser fall backwards, with a cloud of dust where he lands. "death" is the name of an animation, such as "sword and shield death".
+    /// </summary>
     void Fall(VxSoldier soldier, string death)
     {
         soldier.CrossFadeAnimation(death);
@@ -230,7 +236,7 @@ public sealed partial class MCQArea
         World.Tweens.Start(place, new Sequence().Wait(.92).Call(() => Play("fall", place.Position + new Vector3(0, .05f, 0))));
     }
 
-    /// <summary>Plays the animation "cheer" for a soldier who has won, with effects, and turns him to the camera.</summary>
+    /// <summary>Makes a soldier who has won turn to the camera and cheer. "cheer" is the name of an animation, such as "Victory".</summary>
     void Cheer(VxSoldier soldier, string cheer)
     {
         soldier.CrossFadeAnimation(cheer);

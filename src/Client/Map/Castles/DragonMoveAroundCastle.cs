@@ -11,7 +11,7 @@ public sealed class DragonMoveAroundCastle : Component
     /// <summary>Speed of the flight around the castle, in degrees per second.</summary>
     public float orbitSpeed = 50;
     public GamePlayer owner = null!;
-    /// <summary>Whether the dragon circles around the castle.</summary>
+    /// <summary>Whether the dragon circles around the castle. Until the castle has appeared, the dragon waits in the air.</summary>
     public bool readyToFly;
 
     Vector3 startPos;

@@ -10,8 +10,8 @@ sealed class Ruin : Node3D
     readonly Model3D[] parts;
 
     /// <summary>
-    /// Creates the ruin of a castle with the design "recipe". If "isForMap" is true, only the sides that the player can see are
-    /// built.
+    /// Creates the ruin of a castle. "recipe" is the castle's name in castles.json: "1" to "25" by the owner's level, or "dark". "isForMap" leaves
+    /// out the sides that the player can't see.
     /// </summary>
     public Ruin(string recipe, bool isForMap = true) : base("ruin " + recipe)
     {

@@ -10,7 +10,7 @@ public abstract class TeamWindow : Component
 {
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Redraws the window after a message about the mass duel.</summary>
+    /// <summary>Redraws the window after the server has sent a new state of the match.</summary>
     void OnMassGameStateChangedBroadcastFixed() => Draw();
 
     public virtual void Draw()

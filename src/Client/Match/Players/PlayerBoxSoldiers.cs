@@ -11,10 +11,12 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
 {
     /// <summary>Size of one metre of the 3D scene, in layout units.</summary>
     const float UnitsPerMetre = 76;
-    /// <summary>Height of the soldiers' feet above the window's lower edge, in metres.</summary>
+    /// <summary>Height of the soldiers' feet above the lower edge of the window, in metres of the 3D scene.</summary>
     const float FloorY = .42f;
 
-    /// <summary>Height of the soldiers' feet at which they are completely below the window's edge, in metres.</summary>
+    /// <summary>
+    /// Height of the soldiers' feet at which the soldiers are hidden below the lower edge of the window, in metres of the 3D scene.
+    /// </summary>
     const float HiddenY = FloorY - 5;
 
     /// <summary>Heights of the soldiers' feet on the podium at the end of the match, in metres. The index is the player's rank, from 1.</summary>
@@ -59,7 +61,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         Camera.LookAt(((Node3D)Node).ToWorld(new(0, half, 0)));
     }
 
-    /// <summary>Updates the soldiers after a message about the match.</summary>
+    /// <summary>Updates the soldiers after the server has sent a new state of the match.</summary>
     public void DrawGameSateChange()
     {
         foreach (var seat in seats) seat.SetActive(false);
@@ -120,7 +122,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         SlotOf(player)!.Soldier.CrossFadeAnimation(message.message);
     }
 
-    /// <summary>If a player has left the match, shows this on his soldier.</summary>
+    /// <summary>Handles a message about a player: if he has left the match, makes his soldier disappear.</summary>
     public void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is { info: "gameleft" } info) SlotOf(GameEngineV2Main.GetPlayerFromUserId(info.userid))?.Soldier.DrawLeaveGame();

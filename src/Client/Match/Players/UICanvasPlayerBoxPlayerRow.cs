@@ -121,10 +121,13 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         return up > 0 ? tween : tween.Then(() => Node.Need<Element>("Statistics").SetActive(false));
     }
 
-    /// <summary>Updates the buttons for emotes and for messages. On other players' panels, a red line shows that the player is muted.</summary>
-    /// <param name="isOwn">Whether this is the local player's panel, whose buttons open his emotes and sentences.</param>
+    /// <summary>
+    /// Updates the panel's two buttons, for emotes and for predefined sentences. On another player's panel they mute that player, which a red line
+    /// shows.
+    /// </summary>
+    /// <param name="isOwn">Whether this is the local player's panel, whose buttons open his emotes and predefined sentences.</param>
     /// <param name="hasButtons">Whether the panel has the two buttons.</param>
-    /// <param name="canTalk">Whether the local player can send emotes and sentences now.</param>
+    /// <param name="canTalk">Whether the local player can send emotes and predefined sentences now.</param>
     public void DrawMuteButtons(bool isOwn, bool hasButtons, bool canTalk)
     {
         foreach (var (name, mutes) in ((string, HashSet<int>)[])[("MUTE_EMOTES", MutedPlayers.Emotes), ("MUTE_MESSAGES", MutedPlayers.Messages)])

@@ -37,7 +37,7 @@ public sealed class UICanvasPlayerbox : Component
         foreach (var panel in (Element[])[shortPanel, longPanel, coopPanel, duelPanel, massDuelPanel, closePanel]) panel.SetActive(false);
     }
 
-    /// <summary>Updates the players' panels after a message about the match.</summary>
+    /// <summary>Updates the players' panels after the server has sent a new state of the match.</summary>
     public void DrawGameSateChange()
     {
         if (GameEngineV2Main.gameData is null) return;
@@ -117,8 +117,8 @@ public sealed class UICanvasPlayerbox : Component
     }
 
     /// <summary>
-    /// Updates the two small buttons in each player's panel. The local player's buttons open his emotes and sentences; the buttons in another
-    /// player's panel mute that player.
+    /// Updates the two buttons in each player's panel. The local player's buttons open his emotes and predefined sentences; the others mute the
+    /// player to whom the panel belongs.
     /// </summary>
     public void SetMuteButtons()
     {
@@ -135,8 +135,8 @@ public sealed class UICanvasPlayerbox : Component
     public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Messages, "PredefPanel");
 
     /// <summary>
-    /// Opens the local player's emotes or sentences ("panel"). On another player's panel, adds that player to the muted ones ("mutes"), or removes
-    /// him from them.
+    /// Handles a click on a button in a player's panel. On the local player's own panel, opens "panel" ("EmotePanel" or "PredefPanel"); otherwise,
+    /// adds the player to "mutes" or removes him from there.
     /// </summary>
     void OnTalkClick(Button button, HashSet<int> mutes, string panel)
     {

@@ -33,8 +33,8 @@ public sealed class BoosterCard : Component
     protected override void Hidden() => turning?.Stop();
 
     /// <summary>
-    /// Shows the card, face up for this many seconds, if the player can use the booster now; otherwise hides it. "offers" is
-    /// <see cref="GameState.boosters"/>, such as "HALF,ANSW:FREE".
+    /// Shows the card if the player can use the booster now, otherwise hides it. "offers" lists all usable boosters, such as "HALF,ANSW:FREE"
+    /// (":FREE" if it costs no card); "seconds" is the time left for the question.
     /// </summary>
     public void Offer(string offers, double seconds)
     {

@@ -157,8 +157,8 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>
-    /// Uses a booster, and hides both cards, because only one booster is allowed per question. Returns false if the booster's card isn't face
-    /// up.
+    /// Uses a booster of the player, and hides the question's two booster cards, because only one is allowed. Returns false if the booster's card is
+    /// face down, so that it can't be used.
     /// </summary>
     protected bool UseBooster(string kind)
     {
@@ -207,7 +207,7 @@ public abstract class QuestionWindow : Component
         }
     }
 
-    /// <summary>Whether the player answers the current question, or is the attacker or defender of this turn.</summary>
+    /// <summary>Whether the player takes part in the current question, or in the attack that the question decides.</summary>
     static bool IsInvolved
     {
         get
@@ -243,7 +243,7 @@ public abstract class QuestionWindow : Component
         ConnectionManager.SendQuestionRate(rating, Game.question.theme);
     }
 
-    /// <summary>Reports the question as faulty. "message" is the reason, such as "wrong".</summary>
+    /// <summary>Reports the question as faulty. "message" is the reason: "wrong", "unclear" or "troll" (mischief).</summary>
     public void OnQuestionMarking(string message)
     {
         questionMarkingButton.SetActive(false);

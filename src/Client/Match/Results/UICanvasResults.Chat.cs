@@ -23,7 +23,7 @@ public sealed partial class UICanvasResults
         chatInput.Value = "";
     }
 
-    /// <summary>Adds a player's message to the chat.</summary>
+    /// <summary>Adds the message that has just arrived from a player to the chat on the results page.</summary>
     public void DrawMessageDataChange()
     {
         if (!chat.ActiveSelf || GameEngineV2Main.messageData is not { } message) return;

@@ -41,8 +41,8 @@ public sealed partial class UICanvasResults
     }
 
     /// <summary>
-    /// Shows the season points of a match on a shield; -1 leaves it empty. Its colour depends on "score", the stars for the match (see
-    /// <see cref="GameResult.daily_score"/>), and its icon on the kind of match.
+    /// Shows a match as a shield with the season points that it has brought (-1 for none). "type" decides its icon, and "score" its colour: 2 for the
+    /// winner, 1 for second place, 0 or less for others.
     /// </summary>
     static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
     {

@@ -14,9 +14,15 @@ public sealed partial class UICanvasResults : Component
     /// <summary>User id of the player whom a message box offers to remove from the list of foes (blocked players).</summary>
     public static int deleteFoeUserId;
 
-    /// <summary>Sections for inviting opponents as friends, and for the player's stars, season points, their calculation, and tournament cups.</summary>
+    /// <summary>
+    /// Sections of the page: invitations of opponents as friends, stars, season points (on shields), how the season points were calculated, and
+    /// tournament cups.
+    /// </summary>
     public Element friendInviteGo = null!, starsGo = null!, shieldsGo = null!, pointDetailsGo = null!, tournamentCupsGo = null!;
-    /// <summary>Notes after leaving a match early and after a training match, the best players of a mass duel, and the chat.</summary>
+    /// <summary>
+    /// Sections of the page: note for a player who has left early, note after a training match, best members of both teams (if teams have played),
+    /// and chat.
+    /// </summary>
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
     /// <summary>Row with today's season points or tournament results, and today's stars.</summary>

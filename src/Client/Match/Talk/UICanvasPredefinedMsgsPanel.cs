@@ -15,7 +15,7 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     /// <summary>Text keys of the sentences that the player can send, favourites first.</summary>
     public List<string> ready_list = [];
 
-    /// <summary>Whether <see cref="ready_list"/> has been built, which happens only once per match.</summary>
+    /// <summary>Whether the list of predefined sentences has been filled, which happens only once per match.</summary>
     public bool drawed;
 
     VirtualList scrollContent = null!;
@@ -37,7 +37,8 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     }
 
     /// <summary>
-    /// Returns the player's setting for a sentence: 2 for a favourite, 1 for a normal sentence, and another value if he has removed it.
+    /// Returns the player's setting for a predefined sentence: 0 if he has hidden it, 1 if it is normal, 2 if it is a favourite. "key" is the
+    /// sentence's text key.
     /// </summary>
     public static int Preference(string key) => Storage.Settings.Has("predefplayerpref_" + key) ? Storage.Settings.Number("predefplayerpref_" + key) : Plain;
 

@@ -12,7 +12,10 @@ namespace Vexillora.Client.Miniatures.Buildings;
 public sealed record CastleModel(
     string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
 {
-    /// <summary>Complete meshes for casting shadows, if the others only have the triangles that the map's camera sees; otherwise null.</summary>
+    /// <summary>
+    /// The castle with all its triangles, for casting shadows. Null if this model is already complete; models for the map lack the triangles that the
+    /// map's camera never sees.
+    /// </summary>
     public CastleModel? Whole { get; init; }
 }
 
@@ -50,7 +53,7 @@ public sealed class CastleBuilder
     public IEnumerable<string> Names => recipes.Keys;
 
     /// <summary>Builds the meshes of the castle that has this name in castles.json.</summary>
-    /// <param name="towerThickness">Thickness of the outer towers; above 1 on the match's map, where players must be able to count them.</param>
+    /// <param name="towerThickness">Factor for the outer towers' thickness; above 1 on the match's map, where players must be able to count them.</param>
     public CastleModel Build(string name, float towerThickness = 1)
     {
         var recipe = recipes[name];

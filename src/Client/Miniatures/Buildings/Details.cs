@@ -30,7 +30,9 @@ static class Details
         m.At(0, 0, frame == null ? 0 : rim * .75f, 0, () => m.Plate(inside, rim * .4f, Arch(width / 2, h, 0)));
     }
 
-    /// <summary>Builds windows around a round wall, at these angles in degrees from the front.</summary>
+    /// <summary>
+    /// Builds windows around a round wall, at these angles in degrees from the front. "inside" is the surface material of the panes, such as "lit".
+    /// </summary>
     public static void BuildWindowsAround(MeshBuilder m, float r, float y, float width, float height, string inside, params ReadOnlySpan<float> angles)
     {
         foreach (float a in angles)
@@ -40,7 +42,7 @@ static class Details
         }
     }
 
-    /// <summary>Builds battlements along a straight wall from point "a" to point "b".</summary>
+    /// <summary>Builds battlements along a straight wall from point "a" to point "b". "finish" is their surface material, such as "stone".</summary>
     public static void BuildBattlements(MeshBuilder m, string finish, Vector3 a, Vector3 b, float size = .062f, float thickness = .040f)
     {
         float length = (b - a).Length();
@@ -62,6 +64,7 @@ static class Details
 
     /// <summary>Builds a pointed roof over any outline. Its shape is "pyramid", "bell", "dome", or a cone for all other words.</summary>
     /// <param name="y">Height at which the roof begins.</param>
+    /// <param name="finish">Surface material, such as "roof" (tiles).</param>
     /// <param name="eaves">How far the roof projects over the outline.</param>
     public static void BuildRoof(MeshBuilder m, Outline o, float y, float height, string shape, string finish = "roof", float eaves = .035f,
         string? tip = "cap")

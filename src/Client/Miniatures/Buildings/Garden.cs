@@ -79,7 +79,7 @@ static partial class Parts
         }
     }
 
-    /// <summary>Builds a curved spike.</summary>
+    /// <summary>Builds a curved spike from a description such as "horn s=.26 bend=.4".</summary>
     static void BuildHorn(MeshBuilder m, DescriptionLine line)
     {
         float s = line.Number("s", .2f), bend = line.Number("bend", .5f);
@@ -130,7 +130,7 @@ static partial class Parts
         m.Loft(Outline.Circle(s * .42f, 7), "ember", (0, s * .6f), (.02f * s, s * .8f), (-s * .3f, s * 1.3f), (-s * .42f, s * 1.7f));
     }
 
-    /// <summary>Builds a bridge that hangs between two towers.</summary>
+    /// <summary>Builds a bridge that hangs between two towers, from a description such as "arc l=.14" ("l" is its length).</summary>
     static void BuildHangingBridge(MeshBuilder m, DescriptionLine line)
     {
         float l = line.Number("l", .3f);

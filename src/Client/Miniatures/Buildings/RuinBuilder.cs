@@ -37,8 +37,8 @@ static class RuinBuilder
     }
 
     /// <summary>
-    /// Removes everything above a jagged line, whose height above the floor the function "line" returns. Walls are hollow in the mesh, so the rest gets
-    /// inner sides.
+    /// Removes everything above a jagged line, and gives the remaining walls an inner side. "line" returns the height of the jagged line above the
+    /// floor.
     /// </summary>
     static (List<SolidVertex> Points, List<int> Triangles) BreakOff(Mesh<SolidVertex> castle, float floor, Func<Vector3, float> line)
     {
@@ -80,6 +80,7 @@ static class RuinBuilder
             Fill(ring);
             var depth = thick[castle.Triangles[i]];
             if (depth == 0) continue;
+            // the mesh only has the outer side of walls
             Fill([.. ring.AsEnumerable().Reverse().Select(v => Add(points[v] with { At = Inside(v), Normal = -points[v].Normal }))]);
             if (leaves >= 0) Fill([Add(Top(points[leaves].At)), Add(Top(Inside(leaves))), Add(Top(Inside(returns))), Add(Top(points[returns].At))]);
 

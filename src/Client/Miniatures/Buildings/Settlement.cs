@@ -6,7 +6,9 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>Part of Parts: houses, walls and towers of the towns on the match's map. They are seen very small, so they have few triangles.</summary>
 static partial class Parts
 {
-    /// <summary>Builds a house whose gable faces the viewer; "s" in towns.json is the length of the roof.</summary>
+    /// <summary>
+    /// Builds a house whose gable faces the viewer, from a description such as "cottage s=.30 roof=new-thatch" ("s" is the length of the roof).
+    /// </summary>
     static void BuildCottage(MeshBuilder m, DescriptionLine line)
     {
         float s = line.Number("s", .3f), width = s * .70f, high = s * .56f, rise = s * .52f;
@@ -32,7 +34,9 @@ static partial class Parts
         BuildCone(m, "gold", .022f, h + .27f, .09f, 5);
     }
 
-    /// <summary>Builds a round town wall with small towers and a gate that faces the viewer.</summary>
+    /// <summary>
+    /// Builds a round town wall with small towers and a gate that faces the viewer, from a description such as "ring r=.43" ("r" is the radius).
+    /// </summary>
     static void BuildTownWall(MeshBuilder m, DescriptionLine line)
     {
         const int sides = 10;
@@ -53,7 +57,9 @@ static partial class Parts
         }
     }
 
-    /// <summary>Builds a town's watchtower with battlements, a door, and a roof in the owner's colour.</summary>
+    /// <summary>
+    /// Builds a town's watchtower with a roof in the owner's colour, from a description such as "fort r=.11 h=.44" (radius and height).
+    /// </summary>
     static void BuildWatchtower(MeshBuilder m, DescriptionLine line)
     {
         float r = line.Number("r", .11f), h = line.Number("h", .44f);

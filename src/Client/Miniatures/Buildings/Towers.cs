@@ -8,7 +8,9 @@ static class Towers
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Builds one of the three outer towers. "index" is its number from 0.</summary>
+    /// <summary>
+    /// Builds one of the three outer towers of a castle: number 0, 1 or 2 ("index"). "line" describes all three, such as "towers h=.68".
+    /// </summary>
     public static void Build(MeshBuilder m, DescriptionLine line, int index)
     {
         var r = line.Number("r", .13f);
@@ -121,7 +123,7 @@ static class Towers
 
     /// <summary>Builds an eight-sided tower with a gallery below the roof and a wide foot.</summary>
     /// <param name="roof">Height of the roof.</param>
-    /// <param name="top">Shape of the roof, as in Details.BuildRoof.</param>
+    /// <param name="top">Shape of the roof: "cone", "pyramid", "bell" or "dome".</param>
     /// <param name="light">Surface material of the windows.</param>
     static void BuildGrandTower(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
@@ -143,7 +145,7 @@ static class Towers
 
     /// <summary>Builds a slender tower with two storeys, golden edges and four small turrets.</summary>
     /// <param name="roof">Height of the roof.</param>
-    /// <param name="top">Shape of the roof, as in Details.BuildRoof.</param>
+    /// <param name="top">Shape of the roof: "cone", "pyramid", "bell" or "dome".</param>
     /// <param name="light">Surface material of the windows.</param>
     static void BuildRoyalTower(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
@@ -190,7 +192,9 @@ static class Towers
         m.Pole("dark-trim", V(0, h * .9f + r * 3.2f, 0), V(0, h * .9f + r * 3.2f + .12f, 0), .012f, .001f);
     }
 
-    /// <summary>Builds the ruin of a tower: a broken stump with rubble, or charred posts if it was wooden.</summary>
+    /// <summary>
+    /// Builds the ruin of a castle's outer tower: number 0, 1 or 2 ("index"). "line" describes the intact towers, such as "towers h=.68".
+    /// </summary>
     public static void BuildRuin(MeshBuilder m, DescriptionLine line, int index)
     {
         float r = line.Number("r", .13f), h = line.Number("h", .6f);

@@ -16,11 +16,11 @@ sealed class TownBuilder(string folder)
     readonly Dictionary<string, string[]> recipes = JsonSerializer.Deserialize<Dictionary<string, string[]>>(
         File.ReadAllText(Path.Combine(folder, "towns.json")), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip })!;
 
-    /// <summary>Reads the colours and patterns of surfaces. The tips of poles ("cap") are golden in all towns.</summary>
+    /// <summary>Reads the surface materials of towns (colours and patterns) from finishes.json in this folder.</summary>
     static Dictionary<string, SurfaceFinish> ReadFinishes(string folder)
     {
         var all = SurfaceFinish.Load(Path.Combine(folder, "finishes.json"));
-        all["cap"] = all["gold"];
+        all["cap"] = all["gold"]; // the tips of poles
         return all;
     }
 

@@ -12,13 +12,13 @@ sealed class DistanceFields
     /// <summary>Width and depth of the area that the distance fields cover, in metres.</summary>
     public static readonly Vector2 Size = new(16.6f, 14.2f);
 
-    /// <summary>Distance between two points of the fields in metres, at the highest graphics quality.</summary>
+    /// <summary>Distance between neighbouring points of a distance field in metres, at the highest graphics quality.</summary>
     const float MinStep = .0125f;
 
     /// <summary>Width and height of the tiles into which a field is divided while it is filled, in points of the field.</summary>
     const int Tile = 16;
 
-    /// <summary>Distance between two points of the fields, in metres.</summary>
+    /// <summary>Distance between neighbouring points of a distance field, in metres.</summary>
     readonly float step;
     /// <summary>Number of points in a row and in a column of each field.</summary>
     readonly int width, height;
@@ -32,7 +32,9 @@ sealed class DistanceFields
     /// <summary>Distance from each point to the nearest coast, in metres.</summary>
     readonly float[] toCoast;
 
-    /// <summary>Distance from each point to the nearest lake or border between foreign countries, in metres.</summary>
+    /// <summary>
+    /// Distance in metres from each point to the nearest shore of a lake, or border between two countries outside the playable land.
+    /// </summary>
     readonly float[] toInnerLine;
 
     public DistanceFields(MapFile map)
@@ -66,12 +68,14 @@ sealed class DistanceFields
     /// <summary>Returns the distance to the nearest coast; negative on land.</summary>
     public float ToCoast(Vector2 p) => At(toCoast, p);
 
-    /// <summary>Returns the distance to the nearest shore of a lake or border between foreign countries; negative in a lake.</summary>
+    /// <summary>
+    /// Returns the distance to the nearest shore of a lake, or border between two countries outside the playable land. It is negative in a lake.
+    /// </summary>
     public float ToInnerLine(Vector2 p) => At(toInnerLine, p);
 
     /// <summary>
-    /// Returns a texture with the distances to borders (red), to the edge of the playable land (green), to coasts (blue), and to lakes and foreign
-    /// borders (alpha).
+    /// Returns a texture with distances: to the borders of playable areas (red), to the edge of the playable land (green), to coasts (blue), and to
+    /// lakes and the borders of other countries (alpha).
     /// </summary>
     public Texture ToTexture()
     {
@@ -114,7 +118,8 @@ sealed class DistanceFields
     }
 
     /// <summary>
-    /// Fills a field with the distance of each point to the nearest line. For speed, each tile of the field only checks the lines near it.
+    /// Fills a field with the distance of each point to the nearest line, or with "reach" if no line is that near. For speed, each tile of the field
+    /// only checks the lines near it.
     /// </summary>
     void FillDistances(float[] field, (Vector2 A, Vector2 B)[] lines, float reach)
     {

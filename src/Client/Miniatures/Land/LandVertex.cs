@@ -4,7 +4,9 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Land;
 
-/// <summary>A vertex of a map's land, or of the wooden table on which the map lies.</summary>
+/// <summary>
+/// A vertex of a map's land, or of the table on which the map lies. "Kind" is <see cref="Ground"/>, <see cref="Edge"/> or <see cref="Mountain"/>.
+/// </summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct LandVertex(Vector3 At, Vector3 Normal, uint Kind) : IVertex
 {

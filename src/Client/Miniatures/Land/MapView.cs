@@ -5,10 +5,10 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Camera settings for maps. A map lies on a table, and the camera looks down on it steeply from the south, without perspective.</summary>
 static class MapView
 {
-    /// <summary>Angle at which the camera looks down on the table, in radians.</summary>
+    /// <summary>Angle at which the camera looks down on the map, in radians.</summary>
     const float Tilt = 56 * MathF.PI / 180;
 
-    /// <summary>Direction from the table to the camera.</summary>
+    /// <summary>Direction from the map to the camera.</summary>
     public static readonly Vector3 ToPlayer = new(0, MathF.Sin(Tilt), MathF.Cos(Tilt));
 
     /// <summary>Direction that is up on the screen.</summary>
@@ -24,12 +24,14 @@ static class MapView
     public static readonly Quaternion Facing = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -Tilt);
 
     /// <summary>
-    /// Point that the camera shows in the middle of the screen during a match. It is further south, because the players' panels cover the lower edge.
+    /// Point that the camera shows in the middle of the screen during a match. It lies south of <see cref="Middle"/>, because the players' panels
+    /// cover the lower edge.
     /// </summary>
     public static readonly Vector3 MiddleInMatch = Middle + new Vector3(0, 0, .76f);
 
     /// <summary>
-    /// Minimum of half the visible height during a match, in metres: normally (HalfHeight), and while it is the local player's turn (HalfHeightNear).
+    /// Half the height of the camera's view of a map, in metres: usually (HalfHeight), and closer during the local player's turn (HalfHeightNear).
+    /// Large maps need more.
     /// </summary>
     public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
 
@@ -56,7 +58,10 @@ static class MapView
         return (MiddleInMatch + new Vector3(0, 0, (middle - usual) * DepthStretch), half);
     }
 
-    /// <summary>Returns the size in metres at which an image of "width" x "height" pixels, lying on the table, fills the camera's view.</summary>
+    /// <summary>
+    /// Returns the size in metres at which an image fills the camera's view if it lies flat below the map. "width" and "height" are the image's size
+    /// in pixels.
+    /// </summary>
     public static (float Width, float Depth) Cover(int width, int height)
     {
         var scale = MathF.Max(HalfWidth * 2 / width, HalfHeight * 2 / height);

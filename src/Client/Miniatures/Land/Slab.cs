@@ -6,7 +6,7 @@ namespace Vexillora.Client.Miniatures.Land;
 /// <summary>Builds the mesh of one area of the map: a wooden slab with hills on it.</summary>
 sealed class Slab
 {
-    /// <summary>Height of the slab's upper side above the table, in metres.</summary>
+    /// <summary>Thickness of the wooden slab that represents an area of the map, in metres.</summary>
     public const float Height = .24f;
 
     readonly List<LandVertex> corners = [];
@@ -47,7 +47,9 @@ sealed class Slab
         }
     }
 
-    /// <summary>Adds a hill or, if "sharp" is true, a rocky peak.</summary>
+    /// <summary>
+    /// Adds a hill or, if "sharp" is true, a rocky peak. "angle" (in radians) varies the hill's shape, so that not all look the same.
+    /// </summary>
     public void AddHill(Vector2 foot, float radius, float height, bool sharp, float angle)
     {
         const int rings = 6;

@@ -28,7 +28,7 @@ static class Triangulator
         return triangles;
     }
 
-    /// <summary>Returns twice the polygon's area; its sign tells in which direction the points run.</summary>
+    /// <summary>Returns twice the polygon's area. It is negative if the points run clockwise (with y pointing up).</summary>
     public static float Area(Vector2[] ring)
     {
         float sum = 0;

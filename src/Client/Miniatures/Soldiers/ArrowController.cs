@@ -27,7 +27,7 @@ public sealed class ArrowController : Component
     // colours of the feathers, by the player's colour
     static readonly Vector3 mRed = SurfaceFinish.Hex("#f0382a"), mGreen = SurfaceFinish.Hex("#4cd048"), mBlue = SurfaceFinish.Hex("#3a86ff");
 
-    /// <summary>Speed of the arrow when it isn't in slow motion, in units of 2 metres per second.</summary>
+    /// <summary>Half the speed of the arrow in metres per second, when it isn't in slow motion.</summary>
     public float speed = 5;
 
     /// <summary>Speed of the arrow in slow motion, in metres per second.</summary>

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// <summary>A part of a battleground whose meshes are built on another thread.</summary>
 interface IAsyncMeshes
 {
-    /// <summary>Starts building the meshes if necessary, and shows them when they are ready. Returns whether the part is complete.</summary>
+    /// <summary>Starts building the meshes if necessary, and shows them when they are ready. Returns whether they are shown.</summary>
     bool TryShowMeshes();
 }
 

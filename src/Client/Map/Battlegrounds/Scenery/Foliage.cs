@@ -21,8 +21,8 @@ sealed class Foliage
     public Mesh<LeafVertex> Build() => new([.. vertices], [.. Enumerable.Range(0, vertices.Count)]);
 
     /// <summary>
-    /// Adds a leaf: a triangle with two vertices at the bottom and one at the tip. "low" and "high" are the colours there, "openLow" and "openHigh"
-    /// the ambient light, from 0 to 1.
+    /// Adds a leaf: a triangle with its base from "a" to "b". Base and tip have the colours "low" and "high", and the ambient light "openLow" and
+    /// "openHigh" (0 to 1).
     /// </summary>
     public void AddLeaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, Vector3 low, Vector3 high, float openLow, float openHigh)
     {

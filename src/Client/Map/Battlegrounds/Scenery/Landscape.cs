@@ -72,7 +72,10 @@ sealed class Landscape
     public Texture Grass { get; }
     public Texture Earth { get; }
 
-    /// <summary>Returns the name of the town that always stands on the hill; empty if the hill shows what the players fight for.</summary>
+    /// <summary>
+    /// Returns the name of the town in a battleground's background; empty if the background shows what the players fight for. "battleground" is a
+    /// name in battlegrounds.json, such as "mcqWar2".
+    /// </summary>
     public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 
     /// <summary>Returns the shape of a battleground's terrain.</summary>

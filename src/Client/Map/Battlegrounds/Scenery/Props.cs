@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Builds the objects that exist only on battlegrounds, by their names in descriptions. Sizes are in metres.</summary>
+/// <summary>Builds the objects that exist only on battlegrounds, from descriptions such as "tent x=5 z=-10". Sizes are in metres.</summary>
 static class Props
 {
     public static readonly Dictionary<string, Action<MeshBuilder, DescriptionLine>> All = new()

@@ -73,8 +73,8 @@ static class SignPainter
     }
 
     /// <summary>
-    /// Draws a standing tower with a roof in the owner's colour, or the dashed outline of a destroyed one. "x" is its middle, "foot" the y coordinate
-    /// of its lower edge.
+    /// Draws a castle's tower, or the dashed outline of a destroyed one. "x" is the tower's middle, "foot" its lower edge, and "rank" its look, an
+    /// entry of <see cref="Ranks"/>.
     /// </summary>
     static void DrawTower(SKCanvas canvas, float x, float foot, bool stands, (uint Wall, uint Trim, int Stars) rank, SKColor owner)
     {

@@ -18,12 +18,10 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
 
     public override void DrawAreas() => Draw("AREAS", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
-    /// <summary>
-    /// Shows who has won an area since the distribution of the last free land began, and a blank for each free area. The area that the winner of the
-    /// current question gets isn't counted as free.
-    /// </summary>
+    /// <summary>Shows a dot for each of the last free areas: in the colour of the player who has won the area, or blank if nobody has yet.</summary>
     public override void DrawRest()
     {
+        // The winner of the current question has his dot already, before he gets his area.
         var left = GetEmptyAreasCount() - (Game.phase is "GQEVALUATE" or "SELECTION" ? 1 : 0);
         Draw("REST", TurnColors.Concat(Enumerable.Repeat("none", Math.Max(0, left))));
     }
@@ -32,16 +30,14 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
 /// <summary>Shows the rounds of a coop match, in which two partners play against the dark lord.</summary>
 public sealed class UICanvasRoundMarkerCoop : UICanvasRoundMarkerBase
 {
-    /// <summary>Shows who acts in each turn. Only the current turn is marked, because in coop matches each turn is a round of its own.</summary>
+    /// <summary>Shows who chooses an area in each turn, and marks the current turn.</summary>
     public override void DrawAreas() => Draw("AREAS", TurnColors, Game.round - 1);
 }
 
 /// <summary>Shows the rounds of a duel.</summary>
 public class UICanvasRoundMarkerDuel : UICanvasRoundMarkerBase
 {
-    /// <summary>
-    /// Numbers of areas that the players choose in each round while free land is distributed. The key is the number of areas on the map.
-    /// </summary>
+    /// <summary>How many areas the players choose in each round while free land is distributed. The key is the number of areas on the map.</summary>
     static readonly Dictionary<int, int[]> picksOfRounds = new() { [15] = [5, 5, 3], [18] = [5, 5, 6], [19] = [7, 5, 5] };
 
     protected override int PlayerCount => 2;

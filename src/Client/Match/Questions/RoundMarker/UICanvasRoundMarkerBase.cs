@@ -29,7 +29,9 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     bool IsVertical => basesGo.Flow == Flow.Column;
 
-    /// <summary>Creates the bar that suits the rules of this match and the shape of the window. Returns null if the rules are unknown.</summary>
+    /// <summary>
+    /// Creates the bar that shows the stages and turns of a match, in the variant for the match's rules. Returns null if the rules are unknown.
+    /// </summary>
     public static Element? Make(GameState game)
     {
         UICanvasRoundMarkerBase? marker = game.gamerule switch
@@ -72,7 +74,7 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     /// <summary>Shows who chooses the areas while free land is distributed.</summary>
     public abstract void DrawAreas();
-    /// <summary>Shows that the last free land is distributed.</summary>
+    /// <summary>Shows that the last free land is being distributed.</summary>
     public virtual void DrawRest() => restGo.SetActive(true);
     public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
@@ -155,12 +157,12 @@ public abstract class UICanvasRoundMarkerBase : Component
         }
     }
 
-    /// <summary>Draws the names of all stages and, after the current one, a coloured dot (chip) for each of its turns.</summary>
+    /// <summary>Draws the names of the match's stages and, after the current stage, a coloured dot for each of its turns.</summary>
     /// <param name="stage">Name of the current stage, such as "WAR".</param>
-    /// <param name="colors">Colour of each chip: that of the player who acts in the turn.</param>
-    /// <param name="first">Index of the chip with which the current round begins; -1 to mark no round.</param>
+    /// <param name="colors">Colour of each dot: that of the player who acts in the turn.</param>
+    /// <param name="first">Index of the current round's first turn; -1 if no round is to be marked.</param>
     /// <param name="length">Number of turns in the round; 0 to mark only the current turn.</param>
-    /// <param name="needed">The current round is only marked if it has at least this many chips.</param>
+    /// <param name="needed">The round is only marked if there are at least this many turns from "first" on.</param>
     protected void Draw(string stage, IEnumerable<string> colors, int first = -1, int length = 0, int needed = 1)
     {
         var chips = colors.Select(MakeChip).ToList();
@@ -199,8 +201,8 @@ public abstract class UICanvasRoundMarkerBase : Component
     }
 
     /// <summary>
-    /// Draws a frame around the turns of the current round and an icon on the current turn, and fades past ones. "first" is the index of the round's
-    /// first chip, "length" its number of turns; 0 draws no frame.
+    /// Marks the current round and turn among the coloured dots for the turns ("chips"). "first" is the index of the round's first dot; "length" is
+    /// the round's number of turns, which get a frame, or 0 for no frame.
     /// </summary>
     void MarkRound(List<Element> chips, int first, int length)
     {

@@ -39,7 +39,10 @@ public static partial class SoldierParts
     static SdfSolid Leg(float thigh, float knee, float ankle) => Union(0.03f,
         Limb(V(.090f, .67f, 0), V(.100f, .39f, .004f), thigh, knee), Limb(V(.100f, .39f, .004f), V(.105f, .10f, -.008f), knee * .98f, ankle));
 
-    /// <summary>Adds both hands in four shapes: fist, open, pointing and relaxed. Gloves use copies that are thicker by "swell" metres.</summary>
+    /// <summary>
+    /// Adds both hands in four shapes: fist, open, pointing and relaxed. "swell" is the thickness of gloves (0 for bare hands), and "cell" the size
+    /// of the smallest details, both in metres.
+    /// </summary>
     static void BuildHands(Part p, float swell, float cell)
     {
         p.AddPair(0, Fist().Swell(swell), cell, Bone.FistL);

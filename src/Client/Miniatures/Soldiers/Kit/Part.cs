@@ -19,7 +19,8 @@ public sealed class Part(bool female)
     public float HairTop = 9;
 
     /// <summary>
-    /// Adds hair, without what a hat or helmet covers. "slot" is the index of its paint, "cell" the width in metres of the mesh's grid cells.
+    /// Adds hair, except where a hat or helmet covers it. "slot" is the index of its paint, "cell" the size of its smallest details in metres, and
+    /// "bones" move it.
     /// </summary>
     public void AddHair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
@@ -30,11 +31,15 @@ public sealed class Part(bool female)
         Pieces.Add(new(Mesh(solid, cell * .92f, .32f), solid, slot, bones, false));
     }
 
-    /// <summary>Adds a solid. "slot" is the index of its paint, "cell" the width in metres of the mesh's grid cells.</summary>
+    /// <summary>
+    /// Adds a solid shape. "slot" is the index of its paint, "cell" the size of its smallest details in metres, and "bones" move it.
+    /// </summary>
     public void Add(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .4f), solid, slot, bones, false));
 
-    /// <summary>Adds the head with the face. "slot" is the index of its paint, "cell" the width in metres of the mesh's grid cells.</summary>
+    /// <summary>
+    /// Adds the head with the face. "slot" is the index of its paint, "cell" the size of its smallest details in metres, and "bones" move it.
+    /// </summary>
     public void AddFace(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .32f), solid, slot, bones, true));
 
@@ -43,22 +48,32 @@ public sealed class Part(bool female)
     /// <summary>Draws rings of chain mail on the last added solid, around the vertical axis at x = "axis".</summary>
     public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
-    /// <summary>Adds a thin cloth. The function "surface" returns its position for u from -1 to 1 (across) and v from 0 to 1 (down).</summary>
+    /// <summary>Adds a thin cloth, whose shape the function "surface" defines.</summary>
+    /// <param name="slot">Index of the cloth's paint.</param>
+    /// <param name="surface">Returns the position for u from -1 to 1 (across) and v from 0 to 1 (down).</param>
+    /// <param name="across">Number of columns into which the mesh is divided.</param>
+    /// <param name="down">Number of rows into which the mesh is divided.</param>
     /// <param name="from">Value of v at which the cloth begins.</param>
     /// <param name="to">Value of v at which the cloth ends.</param>
+    /// <param name="bones">Bones that move the cloth.</param>
     public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thickness, float from, float to, params Bone[] bones) =>
         Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 
-    /// <summary>Adds a solid on the soldier's left side, and its mirror image on the right.</summary>
-    /// <param name="slot">Index of the solid's paint in the part's list of paints.</param>
-    /// <param name="cell">Width in metres of the grid cells from which the mesh is built. Smaller cells give more detail.</param>
+    /// <summary>
+    /// Adds a solid shape on the soldier's left side, and its mirror image on the right. "slot" is the index of their paint, "cell" the size of their
+    /// smallest details in metres, and "bones" are those of the left side.
+    /// </summary>
     public void AddPair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
         Add(slot, solid, cell, bones);
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    /// <summary>Adds a solid of chain mail on the left side, and its mirror image on the right. The rings run around the vertical axis at x = "axis".</summary>
+    /// <summary>Adds a shape of chain mail on the soldier's left side, and its mirror image on the right.</summary>
+    /// <param name="slot">Index of the shape's paint.</param>
+    /// <param name="cell">Size of the smallest details, in metres.</param>
+    /// <param name="axis">Position (x) of the vertical axis around which the rings of the mail run.</param>
+    /// <param name="bones">Bones on the left side that move the shape.</param>
     public void AddMailPair(int slot, SdfSolid solid, float cell, float axis, params Bone[] bones)
     {
         Add(slot, solid, cell, bones);
@@ -66,7 +81,10 @@ public sealed class Part(bool female)
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    /// <summary>Adds only the mirror image, on the soldier's right side, of a solid that was designed on the left.</summary>
+    /// <summary>
+    /// Adds the mirror image, on the soldier's right side, of a shape that was designed for the left. "slot" is the index of its paint, "cell" the
+    /// size of its smallest details in metres, and "bones" are those of the left side.
+    /// </summary>
     public void AddRight(int slot, SdfSolid clayOnLeft, float cell, params Bone[] bones)
     {
         Add(slot, clayOnLeft, cell, bones);
