@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Server;
 
-/// <summary>Helpers for texts that players write.</summary>
+/// <summary>Limits the length of players' messages, and makes their texts safe for the log.</summary>
 static class PlayerText
 {
     /// <summary>Maximum length of a message to other players.</summary>

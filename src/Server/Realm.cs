@@ -71,22 +71,19 @@ sealed class Realm : IDisposable
     public Documents<Player> Players { get; }
     public Outbox Outbox { get; }
 
-    /// <summary>Number of urgent callers that wait for the lock.</summary>
+    /// <summary>Number of threads that wait for the lock on the server's data. Low-priority work lets them go first.</summary>
     int urgentCallers;
 
-    /// <summary>
-    /// Queue of callers that aren't urgent. They wait asynchronously, because blocking and waking threads would take longer than the work
-    /// that they wait for.
-    /// </summary>
+    /// <summary>Admits low-priority work to the lock on the server's data, one caller at a time. The others wait without blocking threads.</summary>
     readonly SemaphoreSlim queue = new(1);
 
-    /// <summary>Whether the current thread has entered the semaphore <see cref="queue"/>, which it must release together with the lock.</summary>
+    /// <summary>Whether the current thread does low-priority work, and must release <see cref="queue"/> afterwards.</summary>
     [ThreadStatic]
     static bool isFromQueue;
 
     /// <summary>
-    /// Does the same as <see cref="Run"/> for work that isn't urgent: it first lets urgent callers pass, though only for a limited time. Returns the
-    /// duration of the work.
+    /// Does low-priority work on the server's data under the lock. More urgent work goes first, but only for a limited time. Returns the duration of
+    /// the work.
     /// </summary>
     public async ValueTask<TimeSpan> RunLowPriority(Action work)
     {

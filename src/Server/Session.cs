@@ -60,10 +60,12 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
         clock.Change(SendDelay, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Holds back all messages to the client until <see cref="ReleaseMessages"/> returns them.</summary>
+    /// <summary>Holds back all messages to the client while its command is executed, so that the reply comes first.</summary>
     public void HoldMessages() => held = [];
 
-    /// <summary>Returns the messages that were held back, and stops holding back new ones.</summary>
+    /// <summary>
+    /// Returns the messages that were held back while the client's command was executed. New messages are then sent immediately again.
+    /// </summary>
     public List<Message> ReleaseMessages()
     {
         var messages = held ?? [];

@@ -43,7 +43,7 @@ sealed class Calendar(TimeProvider time)
     /// <summary>Returns how many whole periods of this length (in seconds) have passed since the start of the first season. Negative before that.</summary>
     long PeriodsSinceStart(int period) => (long)Math.Floor((Now - FirstSeason) / (double)period);
 
-    /// <summary>Runs an action while <see cref="Now"/> returns another time (in Unix time). The action never ends a player's day.</summary>
+    /// <summary>Runs an action while <see cref="Now"/> returns the given Unix time instead of the current one.</summary>
     public void RunAsIfAt(long moment, Action work)
     {
         var before = simulatedNow;
@@ -67,7 +67,7 @@ sealed class Calendar(TimeProvider time)
     /// </summary>
     public bool RollOver(Player player)
     {
-        if (simulatedNow is not null) return false;
+        if (simulatedNow is not null) return false; // a simulated time must not end a player's real day
         var isBack = player.Today.Day > Today && SkippedDays.TryRestore(player, this);
         if (player.Today.Day >= Today) return isBack; // also when the system's clock was set back
         if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.SaveCopy(player, Today);

@@ -5,14 +5,12 @@ namespace Vexillora.Server.Players;
 enum Flags : long
 {
     /// <summary>
-    /// Whether the player, a VIP (paying player), has today replaced one of his seven counted matches with a better one for free (see
-    /// <see cref="Economy.SavePoints"/>).
+    /// Whether the player has used the free save that VIPs (paying players) get each day. A save replaces a weak match of the day with a better one.
     /// </summary>
     FreeVipSaveUsed = 1L << 0,
 
     /// <summary>
-    /// Whether the player has today replaced one of his seven counted matches with a better one for free, for which his clan has paid (see
-    /// <see cref="Economy.SavePoints"/>).
+    /// Whether the player has used today's free save, for which his clan has paid. A save replaces a weak match of the day with a better one.
     /// </summary>
     FreeClanSaveUsed = 1L << 1,
 
@@ -20,7 +18,9 @@ enum Flags : long
     Developer = 1L << 3,
     ChatBanned = 1L << 6,
 
-    /// <summary>Whether the player has ever switched <see cref="OwnLanguageOnly"/> on or off.</summary>
+    /// <summary>
+    /// Whether the player has already chosen between opponents of his own language and of all languages. Until then, clients ask him.
+    /// </summary>
     MatchingChosen = 1L << 7,
 
     /// <summary>Whether the player only wants opponents who speak his language.</summary>
@@ -45,7 +45,7 @@ enum Flags : long
     /// <summary>Whether the player can host matches for an audience.</summary>
     Streamer = 1L << 20,
 
-    /// <summary>Whether the client must request a clan to recommend to the player.</summary>
+    /// <summary>Whether the server wants to recommend a clan to the player. His client then requests the recommendation.</summary>
     ClanRecommended = 1L << 21,
 
     NeedsPassword = 1L << 22,
@@ -54,7 +54,7 @@ enum Flags : long
     /// <summary>Whether the player has redeemed the gift code that comes in the box of the real board game.</summary>
     BoardGame = 1L << 30,
 
-    /// <summary>Whether the player has ever switched <see cref="ParchmentMap"/> on or off.</summary>
+    /// <summary>Whether the player has already chosen between normal maps and maps that look like parchment. Until then, clients ask him.</summary>
     MapStyleChosen = 1L << 32,
 
     /// <summary>Whether the player wants maps that look like parchment.</summary>

@@ -61,7 +61,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         ["clan_invite_disabled"] = player.Has(Flags.NoClanInvitations),
     };
 
-    /// <summary>Returns how many stars the player has won today in one kind of match: the one in which he has won most.</summary>
+    /// <summary>Returns how many stars the player has won today in his most successful kind of match, such as duels.</summary>
     int BestOfToday(Player player)
     {
         if (player.Today.Day != realm.Calendar.Today) return 0;

@@ -3,10 +3,7 @@ using Vexillora.Server.Net;
 
 namespace Vexillora.Server.Players;
 
-/// <summary>
-/// Sends notifications that invite a player to return after one, three and seven days. They appear on the desktop while the game is running, even
-/// when it is minimised.
-/// </summary>
+/// <summary>Sends clients a list of reminders to play again, due one, three and seven days after the login.</summary>
 sealed class Reminders(Realm realm) : ILoginHandler
 {
     const int Day = 24 * 60 * 60;

@@ -6,13 +6,13 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Copy of a player's daily and season counters, made when he returns after missing whole days. If the date jumps back later, the system's clock was
-/// wrong, and the counters are restored.
+/// Backup of a player's daily and season counters, made before they are reset after an absence. It is restored if only a wrong system clock had made
+/// him seem absent.
 /// </summary>
-/// <param name="ArrivedAt">Day on which the player returned, in days since 1970.</param>
+/// <param name="ArrivedAt">Day on which the backup was made, in days since 1970.</param>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
-    /// <summary>Number of copies that are kept for each player.</summary>
+    /// <summary>Maximum number of backups of the daily and season counters that are stored per player.</summary>
     const int MaxCopies = 3;
 
     public static void SaveCopy(Player player, int day)
@@ -24,8 +24,8 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     }
 
     /// <summary>
-    /// Restores a copy of the counters if the days that the player seemed to have missed have disappeared from the date again, because the system's
-    /// clock was corrected. Returns whether a copy was restored.
+    /// Restores a player's daily and season counters if they were reset only because the system's clock was wrong. Returns whether they were
+    /// restored.
     /// </summary>
     public static bool TryRestore(Player player, Calendar calendar)
     {
@@ -36,7 +36,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         return true;
     }
 
-    /// <summary>Restores the player's daily and season counters from this copy, and adds what he has earned since.</summary>
+    /// <summary>Restores the player's daily and season counters from this backup, and adds what he has earned since it was made.</summary>
     void RestoreTo(Player player, Calendar calendar)
     {
         var (today, season) = (player.Today, player.Season);

@@ -44,9 +44,10 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     }
 
     /// <summary>
-    /// Returns the questions of all public lists, in a random order that stays the same for this player. Those of the list that is featured this
-    /// season come first.
+    /// Returns all questions of one kind for the board game, in a random order that stays the same for this player. Those of the season's featured
+    /// list come first.
     /// </summary>
+    /// <param name="kind"><see cref="Choice"/> for multiple-choice questions, <see cref="Guess"/> for estimation questions.</param>
     List<Question> QuestionsFor(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>
     {
         Question[] questions = [.. questionLists.Of(list).Where(question => question.Language == language && question.IsGuess == (kind == Guess))];

@@ -4,10 +4,14 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Questions;
 
-/// <summary>Public lists of questions about subjects that belong to several topics, such as the sea. Each season features one of them.</summary>
+/// <summary>
+/// Lists of questions about one subject, such as the sea, that players can choose for their matches. Each season features one list.
+/// </summary>
 sealed class QuestionLists(Realm realm, QuestionPool pool)
 {
-    /// <summary>Id of each list, and the word that marks its questions in the question files.</summary>
+    /// <summary>
+    /// Id and name of each question list. In the question files, a line such as "@ sea" adds a question to the list with this name.
+    /// </summary>
     static readonly (int Id, string Word)[] lists = [(1, "crown"), (2, "sea"), (3, "sky"), (4, "table")];
 
     /// <summary>Id of the list that is featured this season.</summary>

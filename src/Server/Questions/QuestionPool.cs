@@ -18,13 +18,15 @@ sealed class QuestionPool
     /// <summary>Lowest id of the questions that players have written.</summary>
     const int FirstPlayerId = 1_000_000_000;
 
-    /// <summary>One in this many questions isn't asked in matches, so that computer players can submit it later, as if they had written it.</summary>
+    /// <summary>One in this many questions isn't asked in matches, so that players have unknown questions to review.</summary>
     const int HoldBackInterval = 10;
 
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Questions");
     static readonly Lazy<IReadOnlyList<Question>> Files = new(() => AssignIds(QuestionStore.Read(Path.Combine(Folder, "Data"))));
 
-    /// <summary>By language: estimation questions that also exist in English. Topic and right number together identify a question.</summary>
+    /// <summary>
+    /// By language: topic and answer of each estimation question that also exists in English. The same topic and answer mean the same question.
+    /// </summary>
     static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => (
         from line in File.ReadLines(Path.Combine(Folder, "Translations.txt"))
         where !line.StartsWith('#')
@@ -35,7 +37,7 @@ sealed class QuestionPool
     readonly Dictionary<int, Question> all;
     readonly Dictionary<int, KeptQuestion> kept;
     readonly Documents<KeptQuestion> rows;
-    /// <summary>Whether some questions are kept out of matches, so that computer players can submit them as new.</summary>
+    /// <summary>Whether some questions aren't asked in matches, so that players have unknown questions to review.</summary>
     readonly bool holdsBack;
 
     public QuestionPool(Realm realm)
@@ -55,7 +57,10 @@ sealed class QuestionPool
     /// <summary>Questions that are asked in matches.</summary>
     public QuestionStore Store { get; }
 
-    /// <summary>Returns the language of the questions that a player gets and writes. For international players, this is English.</summary>
+    /// <summary>
+    /// Returns the language of the questions that a player gets and writes. This is English for players who have chosen "international" as their
+    /// language.
+    /// </summary>
     public static string LanguageOf(Players.Player player)
     {
         var id = Players.Languages.Ids[player.Language];
@@ -77,7 +82,7 @@ sealed class QuestionPool
             OfLanguage(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
     }
 
-    /// <summary>Whether the question is kept out of matches, so that a computer player can submit it as new.</summary>
+    /// <summary>Whether the question isn't asked in matches, so that players have unknown questions to review.</summary>
     public bool IsHeldBack(Question question) => holdsBack && question.Id % HoldBackInterval == 0 && question.Id < FirstPlayerId && !kept.ContainsKey(question.Id);
 
     /// <summary>Whether the game has another question with the same text.</summary>

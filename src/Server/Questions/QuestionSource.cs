@@ -11,7 +11,10 @@ public sealed record QuestionSource
     /// <summary>Allowed topics as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</summary>
     public int Topics { get; init; }
 
-    /// <summary>Groups of questions from other sources than the game's topics, and the percentage of the match's questions that each group provides.</summary>
+    /// <summary>
+    /// Questions that are mixed with those of the game's topics, such as a list about the sea, and the percentage of the match's questions that each
+    /// group provides.
+    /// </summary>
     public IReadOnlyList<(IReadOnlyList<Question> Questions, int Share)> Groups { get; init; } = [];
 
     /// <summary>Whether a player's own questions are asked. Such a match brings no season points, because he knows the answers.</summary>

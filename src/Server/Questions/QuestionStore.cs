@@ -28,7 +28,7 @@ public sealed class QuestionStore
 
     public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(GroupOf).ToDictionary(group => group.Key, group => group.ToList());
 
-    /// <summary>Reads the questions from a folder with a subfolder for each language, which has a file for each topic.</summary>
+    /// <summary>Reads the questions from a folder that has a subfolder for each language, with a file for each topic.</summary>
     /// <exception cref="InvalidDataException">A file has an error in its format; the message contains its name and the line.</exception>
     public static QuestionStore Load(string folder) => new(Read(folder));
 
@@ -66,7 +66,9 @@ public sealed class QuestionStore
     public IEnumerable<Question> WrittenBy(IReadOnlyCollection<int> players) =>
         questions.Values.SelectMany(group => group).Where(question => question.Authors.Any(players.Contains));
 
-    /// <summary>Returns the questions of a public list, in all languages.</summary>
+    /// <summary>
+    /// Returns the questions of a list about one subject, in all languages. "list" is its name, such as "sea" (see <see cref="QuestionLists"/>).
+    /// </summary>
     public IReadOnlyList<Question> OfList(string list) => [.. questions.Values.SelectMany(group => group).Where(question => question.Lists.Contains(list))];
 
     /// <summary>Groups of questions with the same language, topic and kind (multiple-choice or estimation).</summary>

@@ -4,15 +4,13 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Quests;
 
-/// <summary>A kind of optional quest, which players choose themselves.</summary>
-/// <param name="Name">Name by which clients choose image and texts, together with the quest's level.</param>
-/// <param name="Target">Progress that the first level requires: about as much as six matches bring.</param>
-/// <param name="Counts">
-/// Calculates the progress that a match brings; null if matches bring none. Other progress is added by <see cref="OptionalQuests.Count"/>.
-/// </param>
+/// <summary>A kind of optional quest, such as watching advertisements. Players choose these quests themselves.</summary>
+/// <param name="Name">Name by which clients find the quest's image and texts, such as "fairplayer".</param>
+/// <param name="Target">Progress that the first of the seven levels requires: about as much as six matches bring.</param>
+/// <param name="Counts">Calculates the progress that a match brings; null if matches bring none.</param>
 /// <param name="Needs">
-/// Requirement: <see cref="Library"/> (the player may review questions), <see cref="Clan"/> (he is in a clan), or a holiday's gift, such as
-/// "EASTER" (the quest is offered only on that holiday).
+/// Who can choose the quest: "clan" for members of a clan, "library" for players who may review questions, a holiday such as "EASTER" for everybody
+/// on that holiday, or empty for everybody.
 /// </param>
 sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResult, int>? Counts = null, string Needs = "")
 {

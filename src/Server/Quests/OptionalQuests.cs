@@ -18,9 +18,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
 {
     const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200; // LeagueLevel is a soldier level, MaxLevel a quest level
 
-    /// <summary>
-    /// Lowest quest level whose reward can be a "save" card, which restores a login streak or replaces one of the seven matches that count today.
-    /// </summary>
+    /// <summary>Lowest quest level whose reward can be a "save" card (replaces a weak match of the day with a better one).</summary>
     const int MinSaveLevel = 4;
 
     static readonly string[] rewardKinds = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
@@ -144,7 +142,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         }
     }
 
-    /// <summary>Cancels the optional quest. The player pays with a "save" card, or with gold if he has none.</summary>
+    /// <summary>Cancels the player's optional quest for a fee.</summary>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)
     {
@@ -170,7 +168,9 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         Pay(player);
     }
 
-    /// <summary>Whether the player's optional quest belongs to a holiday that is over.</summary>
+    /// <summary>
+    /// Whether the player's optional quest belongs to a holiday that is over. Each holiday is recognized by its gift, such as "EASTER".
+    /// </summary>
     public bool IsOver(Player player) => player.Quests.Own is { } quest && KindOf(quest) is { IsOfHoliday: true, Needs: var gift } && !Has(player, gift);
 
     /// <summary>
@@ -189,8 +189,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     }
 
     /// <summary>
-    /// Replaces "boosters" and "saves" in a quest's reward with the cards that the player gets: random booster cards, or a "save" card, which
-    /// restores a login streak or replaces a weak match.
+    /// Converts a reward such as "boosters:2" to random booster cards, such as "half:1,wings:1", and "saves:1" to "save1:1". Returns other rewards
+    /// unchanged.
     /// </summary>
     static string ChooseCards(string pay)
     {

@@ -1,11 +1,13 @@
 namespace Vexillora.Server.Quests;
 
-/// <summary>
-/// A quest. Clients tell its kind from the id: 11 to 37 are for players below the league (the better players), 41 to 44 are the league's weekly
-/// goals, and from 111 on there are seven series of successive quests.
-/// </summary>
-/// <param name="Name">Name by which clients choose the quest's image and texts.</param>
-/// <param name="Deed">Key of the counter that must reach "Target", such as "match" (see <see cref="QuestProgress"/>).</param>
+/// <summary>A quest: a goal, such as playing ten matches, and its reward.</summary>
+/// <param name="Id">
+/// 11 to 37 for quests of soldier levels 1 to 9, 41 to 44 for weekly goals from level 10 on, and 111 or more for series of successive quests.
+/// </param>
+/// <param name="Name">Name by which clients find the quest's image and texts.</param>
+/// <param name="Deed">Key of the counter that measures the progress, such as "match" (see <see cref="QuestProgress"/>).</param>
+/// <param name="Target">Value that the counter must reach.</param>
+/// <param name="Reward">What the player gets, such as "gold:1000,half:1".</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
     /// <summary>
@@ -92,6 +94,8 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     ];
 
     /// <summary>Creates a series of quests. Each of them begins when the one before it is finished.</summary>
+    /// <param name="first">Id of the first quest. The others get the following numbers.</param>
+    /// <param name="quests">Name, counter (such as "video"), target and reward (such as "gold:1000") of each quest.</param>
     static IEnumerable<Quest> CreateSeries(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
         quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

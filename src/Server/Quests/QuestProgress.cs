@@ -13,8 +13,7 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     const string GroupStart = "QUEST-GROUP-START-";
 
     /// <summary>
-    /// States of a quest, as clients know them. "Ready" means that the target is reached, "Halted" that the quest is blocked, and "Finished" that the
-    /// player has finished all series of quests.
+    /// States of a quest, as clients know them: in progress, target reached, blocked because a weekly goal was missed, and all quests finished.
     /// </summary>
     const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
 
@@ -51,6 +50,9 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     }
 
     /// <summary>Creates the reward for a finished quest.</summary>
+    /// <param name="name">Name of the quest, such as "play10".</param>
+    /// <param name="target">Number that the quest required, such as 10 matches.</param>
+    /// <param name="goods">What the player gets, such as "gold:1000,half:1".</param>
     public static Reward CreateReward(string name, int target, string goods) =>
         new("QUEST", goods, Info: name, Data: new JsonObject { ["target"] = target }.ToJsonString());
 
@@ -115,8 +117,8 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     }
 
     /// <summary>
-    /// Updates a player's quests at the end of a day, week or season. A missed weekly goal of the league (the better players) blocks the other
-    /// goals until the next season.
+    /// Updates a player's quests at the end of a day, week or season. If he has missed a weekly goal (a number of season points), the remaining goals
+    /// are blocked until the next season.
     /// </summary>
     public void End(Player player, Period period)
     {

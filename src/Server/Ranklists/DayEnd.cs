@@ -12,7 +12,7 @@ sealed class DayEnd : Document
     /// <summary>Day to which the results belong, in days since 1970.</summary>
     public int Day { get; set; }
 
-    /// <summary>Results of all players except computer players.</summary>
+    /// <summary>Daily points, stars and season points of each player, except computer players.</summary>
     public List<Count> People { get; set; } = [];
 
     /// <summary>A player's results on the last day on which he was online, and the season's number and his season points at the end of that day.</summary>
@@ -24,10 +24,8 @@ sealed class DayEnd : Document
     public static Count Of(Player player) => new(player.Id, player.Today.Day, player.Season.Number, player.Season.Points,
         player.Today.Kinds.Keys.Append(Tutorial).ToDictionary(board => board, board => ScoreOf(player, board)));
 
-    /// <summary>
-    /// Returns a player's result in a daily ranking list. The list for a kind of match counts the player's seven best matches of this kind; the
-    /// beginners' list counts the same seven matches as the season.
-    /// </summary>
+    /// <summary>Returns a player's daily points and stars in a ranking list.</summary>
+    /// <param name="board">"tutorial" for the beginners' list, or a kind of match: "short", "long", "coop" or "duel".</param>
     public static Score ScoreOf(Player player, string board)
     {
         var today = player.Today;

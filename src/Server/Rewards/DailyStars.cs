@@ -7,7 +7,7 @@ static class DailyStars
 {
     static readonly (int Stars, int Gold)[] Steps = [(1, 1000), (3, 2000), (5, 3000), (7, 4000)];
 
-    /// <summary>Returns a reward with the gold that the player has newly earned with today's stars; null if there is none.</summary>
+    /// <summary>Returns the gold that the player has newly earned with the stars of today's ranked matches; null if there is none.</summary>
     public static Reward? Earned(Player player)
     {
         var reached = Steps.Where(step => player.Today.Stars >= step.Stars && player.Today.PaidStars < step.Stars).ToList();
@@ -18,14 +18,13 @@ static class DailyStars
     }
 
     /// <summary>
-    /// Returns whether the reward for this number of stars must be explained in detail, because the player gets it for the first time. Remembers that
-    /// he has then got the explanation.
+    /// Returns whether the player gets the gold for this number of daily stars (won in ranked matches) for the first time, and so needs an
+    /// explanation. Marks it as explained.
     /// </summary>
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 
     /// <summary>
-    /// Lets the gold for daily stars be explained when the player gets it again, because this time it was shown together with other rewards, without
-    /// the explanation.
+    /// Marks the gold for daily stars (won in ranked matches) as not explained yet, so that the player sees the explanation the next time he gets it.
     /// </summary>
     public static void AllowExplanation(Player player, Reward reward)
     {

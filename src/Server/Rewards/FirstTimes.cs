@@ -25,9 +25,9 @@ sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
         if (today.CameTooLate) Explain(player, "DAILY_SEVEN_COMPLETE", "surprise");
     }
 
-    /// <summary>
-    /// Shows an explanation once, followed by a gift. "kind" is the explanation's kind of reward (see <see cref="Reward"/>), "icon" the gift's image.
-    /// </summary>
+    /// <summary>Explains something to a player, only once, and then gives him a gift.</summary>
+    /// <param name="kind">Name of the client's screen with the explanation, such as "DAILY_SEVEN_STARS".</param>
+    /// <param name="icon">Name of the gift's image, such as "get7stars".</param>
     void Explain(Player player, string kind, string icon)
     {
         if (!player.Heard.Add(kind)) return;

@@ -38,7 +38,7 @@ static class Goods
     public static string Sum(IEnumerable<string> goods) =>
         string.Join(',', goods.SelectMany(Read).GroupBy(item => item.Kind).Select(kind => $"{kind.Key}:{kind.Sum(item => item.Amount)}"));
 
-    /// <summary>Removes one kind of goods from a list.</summary>
+    /// <summary>Removes one kind of goods, such as "gold", from a list like "gold:2000,half:1".</summary>
     public static string Without(string kind, string goods) =>
         string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
 

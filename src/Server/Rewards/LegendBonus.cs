@@ -4,7 +4,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Rewards;
 
-/// <summary>Additional rewards for the best players, who get one each time their season points reach the next step.</summary>
+/// <summary>Gives the best players an extra reward at 135000 season points, and another for every 5000 more, up to 180000.</summary>
 sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
 {
     /// <summary>Season points that a reward requires, the reward, and the additional one for VIPs (paying players).</summary>
@@ -25,12 +25,13 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
     ];
 
     /// <summary>
-    /// Whether the player gets the additional rewards for VIPs (paying players). Guests don't, even if they are VIPs, because their
-    /// clients don't show them.
+    /// Whether the player gets the extra rewards for VIPs (paying players). Guests never do, because clients don't show them these rewards.
     /// </summary>
     bool GetsVipRewards(Player player) => player.VipUntil > realm.Calendar.Now && realm.Accounts.Find(player.Account) is { IsGuest: false };
 
-    /// <summary>Returns all rewards that the player has reached but not taken yet, as a list of goods.</summary>
+    /// <summary>
+    /// Returns the sum of the extra rewards for season points that the player has earned but not taken yet, such as "gold:10000,emerald:10".
+    /// </summary>
     public string UntakenRewards(Player player)
     {
         var season = player.Season;
@@ -48,8 +49,8 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
     public void OnLogin(Call call) => call.SendAfterReply(call.Player, List);
 
     /// <summary>
-    /// Gives the player the reward of the lowest step that he has reached and not taken yet. If the step also has one for VIPs (paying
-    /// players), that comes second.
+    /// Gives the player the lowest extra reward for his season points that he hasn't taken yet. Additional ones for VIPs (paying players) come after
+    /// the normal ones.
     /// </summary>
     [Command("legendbonus")]
     public string Take(Call call)

@@ -13,7 +13,7 @@ sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandl
     const string Question = "RATING";
     const int Week = 7 * 24 * 60 * 60, StarsForVictory = 2, MinStars = 5;
 
-    /// <summary>Ids of players who will be asked as soon as they have taken their rewards.</summary>
+    /// <summary>Ids of players who will be asked to rate the game as soon as they have taken their rewards.</summary>
     readonly HashSet<int> readyToRate = [];
 
     public void OnMatchResult(Player player, MatchResult result)

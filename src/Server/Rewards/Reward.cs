@@ -7,7 +7,7 @@ namespace Vexillora.Server.Rewards;
 /// <param name="Kind">Name of the client's screen, such as "LEVELUP" or "DAILYGOLD".</param>
 /// <param name="Goods">What the player gets when he takes the reward, such as "gold:2000,half:1".</param>
 /// <param name="Info">Detail that the screen shows or needs, such as the player's place or number of stars.</param>
-/// <param name="Message">Text for the player, or for the kind "DAILYGOLD" the word "pro", which leaves out the explanation.</param>
+/// <param name="Message">Text for the player; usually empty. "pro" makes the screen "DAILYGOLD" shorter.</param>
 /// <param name="Data">Further details as JSON text; usually empty.</param>
 /// <param name="Icon">Name of the image that the screen shows; empty for its usual one.</param>
 sealed record Reward(string Kind, string Goods = "", string Info = "", string Message = "", string Data = "", string Icon = "")

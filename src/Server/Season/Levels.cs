@@ -3,7 +3,9 @@ using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Season;
 
-/// <summary>Levels of the soldier, a player's figure in the game. Players reach the first 14 levels with season points, one at a time.</summary>
+/// <summary>
+/// Levels of the soldier, a player's figure in the game. Up to level 14, they require only season points; higher ones also cost gems.
+/// </summary>
 static class Levels
 {
     public const string Promotion = "LEVELUP";

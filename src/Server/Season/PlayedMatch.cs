@@ -7,11 +7,12 @@ namespace Vexillora.Server.Season;
 
 /// <summary>A match in a player's history.</summary>
 /// <param name="Table">Final standings of all players.</param>
+/// <param name="GameType">Number of the match's type (see <see cref="GameTypes"/>).</param>
 sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Standing> Table)
 {
     const int MaxHistory = 30;
 
-    /// <summary>Game type of a short practice match, which is also shown for a newcomer's first match.</summary>
+    /// <summary>Game type of short practice matches. In his history, a newcomer's first match also gets this type.</summary>
     const int ShortPractice = 33;
 
     public static void AddToHistory(Player player, MatchResult result)

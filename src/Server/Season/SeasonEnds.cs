@@ -7,8 +7,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>
-/// Rewards players at the end of a day, week or season: gems for places in ranking lists, and legend bonus cards that they haven't taken. A player
-/// who was away is rewarded once, for the day when he was last online and the longest period that has ended.
+/// Rewards players for their places in ranking lists at the end of a day, week or season. A player who was away for several days is rewarded only for
+/// the last day on which he was online.
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
@@ -55,7 +55,10 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
         if (period == Period.Season) GiveForgottenCards(player);
     }
 
-    /// <summary>Gives a player gems for his best place among the daily lists in which he has seven stars.</summary>
+    /// <summary>
+    /// Gives a player gems for his best place in the daily ranking lists, which exist for each kind of match. Only lists of kinds in which he has won
+    /// seven stars count.
+    /// </summary>
     void RewardDay(Player player)
     {
         var day = player.Today.Day;
@@ -93,6 +96,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     }
 
     /// <summary>Returns a player's place in a worldwide list, or else his place in the list of his own language; 0 for none.</summary>
+    /// <param name="day">Number of the day since 1970.</param>
+    /// <param name="board">"season", or a kind of match for its daily list: "short", "long", "coop" or "duel".</param>
     (int Place, bool IsLocal) FindPlace(int day, string board, Player player)
     {
         var place = ranking.PlaceAtEndOf(day, board, player);
@@ -120,8 +125,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     }
 
     /// <summary>
-    /// Ends a player's "period" (day, week or season) for tests, as if he had last been online yesterday. There may be no places in
-    /// ranking lists, because they are stored only when a day really ends.
+    /// Ends a player's "period" (day, week or season) for tests, as if he had last been online yesterday. Rewards for ranking lists may be missing,
+    /// because the lists are stored only when a real day ends.
     /// </summary>
     [TestOrder("turn")]
     public void End(TestOrder order)

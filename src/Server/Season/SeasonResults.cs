@@ -66,8 +66,8 @@ static class SeasonResults
     }
 
     /// <summary>
-    /// Replaces a match of the day with the later, better one in <see cref="Today.Offer"/>, because only seven a day count for the season. "index" is
-    /// the old match's position in <see cref="Today.Counted"/>.
+    /// Lets the later match in <see cref="Today.Offer"/> count for the season in place of a weaker one. "index" is the weaker match's position in
+    /// <see cref="Today.Counted"/>.
     /// </summary>
     public static void Replace(Player player, int index, Players.Calendar calendar)
     {

@@ -7,7 +7,8 @@ namespace Vexillora.Server.Simulation;
 sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlayers)
 {
     /// <summary>
-    /// Sends "command" as the computer player "userid", with the parameters that "ask" contains. Returns the error code in "error".
+    /// Sends a command as a computer player, for tests. The order contains his id ("userid"), the command's name ("command") and its parameters
+    /// ("ask").
     /// </summary>
     [TestOrder("resident")]
     public JsonObject Send(TestOrder order)

@@ -7,10 +7,7 @@ using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Simulation;
 
-/// <summary>
-/// The server's computer players. They are players like any other and act only by sending commands, so that all checks apply to them, too.
-/// What they do is defined in the folder of each area (see README.md).
-/// </summary>
+/// <summary>Manages the server's computer players. They act only by sending commands, as clients do, so that all checks apply to them, too.</summary>
 sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 {
     /// <summary>The first computer player's id, and the number of computer players. Their ids are consecutive.</summary>
@@ -18,8 +15,8 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     const int Hour = 3600, Minute = 60;
 
     /// <summary>
-    /// Maximum number of actions that a computer player plans for one person. Otherwise, a person could fill the database by sending messages to a
-    /// sleeping computer player, who answers them later.
+    /// Maximum number of actions, such as answers to messages, that a computer player plans for one person. Otherwise, a person could fill the
+    /// database.
     /// </summary>
     const int MaxPlanned = 30;
 
@@ -34,7 +31,8 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     long lastUpdate;
 
     /// <summary>
-    /// Most recent result of <see cref="CopyAllAsOf"/>. It is kept, because at midnight the ranking lists of all online players need the same one.
+    /// Copies of all computer players as they were at the Unix time "Moment". They are cached, because many ranking lists need the same ones at
+    /// midnight.
     /// </summary>
     (long Moment, Player[] People) lastCopies = (-1, []);
 
@@ -55,7 +53,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
 
     public static bool Is(int id) => id is >= First and < First + Count;
 
-    /// <summary>Returns a session for a computer player who is awake; null if he is asleep. Nothing is sent over it.</summary>
+    /// <summary>Returns a session, without a connection, for a computer player; null while he appears to be offline (16 hours a day).</summary>
     public Session? SessionOf(Player player) =>
         realm.Options.ComputerPlayersAct && Is(player.Id) && SimulatedLife.IsAwake(player.Id, realm.Calendar.Now) ? CreateSession(player) : null;
 
@@ -98,7 +96,10 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Sends a command as a computer player. Returns the error code, or "" if it succeeded.</summary>
     public string Send(Player actor, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Execute(CreateSession(actor), command, parameters);
 
-    /// <summary>Plans an action that a computer player performs for a person. The delay in seconds starts as soon as the computer player is awake.</summary>
+    /// <summary>
+    /// Plans an action that a computer player performs for a person, such as answering his message. The delay (in seconds) begins when the computer
+    /// player appears to be online.
+    /// </summary>
     public void Plan(Action<Player, PlannedAction> action, Player actor, int player, int seconds) => Plan(action.Method, actor, player, seconds, []);
 
     void Plan(MethodInfo method, Player actor, int player, int seconds, JsonObject parameters)
@@ -133,7 +134,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         return Is(named) ? realm.Players.Find(named) : null;
     }
 
-    /// <summary>Copies the few parameters of a command that planned actions need, so that only these are stored.</summary>
+    /// <summary>Copies the parameters of a person's command that computer players need for their responses: "roomtype" and "message".</summary>
     static JsonObject CopyParameters(Request parameters) => new()
     {
         ["roomtype"] = parameters.Number("roomtype"), ["message"] = parameters.Text("message") is { Length: <= PlayerText.MaxMessageLength } message ? message : "",

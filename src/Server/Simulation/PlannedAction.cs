@@ -3,7 +3,10 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Server.Simulation;
 
-/// <summary>An action that a computer player has planned for a person. It is stored, so that it still happens if the game is closed meanwhile.</summary>
+/// <summary>
+/// An action that a computer player will perform later, such as answering a person's message. It is stored, so that it survives a restart of the
+/// game.
+/// </summary>
 sealed class PlannedAction : Document
 {
     /// <summary>When the action is due (Unix time in seconds).</summary>
@@ -15,7 +18,7 @@ sealed class PlannedAction : Document
     /// <summary>Id of the computer player who performs the action.</summary>
     public int Me { get; set; }
 
-    /// <summary>Id of the person for whom the action is performed.</summary>
+    /// <summary>Id of the person whom the action concerns, such as the one whose message is answered.</summary>
     public int For { get; set; }
 
     /// <summary>Parameters of the command to which the computer player responds, such as the text of a chat message.</summary>
@@ -23,11 +26,12 @@ sealed class PlannedAction : Document
 }
 
 /// <summary>
-/// Registers an action with which a computer player responds to a person's successful command. The method looks like <c>void Answer(Player actor,
-/// PlannedAction action)</c>; "actor" is the computer player whom the command names, or else one who suits the person.
+/// Marks a method with which a computer player responds to a person's successful command. It looks like <c>void Answer(Player actor, PlannedAction
+/// action)</c>, where "actor" is the computer player.
 /// </summary>
-/// <param name="minDelay">Minimum delay in seconds.</param>
-/// <param name="maxDelay">Maximum delay in seconds.</param>
+/// <param name="command">Name of the command, such as "room_invite".</param>
+/// <param name="minDelay">Minimum delay of the response in seconds.</param>
+/// <param name="maxDelay">Maximum delay of the response in seconds.</param>
 sealed class RespondToAttribute(string command, int minDelay, int maxDelay) : RegisteredMethodAttribute(command)
 {
     public int MinDelay => minDelay;

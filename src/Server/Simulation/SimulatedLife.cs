@@ -71,8 +71,8 @@ static class SimulatedLife
     public static long AwakeFrom(int id, long now) => IsAwake(id, now) ? now : now - SecondsSinceRising(id, now) + Day;
 
     /// <summary>
-    /// Returns the season points with which a computer player starts each season: those of his soldier level, but at most those of the league's
-    /// lowest level.
+    /// Returns the season points with which a computer player starts each season: those required for his soldier's level, but at most 54000 (level
+    /// 10).
     /// </summary>
     static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];
 
@@ -89,21 +89,22 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Returns the season points that a computer player got for one match. Two successive matches always bring as much as two average ones, so that
-    /// totals needn't be added up match by match.
+    /// Returns the season points that a computer player got for one match. What one match brings below his average, the next one brings above it.
     /// </summary>
     static int Points(int id, int season, int match)
     {
+        // Two successive matches add up to twice the average, so that a season's total needn't be added up match by match.
         var difference = (int)(PointsPerMatch(id) * 0.3 * StableRandom(id, season * 512 + match / 2));
         return match % 2 == 1 ? PointsPerMatch(id) + difference : PointsPerMatch(id) - difference;
     }
 
     /// <summary>
-    /// Returns the time of day, in seconds, at which a fraction of a computer player's waking hours has passed. These hours can be in two parts,
-    /// because some computer players are awake past midnight.
+    /// Returns the time of day (seconds after midnight) at which a computer player has spent a fraction of that day's waking hours, such as 0.5 for
+    /// half of them.
     /// </summary>
     static long TimeOfDay(int id, double fraction)
     {
+        // Computer players who are awake past midnight have two periods of waking hours in a day.
         var (awake, late) = ((long)(WakingTime * fraction), Math.Max(0, RisingTime(id) + WakingTime - Day));
         return awake < late ? awake : RisingTime(id) + awake - late;
     }
@@ -157,8 +158,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Divides the number of a computer player's matches among the kinds of match and their results (stars, or a fallen castle), in the same
-    /// proportions for everybody. The parts always add up to the whole number.
+    /// Divides a computer player's total number of matches among kinds and results of matches, such as "ranked_short_2star". The parts add up to the
+    /// total.
     /// </summary>
     static Dictionary<string, int> Matches(int all)
     {

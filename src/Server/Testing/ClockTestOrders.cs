@@ -6,7 +6,10 @@ namespace Vexillora.Server.Testing;
 /// <summary>Handles the order "clock", by which a test changes the server's date, so that days, weeks and seasons end on demand.</summary>
 sealed class ClockTestOrders(Realm realm)
 {
-    /// <summary>Sets the date to "at", such as 2026-07-05T23:59:50Z, or moves it by "ahead" seconds. Without both, the server returns to the real time.</summary>
+    /// <summary>
+    /// Sets the server's date for tests: to "at", such as 2026-07-05T23:59:50Z, or forward by "ahead" seconds. If neither is given, the real date
+    /// returns.
+    /// </summary>
     [TestOrder("clock")]
     public JsonObject Move(TestOrder order)
     {

@@ -4,12 +4,11 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Testing;
 
 /// <summary>
-/// An order by which a test makes something happen on the server. Missing JSON members are read as "", 0 or false, but an exception is thrown if the
-/// order can't work without them.
+/// An instruction from a test to the server, such as to start a match or change the date. Missing JSON members are read as "", 0 or false.
 /// </summary>
 sealed class TestOrder(Realm realm, JsonObject members)
 {
-    /// <summary>The player with the id "userid".</summary>
+    /// <summary>The player whose id the order contains as "userid".</summary>
     public Player Player => realm.Players.Find(Number("userid")) ?? throw new ArgumentException("The order names no player of this server.");
 
     public bool Has(string member) => members[member] is not null;

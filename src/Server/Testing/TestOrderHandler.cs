@@ -28,7 +28,10 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     /// </summary>
     public bool TakeAnswer(string command, out string? error) => answers.Remove(command, out error);
 
-    /// <summary>Executes an order from a test and returns its result. If the order is invalid, the exception's message explains why.</summary>
+    /// <summary>
+    /// Executes a test's instruction to the server, such as {"do":"disconnect","userid":1001}, and returns its result. SCRIPTS.md lists all
+    /// instructions.
+    /// </summary>
     public JsonObject Do(JsonObject order)
     {
         var testOrder = new TestOrder(realm, order);
@@ -48,10 +51,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
     }
 
-    /// <summary>
-    /// Creates an account with a player from "name", "email", "password" and "langid". "like" turns him into one of the examples for tests, and
-    /// "set" changes his stored values.
-    /// </summary>
+    /// <summary>Creates an account with a player for tests. SCRIPTS.md lists the members of the order.</summary>
     [TestOrder("register")]
     public JsonObject Register(TestOrder order)
     {
@@ -71,8 +71,8 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     }
 
     /// <summary>
-    /// Changes a player: "like" turns him into one of the examples for tests, and "set" changes stored values, named like the properties of
-    /// <see cref="Player"/>.
+    /// Changes a player for tests. In the order, "like" names an example that he then resembles, such as "vip" (all are in SCRIPTS.md), and "set"
+    /// contains new values for properties, such as "Gold".
     /// </summary>
     [TestOrder("player")]
     public void ChangePlayer(TestOrder order)
@@ -89,7 +89,10 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         realm.RollOverAndSendMyData(order.Player);
     }
 
-    /// <summary>Changes a player's stored values as the order's fields "like" and "set" say, see <see cref="ChangePlayer"/>.</summary>
+    /// <summary>
+    /// Makes a player resemble the example that the order names as "like", such as "vip". Then sets the properties that "set" contains, such as
+    /// "Gold".
+    /// </summary>
     void Change(Player player, TestOrder order)
     {
         if (!order.Has("like") && !order.Has("set")) return;
@@ -107,10 +110,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         rewards.Give(order.Player, reward, isAwaited: true);
     }
 
-    /// <summary>
-    /// Starts a match with a script, such as "WAR/RUIN/FORTRESS". For a mass duel (a match of two teams), "host", "robots" and "solo" set
-    /// the properties of <see cref="MassPlan"/>.
-    /// </summary>
+    /// <summary>Starts a match for tests, in which rare events can be forced to occur. SCRIPTS.md lists the members of the order.</summary>
     [TestOrder("match")]
     public JsonObject Match(TestOrder order)
     {
@@ -141,7 +141,10 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     [TestOrder("send")]
     public void Send(TestOrder order) => realm.Send(order.Player, new Message(order.Inner("message")));
 
-    /// <summary>Sets the answer to the next "command" of any player: the error code "error", or no answer at all if "error" is missing.</summary>
+    /// <summary>
+    /// Makes the server answer the next command of one name with an error, for tests. The order contains the command's name ("command") and the error
+    /// code ("error"); without a code, the server doesn't answer.
+    /// </summary>
     [TestOrder("answer")]
     public void Answer(TestOrder order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
 

@@ -12,7 +12,7 @@ sealed class BrokenFiles
     [TestOrder("file")]
     public void Break(TestOrder order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
 
-    /// <summary>Whether a request for this file must fail. Each call uses up one of the ordered failures.</summary>
+    /// <summary>Whether a request for this file must fail, because a test wants it. Each call reduces the number of remaining failures.</summary>
     public bool TakeFailure(string path)
     {
         if (times.GetValueOrDefault(path) <= 0) return false;

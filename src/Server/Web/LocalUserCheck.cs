@@ -6,12 +6,15 @@ using Microsoft.AspNetCore.Http;
 namespace Vexillora.Server.Web;
 
 /// <summary>
-/// Recognizes other users of this computer, for example on a school's server. They mustn't open the page with the server's e-mails, because its codes
-/// would let them log in to other players' accounts.
+/// Recognizes other operating system users of this computer. They mustn't read the server's e-mails, which contain codes for logging in to players'
+/// accounts.
 /// </summary>
 static partial class LocalUserCheck
 {
-    /// <summary>Whether a connection from this computer belongs to another user. Only Linux and Windows can tell; elsewhere it is false.</summary>
+    /// <summary>
+    /// Whether a connection from this computer belongs to another operating system user. This is only known on Linux and Windows; elsewhere it is
+    /// false.
+    /// </summary>
     public static bool IsOtherUser(ConnectionInfo connection)
     {
         try
