@@ -10,13 +10,13 @@ public sealed partial class FriendlyGameCreateScene
     const int Seats = 3;
     /// <summary>Index of the seat for the dark lord, the opponent in coop matches.</summary>
     const int LordsSeat = 2;
-    /// <summary>Season points that determine the shield beside the dark lord, the opponent in coop matches.</summary>
+    /// <summary>Season points of the dark lord, the opponent in coop matches. They determine the level on the shield beside his name.</summary>
     const int LordsScore = 30000;
 
-    /// <summary>Seconds after a click on the start button, after which the lobby is shown again if the match hasn't started.</summary>
+    /// <summary>Seconds for which the client waits until the match has started. After that, it shows the lobby again.</summary>
     const double StartTimeout = 5;
 
-    /// <summary>Ids of two chat rooms: "LOBBY", and the one for the players of this friendly match.</summary>
+    /// <summary>Ids of two chat rooms: the one of the league (the better players), and the one for the players of this friendly match.</summary>
     const int LeagueRoom = 1, RoomChat = ChatHub.ROOM.FRIENDLY_GAME;
 
     Element lobby = null!, seats = null!, startBtn = null!, publicBtn = null!, leaveBtn = null!, deeplinkGo = null!;
@@ -37,7 +37,9 @@ public sealed partial class FriendlyGameCreateScene
     /// Players who were in the room, or invited to it, in the server's previous message. The chat reports those who are missing from the next one.
     /// </summary>
     JsonValue[] knownUsers = [];
-    /// <summary>Id of the player whom the local player has just removed from the room. The chat doesn't report that he is missing.</summary>
+    /// <summary>
+    /// Id of the player whom the local player has just removed from the room, so that the chat doesn't report his departure; 0 for none.
+    /// </summary>
     int kickedPlayer;
 
     TableGuests guests = null!;

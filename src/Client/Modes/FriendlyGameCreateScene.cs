@@ -6,7 +6,9 @@ namespace Vexillora.Client.Modes;
 /// <summary>Creates a room for a match with friends in three steps: kind of match, map and questions. Then it shows the room's lobby.</summary>
 public sealed partial class FriendlyGameCreateScene : Component
 {
-    /// <summary>Game types of friendly matches, as in <see cref="Main.GAMETYPES"/>.</summary>
+    /// <summary>
+    /// Types of friendly matches: alliance (two players against the dark lord), long war and short war (three players each), and duel.
+    /// </summary>
     public const int COOP_FRIENDLY = 12, COMP_LONG_FRIENDLY = 22, COMP_SHORT_FRIENDLY = 32, DUEL = 42;
 
     /// <summary>Kinds of matches that the player can choose, as indexes of "room_types".</summary>
@@ -61,9 +63,9 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// <summary>The current step, such as <see cref="MapStep"/>.</summary>
     int state;
 
-    /// <summary>Whether the player's own questions are used.</summary>
+    /// <summary>Whether questions that the player has written himself are asked.</summary>
     bool private_questions;
-    /// <summary>Whether the questions of the season's list are used.</summary>
+    /// <summary>Whether questions about the season's special subject, such as the sea, are asked.</summary>
     bool season_qlist;
     /// <summary>Whether one of the friends plays the dark lord, the opponent in coop matches.</summary>
     bool lord_game;
@@ -232,7 +234,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         else OnClick("PREV");
     }
 
-    /// <summary>Goes back to an earlier step.</summary>
+    /// <summary>Goes back to an earlier step of the room's setup: 0 for the rules, 1 for the map, 2 for the topics.</summary>
     void OnStepClick(int step)
     {
         while (state > step) OnClick("PREV");

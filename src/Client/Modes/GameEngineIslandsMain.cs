@@ -21,7 +21,7 @@ public sealed class IslandsQuestion
     public int good;
 }
 
-/// <summary>State of a run in the islands game (a quiz for one player), from the server's messages. Times are in milliseconds.</summary>
+/// <summary>State of an islands game (a quiz for one player), from the server's messages.</summary>
 public sealed class IslandsGameState
 {
     /// <summary>Type of the message; always "islands".</summary>
@@ -29,25 +29,25 @@ public sealed class IslandsGameState
     public long gameid;
     public int gametype;
 
-    /// <summary>Number of the stage, which consists of several questions.</summary>
+    /// <summary>Number of the current stage (a series of questions).</summary>
     public string stage = "";
     /// <summary>
-    /// State of the run: "START", "ANSWER" (a question is open), "BROKEN" (after a wrong answer), "STAGE" (end of a stage) or "END".
+    /// State of the game: "START", "ANSWER" (a question is open), "BROKEN" (after a wrong answer), "STAGE" (end of a stage) or "END".
     /// </summary>
     public string state = "";
 
-    /// <summary>Number of the question in the stage.</summary>
+    /// <summary>Number of the current question within its stage (a series of questions), from 1.</summary>
     public int step;
-    /// <summary>Number of questions in the stage.</summary>
+    /// <summary>Number of questions in each stage.</summary>
     public int maxsteps;
 
-    /// <summary>Remaining time of the whole run.</summary>
+    /// <summary>Remaining time of the whole game, in milliseconds.</summary>
     public float gametime;
-    /// <summary>Time to answer the current question.</summary>
+    /// <summary>Time to answer the current question, in milliseconds.</summary>
     public float duration;
-    /// <summary>Extra time for the run that the player's last answer has brought.</summary>
+    /// <summary>Extra time that the player's last answer has earned him, in milliseconds.</summary>
     public float timeadded;
-    /// <summary>Duration of the animation that brings the question back after a wrong answer.</summary>
+    /// <summary>Duration of the animation that brings the question back after a wrong answer, in milliseconds.</summary>
     public float animtime;
     /// <summary>
     /// Pause between an answer and the next question. Unused; the client takes <see cref="IslandsUICanvasMCQWindow.animWaitTime"/> instead.
@@ -89,7 +89,10 @@ public sealed class IslandsInfo
 public sealed class GameEngineIslandsMain : Component
 {
     public static GameEngineIslandsMain? instance;
-    /// <summary>State of the current run. It stays when the screen closes, because the server's messages only contain what has changed.</summary>
+    /// <summary>
+    /// State of the current islands game (a quiz for one player). It stays when the screen closes, because the server's messages only contain what
+    /// has changed.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static IslandsGameState? gameData;
     [ResetOn(ResetEvent.ClientEnd)] public static IslandsInfo? infoData;
     [ResetOn(ResetEvent.ClientEnd)] public static IslandsBoosterData? boosterData;
@@ -98,8 +101,7 @@ public sealed class GameEngineIslandsMain : Component
     [ResetOn(ResetEvent.ClientEnd)] public static bool sceneStartLoading;
 
     /// <summary>
-    /// State of the run before the server's latest message. If it was "BROKEN", the player has gone on after a wrong answer, and his soldier runs on
-    /// without a fight.
+    /// Previous value of <see cref="IslandsGameState.state"/>. If it is "BROKEN", the player has continued the game after a wrong answer.
     /// </summary>
     public string lastState = "";
 

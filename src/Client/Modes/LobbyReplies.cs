@@ -5,7 +5,10 @@ namespace Vexillora.Client.Modes;
 /// <summary>Defines how the client handles the server's replies to commands that start matches or concern rooms.</summary>
 static class LobbyReplies
 {
-    /// <summary>Callback id of message boxes about a room. They are closed when the match begins; without an id they would be shown again after it.</summary>
+    /// <summary>
+    /// Callback id of message boxes about a room. Boxes with this id don't appear again after the match, because their message is out of date by
+    /// then.
+    /// </summary>
     public const string AboutRoom = "ABOUT_TABLE";
 
     static readonly Action<JsonValue> maintenance = Alert("AlertDraw_msg_maintenance", "STARTGAME_MAINTENANCE", "AlertDraw_title_maintenance");

@@ -14,7 +14,10 @@ public sealed class MassGameCreateBtn : Component
         else ShowRequirements();
     }
 
-    /// <summary>Opens the window that lists which settings of a mass duel each account rank can change. Guests are asked to register instead.</summary>
+    /// <summary>
+    /// Opens the window that tells which settings of a mass duel (two large teams) registered players, paying players and streamers can change.
+    /// Guests are asked to register instead.
+    /// </summary>
     public static void ShowRequirements()
     {
         switch (AccountManagement_helper.GetMyAccountRank())

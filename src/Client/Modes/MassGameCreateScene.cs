@@ -66,7 +66,7 @@ public sealed partial class MassGameCreateScene : Component
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
     /// <summary>Names of the question lists from which the player can choose.</summary>
     List<string> dropOptions = [];
-    /// <summary>The server's latest message with the profile of the player who fights alone.</summary>
+    /// <summary>Server's reply with the profile of the player who fights alone against all others. Unused.</summary>
     JsonValue externalPlayerData = JsonValue.Missing;
 
     CastleInner box { get; set; } = null!;
@@ -114,7 +114,9 @@ public sealed partial class MassGameCreateScene : Component
         topicsSelected[PrivateTopic] = false;
     }
 
-    /// <summary>Sets what the player can change. Streamers can change everything, members of the Dragon Order (paying players) most.</summary>
+    /// <summary>
+    /// Sets which settings the player can change: all for streamers, most for members of the Dragon Order (paying players), none for others.
+    /// </summary>
     void SetMyFunctions()
     {
         fHost = fPublic_questions = fSolo = Main.streamer;
@@ -177,10 +179,10 @@ public sealed partial class MassGameCreateScene : Component
 
     void OnQlistsDataLoaded() => qListdataLoaded = true;
 
-    /// <summary>
-    /// Changes the skin of a team's soldier. "id" is "P1" or "P2" for the team, followed by "LEFT", "RIGHT", "BACK" (to the first skin) or "SET" (no
-    /// change).
-    /// </summary>
+    /// <summary>Selects a skin (outfit) for a team's soldier and shows it.</summary>
+    /// <param name="id">
+    /// Team ("P1" or "P2"), followed by "LEFT" for the previous skin, "RIGHT" for the next, "BACK" for the first, or "SET" for the current one.
+    /// </param>
     public void OnStepSoldierIndex(string id)
     {
         var isFirst = id.StartsWith("P1", StringComparison.Ordinal);
@@ -209,7 +211,7 @@ public sealed partial class MassGameCreateScene : Component
         p2SoldierIdField.Value = $"{p2SoldierIndex + 1}/{soldiers.Count}";
     }
 
-    /// <summary>Turns a soldier half around, because its skin has changed.</summary>
+    /// <summary>Plays an animation for a new skin (outfit): its soldier turns from the back to the front.</summary>
     void HalfTurn(Node3D champion)
     {
         SoundManager.Play(SoundManager.instance.kard_suhintas_fx);

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Modes;
 /// <summary>Palette from which the colour of a team is chosen. The choice is broadcast to all screens.</summary>
 public sealed class CustomGameColorsPalette : Component
 {
-    /// <summary>Team whose colour is chosen, named by its usual colour, such as "red".</summary>
+    /// <summary>Team for which a colour is chosen. Teams are named by their default colours: "red", "blue", "green" or "black".</summary>
     public string colorId = "";
 
     Element items = null!;

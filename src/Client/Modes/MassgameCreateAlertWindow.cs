@@ -7,12 +7,15 @@ namespace Vexillora.Client.Modes;
 public sealed class MassgameCreateAlertWindow : Component
 {
     /// <summary>
-    /// Panels with explanations: for everybody, for becoming a streamer, and for registered ("wolf"), paying ("dragon") players and streamers.
+    /// Panels of the window: the main panel, how to become a streamer (who plays for an audience), and what registered players, paying players and
+    /// streamers can change.
     /// </summary>
     Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
     Element wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
     Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
-    /// <summary>Kind of the player's account, such as "dragon" for a paying player.</summary>
+    /// <summary>
+    /// Kind of the player's account: "loggedout", "fox" (guest), "wolf", "bear" or "lion" (registered, by level), or "dragon" (paying player).
+    /// </summary>
     string accountRank = "";
 
     protected override void Created()
@@ -43,7 +46,9 @@ public sealed class MassgameCreateAlertWindow : Component
 
     static void SetEnabled(Element button, bool isOpen) => button.Get<Button>()!.Enabled = isOpen;
 
-    /// <summary>Shows the main panel ("MAIN") or the one about becoming a streamer (any other value).</summary>
+    /// <summary>
+    /// Shows the main panel if "view" is "MAIN", otherwise the panel that tells how to become a streamer (who plays for an audience).
+    /// </summary>
     void SwithView(string view)
     {
         mainPanel.SetActive(view == "MAIN");

@@ -164,7 +164,7 @@ public abstract class PublicRooms : Component
         }
     }
 
-    /// <summary>Opens the waiting screen without a transition, so that it can't replace the match, which opens a moment later.</summary>
+    /// <summary>Opens the waiting screen at once. With a transition, it would open later and could cover the match.</summary>
     void OnMassgameJoin() => Main.LoadScene("WaitingScene");
 
     protected override void Destroyed() => CancelCalls();

@@ -17,7 +17,9 @@ public sealed class StartSelectGameScene : Component
     /// <summary>Start and end of the dragon's flight above the castle. Even the widest window doesn't show them.</summary>
     static readonly Vector3 dragon_start_pos = new(-7.5f, 2.35f, -2.4f), dragonEnd = new(7.5f, 2.75f, -2.4f);
 
-    /// <summary>The four gates: id that a click sends, name of the rules, and game types for a ranked match and for practice.</summary>
+    /// <summary>
+    /// Kinds of matches that the player can choose: id that a click sends, name of the rules, and game types for a ranked match and for practice.
+    /// </summary>
     static readonly (string Id, string Rule, Main.GAMETYPES Ranked, Main.GAMETYPES Practice)[] portals =
     [
         ("PLAY_LONG", "long", Main.GAMETYPES.COMP_LONG_NORMAL, Main.GAMETYPES.COMP_LONG_PRACTICE),

@@ -35,9 +35,10 @@ sealed class TableGuests(PlaceView place)
     }
 
     /// <summary>
-    /// Returns what stands at a seat: "lord" (the computer as dark lord, the opponent in coop matches), "robot" (another computer player), or the
-    /// data that decide how a player's soldier looks. Empty for an empty seat.
+    /// Returns which figure sits at a seat: "lord" for the dark lord (opponent in coop matches) if the computer plays him, "robot" for another
+    /// computer player, otherwise data about a player's soldier. Empty for no figure.
     /// </summary>
+    /// <param name="hasHumanLord">Whether a player plays the dark lord instead of the computer.</param>
     static string LookOf(JsonValue user, int seat, bool isLord, bool hasHumanLord)
     {
         if (!Main.fgData.Exists) return "";

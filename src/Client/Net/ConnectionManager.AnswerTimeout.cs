@@ -22,10 +22,10 @@ public sealed partial class ConnectionManager
     /// <summary>Starts the time limit for the server's answer to the handshake or the login.</summary>
     public static void StartLoginTimeout() => (waitingSince, isLoginExpected) = (Stopwatch.GetTimestamp(), true);
 
-    /// <summary>Ends the time limit, because the server has refused the login or the player doesn't log in yet.</summary>
+    /// <summary>Stops the time limit for the server's answer to the login.</summary>
     public static void StopLoginTimeout() => isLoginExpected = false;
 
-    /// <summary>Ends the time limit and resets the number of attempts to connect, after a successful login.</summary>
+    /// <summary>Stops the time limit for the server's answer and resets the number of attempts to connect, after a successful login.</summary>
     public static void OnLoggedIn()
     {
         waitingSince = null;

@@ -3,11 +3,13 @@ namespace Vexillora.Client.Net;
 /// <summary>Part of ConnectionManager that downloads the configuration: a JSON file with the game server's address and feature switches.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Seconds after a download until an error is reported if the client still has no configuration.</summary>
+    /// <summary>Seconds between a download and the check whether the client has got its configuration.</summary>
     const int CheckDelay = 10;
     static readonly TimeSpan downloadTimeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>The current configuration; Missing if none is loaded.</summary>
+    /// <summary>
+    /// The downloaded configuration, with the game server's address and feature switches; <see cref="JsonValue.Missing"/> before the download.
+    /// </summary>
     public static JsonValue connectionConfigJson = JsonValue.Missing;
 
     /// <summary>Milliseconds by which the next message of a match can be later than expected. After that, the client reconnects.</summary>
@@ -71,10 +73,12 @@ public partial class ConnectionManager
         Main.AddTask("GET_URL_FAILED");
     }
 
-    /// <summary>Checks ten seconds after a download whether the client has got a configuration. Despite the name, nothing is deleted.</summary>
+    /// <summary>Schedules the check whether the client has got its configuration. In spite of the name, nothing is deleted.</summary>
     public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), CheckDelay);
 
-    /// <summary>Reports an error if the client still has no configuration. Called ten seconds after a download.</summary>
+    /// <summary>
+    /// Reports an error if the client hasn't got its configuration ten seconds after the download. In spite of the name, nothing is deleted.
+    /// </summary>
     public void DelayedDeleteAsync()
     {
         if (connectionConfigJson.Exists) Log.Trace("DelayedDeleteAsync: the configuration is loaded.");

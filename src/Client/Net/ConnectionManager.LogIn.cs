@@ -4,8 +4,8 @@ namespace Vexillora.Client.Net;
 public sealed partial class ConnectionManager
 {
     /// <summary>
-    /// Sex of the soldier (the player's character) that the next login creates if the player is new in the chosen language: 1 male, 2 female, 0
-    /// not set.
+    /// Sex of a new soldier (the player's character): 1 male, 2 female, 0 not chosen. Players have a soldier for each language, and the next login
+    /// creates the missing one.
     /// </summary>
     public static int sexForNewLanguage;
 
@@ -57,7 +57,10 @@ public sealed partial class ConnectionManager
         ConnV2.Send(request);
     }
 
-    /// <summary>Returns the sex for a soldier that the login may create, and clears it, so that it is used only once.</summary>
+    /// <summary>
+    /// Returns the sex that the player has chosen for a new soldier (his character), and forgets it. The login creates this soldier if the player has
+    /// none in the chosen language.
+    /// </summary>
     static int ConsumeSexForNewLanguage()
     {
         var sex = sexForNewLanguage;

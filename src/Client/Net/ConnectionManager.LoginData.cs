@@ -16,7 +16,10 @@ public partial class ConnectionManager
     /// <summary>Whether the server has refused the stored login. It stays stored, but isn't used again until the next start.</summary>
     public static bool loginRefused;
 
-    /// <summary>Kind of the stored login if its password can't be read, such as from a locked keyring; otherwise empty.</summary>
+    /// <summary>
+    /// Kind of the stored login ("GUID" for a guest, "EMAIL" for a registered player) if its password can't be read, such as from a locked keyring;
+    /// otherwise empty.
+    /// </summary>
     public static string lockedLogin = "";
 
     public static void LoadLoginData()

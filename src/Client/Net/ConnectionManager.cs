@@ -10,9 +10,12 @@ public sealed partial class ConnectionManager : Component
     /// <summary>Port from the configuration. Unused, because the address already contains the port.</summary>
     public static int server_port;
 
-    /// <summary>Reason for connecting, such as "FIRST_TIME", which the client sends at every login.</summary>
+    /// <summary>
+    /// Reason for connecting, which the client sends at every login: "FIRST_TIME" after the start, "LOGGED" for a reconnection, or another such as
+    /// "LANG_SELECT".
+    /// </summary>
     public static string conn_reason = "FIRST_TIME";
-    /// <summary>State of the previous connection, such as "CLOSED", which the client sends at every login.</summary>
+    /// <summary>"CLOSED" if an earlier connection has ended, otherwise empty. The client sends this at every login.</summary>
     public static string conn_state = "";
 
     /// <summary>Number of attempts to connect since the last login. After <see cref="reconnectCounterMax"/> failures, the client gives up.</summary>

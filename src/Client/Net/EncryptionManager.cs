@@ -59,7 +59,7 @@ public static class EncryptionManager
         }
     }
 
-    /// <summary>Creates a random key for a new connection, and the handshake message that contains it.</summary>
+    /// <summary>Creates a random key for a new connection, and encrypts it with the server's public RSA key for the handshake.</summary>
     public static void CreateRsa()
     {
         using var rsa = ServerKey();
@@ -89,7 +89,9 @@ public static class EncryptionManager
 
     /// <summary>Encrypts a message from the client to the server.</summary>
     public static byte[] EncryptCTS(ReadOnlySpan<byte> data) => (cipherCTS ??= new ARC4(cts)).Transform(data);
-    /// <summary>Decrypts a message from the server to the client.</summary>
+    /// <summary>
+    /// Decrypts a message from the server to the client. The name says "Encrypt" because the cipher (ARC4) does the same in both cases.
+    /// </summary>
     public static byte[] EncryptSTC(ReadOnlySpan<byte> data) => (cipherSTC ??= new ARC4(stc)).Transform(data);
 
     static RSA ServerKey() => ReadKey(pubKey);

@@ -13,7 +13,9 @@ sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
 
     public ICredentials? Credentials { get => proxy.Credentials; set => proxy.Credentials = value; }
 
-    /// <summary>Sets a LocalBypassProxy as the default proxy for all connections. Must be called before the first connection.</summary>
+    /// <summary>
+    /// Makes HTTP connections to addresses in the local network bypass the system's proxy. Must be called before the first connection.
+    /// </summary>
     public static void Install()
     {
         if (HttpClient.DefaultProxy is not LocalBypassProxy) HttpClient.DefaultProxy = new LocalBypassProxy(HttpClient.DefaultProxy);

@@ -28,8 +28,7 @@ static class LoginStore
     }
 
     /// <summary>
-    /// Chooses a free slot for a new login if the login in the current slot was refused, or if its password can't be read now, so that it isn't
-    /// overwritten.
+    /// Chooses another slot for a new login if the stored login can't be used now. The stored login is kept, because it may work again later.
     /// </summary>
     public static void ChooseFreeSlot()
     {
@@ -50,7 +49,7 @@ static class LoginStore
     /// </summary>
     public static bool HasOther => !ServerVisit.IsActive && PasswordNames(OtherSlot).Any(name => Storage.Secrets.Read(name) != "");
 
-    /// <summary>Whether a login that couldn't be used at the last start, because the keyring was locked, can be read now.</summary>
+    /// <summary>Whether the client can read an earlier login again, because the system's keyring is no longer locked.</summary>
     public static bool IsLockedLoginReadable => IsFirstStart && Settings.Has("loginAwaited" + ServerSuffix) && HasOther;
 
     /// <summary>Asks the player whether to use another stored login. Returns false if there is none, or if he has already declined.</summary>
@@ -97,7 +96,7 @@ static class LoginStore
 
     static bool IsSlotTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
-    /// <summary>Returns the name under which a slot's password is stored, or an empty array if the slot is free.</summary>
+    /// <summary>Returns an array with the name under which a slot's password is stored. The array is empty if the slot is free.</summary>
     static string[] PasswordNames(int slot)
     {
         if (!IsSlotTaken(slot)) return [];

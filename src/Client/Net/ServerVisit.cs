@@ -9,15 +9,19 @@ public static class ServerVisit
     /// <summary>Screens that guests on a friend's server can't open.</summary>
     static readonly string[] homeScenes = ["HomeScene", "FriendlyGameMainScene", "AccountManagement"];
 
-    /// <summary>The invitation to a friend's server that the player has accepted; null if he is on his own server.</summary>
+    /// <summary>The invitation to a friend's game server that the player has accepted; null if he is on his usual server.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static Invitation? accepted;
-    /// <summary>The invitation about which an open message box asks the player.</summary>
+    /// <summary>The invitation to a friend's game server while a message box asks the player whether to accept it.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static Invitation? pending;
 
-    /// <summary>Sex of the player's soldier on his own server (1 male, 2 female), also used for his guest account.</summary>
+    /// <summary>
+    /// Sex of the player's soldier (his character): 1 male, 2 female. On a friend's game server, he gets a soldier of the same sex.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static int sex;
 
-    /// <summary>Fingerprint of the public key of the player's own server.</summary>
+    /// <summary>
+    /// Fingerprint of the public key of the player's usual game server. An invitation with the same fingerprint leads to that server.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static string homeFingerprint = "";
 
     public static bool IsActive => accepted is not null;
@@ -67,7 +71,8 @@ public static class ServerVisit
     }
 
     /// <summary>
-    /// Uses the public key from the server's configuration. Returns false if it doesn't match the fingerprint in <see cref="ConfigAddress"/>.
+    /// Reads the public key that encrypts the connection from the server's configuration. Returns false if the key doesn't match the fingerprint in
+    /// the invitation.
     /// </summary>
     public static bool UseServerKey()
     {
@@ -78,12 +83,10 @@ public static class ServerVisit
         return true;
     }
 
-    /// <summary>Creates a guest account on the friend's server.</summary>
+    /// <summary>Creates a guest account on the game server to which a friend has invited the player.</summary>
     public static void CreateGuestAccount() => ConnectionManager.LogInAsNewGuest(sex, 2);
 
-    /// <summary>
-    /// Enters the room to which the player was invited, after each login to the friend's server. Returns false if he is on his own server.
-    /// </summary>
+    /// <summary>Enters the room on a friend's game server to which the player was invited. Returns false if he is on his usual server.</summary>
     public static bool EnterRoom()
     {
         if (accepted is null) return false;
@@ -93,8 +96,8 @@ public static class ServerVisit
     }
 
     /// <summary>
-    /// Returns the screen to open when "scene" is requested during a visit. Returns null if this ends the visit, because the player
-    /// has left the room.
+    /// Returns the screen that opens when "scene" is requested. Returns null if the player leaves a friend's game server, because his usual server
+    /// opens then.
     /// </summary>
     public static string? RedirectScene(string scene)
     {

@@ -61,7 +61,10 @@ static class DistantLandscape
             }
     }
 
-    /// <summary>Builds fields with crooked borders between the corners "low" and "high" (x, z). Each field gets one of the surface materials "crops".</summary>
+    /// <summary>Builds fields with crooked borders between the corners "low" and "high" (x, z).</summary>
+    /// <param name="cell">Width of the squares from which the mesh is built, in metres. Each field consists of several squares.</param>
+    /// <param name="height">Returns the ground's height at x and z.</param>
+    /// <param name="crops">Names of surface materials, from which each field gets one.</param>
     public static void BuildFields(PlaceBuilder scene, Vector2 low, Vector2 high, float cell, Func<float, float, float> height, params string[] crops)
     {
         int across = (int)((high.X - low.X) / cell), depth = (int)((high.Y - low.Y) / cell);
@@ -92,9 +95,12 @@ static class DistantLandscape
         return (V(p.X, height(p.X, p.Y), p.Y), Vector3.Normalize(normal));
     }
 
-    /// <summary>
-    /// Builds a river or road along a path on the ground. Its width changes evenly from "from" to "to", and it lies "lift" metres above the ground.
-    /// </summary>
+    /// <summary>Builds a river or road on the ground.</summary>
+    /// <param name="finish">Name of its surface material, such as "river".</param>
+    /// <param name="height">Returns the ground's height at x and z.</param>
+    /// <param name="from">Width at the beginning, in metres; "to" is the width at the end.</param>
+    /// <param name="lift">Height above the ground, in metres.</param>
+    /// <param name="path">Points (x, z) through which the river or road leads.</param>
     public static void BuildRibbon(PlaceBuilder scene, string finish, Func<float, float, float> height, float from, float to, float lift, params Vector2[] path)
     {
         const int steps = 10;
@@ -152,7 +158,11 @@ static class DistantLandscape
         AddBuildingPart(scene, height, at, 20, size * 1.5f, "steeple h=.5");
     }
 
-    /// <summary>Adds one of the building parts of castles and towns, such as "fort h=.5", at a point on the ground.</summary>
+    /// <summary>Adds a building or tree at a point on the ground.</summary>
+    /// <param name="height">Returns the ground's height at x and z.</param>
+    /// <param name="part">
+    /// Name from <see cref="Parts.All"/>, followed by settings that depend on the part, such as "fort h=.5" for a watchtower with this height.
+    /// </param>
     public static void AddBuildingPart(PlaceBuilder scene, Func<float, float, float> height, Vector2 at, float angle, float size, string part) =>
         scene.Static.At(at.X, height(at.X, at.Y) - .03f * size, at.Y, angle, () => Parts.All[part.Split(' ')[0]](scene.Static, new(part)), size);
 

@@ -51,7 +51,7 @@ static class RingPainter
         return picture;
     }
 
-    /// <summary>Paints the glow around the circle, which only the best 1000 players have.</summary>
+    /// <summary>Paints the outer glow of the circle below a soldier's feet. Only the soldiers of the best 1000 players have this glow.</summary>
     public static SKBitmap PaintGlow()
     {
         var picture = new SKBitmap(Size / 3, Size / 3, SKColorType.Rgba8888, SKAlphaType.Premul);

@@ -20,7 +20,7 @@ public sealed class SoldierFigure : Node3D
     readonly SpringBones cape = new(Bone.Chest, Bone.Cape1, 3, .15f, .012f), tail = new(Bone.Head, Bone.Tail1, 2, .17f, .05f);
     readonly Vector4[] bones = new Vector4[Skeleton.Count * 3];
 
-    /// <summary>Models of the head, of the body, and of the flag on the back that shows the player's colour if the clothes don't.</summary>
+    /// <summary>Models of the soldier's head, of its body, and of a flag on its back in the player's colour.</summary>
     readonly Model3D head, body, standard;
 
     readonly Dictionary<Model3D, Task<Mesh<FigureVertex>>> loadingExtras = [];

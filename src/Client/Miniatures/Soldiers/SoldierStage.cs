@@ -14,7 +14,7 @@ public sealed class SoldierStage : Component
     /// <summary>Distance of the camera from the soldier, in metres.</summary>
     const float Distance = 5;
 
-    /// <summary>Number of soldiers created so far, from which each gets a position of its own.</summary>
+    /// <summary>Number of stages created so far. Each new stage gets a position of its own, so that its camera shows only its own soldier.</summary>
     static int stages;
 
     Node3D? root;

@@ -4,33 +4,36 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>A small sign beside an arrow that shows how far a player's number was off. It has the player's colour and always faces the camera.</summary>
+/// <summary>
+/// A small label beside an arrow that shows how far a player's guess was off. It has the player's colour and always faces the camera.
+/// </summary>
 public sealed class ValuePlate(string name) : Node3D(name)
 {
-    /// <summary>Height of the sign's text line, in metres.</summary>
+    /// <summary>Height of the label's text line, in metres.</summary>
     const float Line = .30f;
 
-    /// <summary>Height of the text line on the painted sign, in pixels.</summary>
+    /// <summary>Height of the text line on the painted label, in pixels.</summary>
     const int Resolution = 96;
 
     /// <summary>Width of the rim around the text, in pixels.</summary>
     const int Rim = 9;
 
-    /// <summary>Length of the tip that points to the arrow, in pixels.</summary>
+    /// <summary>Length of the label's tip, in pixels. The tip points to the arrow that the player has shot.</summary>
     const int Pointer = 22;
 
-    /// <summary>Distance between the sign and the arrow beside it, in metres.</summary>
+    /// <summary>Vertical distance between the label and the arrow that the player has shot, in metres.</summary>
     const float Gap = .17f;
 
     Model3D? plate;
 
-    /// <summary>Side of the arrow on which the sign stands: -1 for left, 1 for right.</summary>
+    /// <summary>Side of the player's shot arrow on which this label stands: -1 for left, 1 for right.</summary>
     public int Side { get; init; }
 
     public Camera3D? Viewer { get; set; }
 
-    /// <summary>Shows the sign with this text, in a player's colour.</summary>
-    /// <param name="hangs">Whether the sign hangs below its arrow, because the signs of other players take the room above it.</param>
+    /// <summary>Shows a text on the label, such as "+12" for a guess that was 12 too high.</summary>
+    /// <param name="color">The player's colour: "green" or "blue"; other words mean red.</param>
+    /// <param name="hangs">Whether the label is below the arrow, because another player's label is above it.</param>
     public void Show(string value, string color, bool hangs = false)
     {
         plate ??= Add(new Model3D("plate"));

@@ -8,12 +8,11 @@ public sealed partial class VxSoldier
     /// <summary>The soldier's latest arrow, which may already have disappeared; null before the first shot.</summary>
     public ArrowController? arrow;
 
-    /// <summary>
-    /// Shoots an arrow at a point in the world. With the state "info" (the player has answered) it flies in slow motion. With "evaluate" (the answers are
-    /// compared) the same arrow flies on to the target at normal speed and shows its label.
-    /// </summary>
-    /// <param name="speed">Normal speed of the arrow, in units of 2 metres per second.</param>
-    /// <param name="shotState">"info" or "evaluate".</param>
+    /// <summary>Shoots an arrow that stands for the player's guess of a number.</summary>
+    /// <param name="speed">Speed of the arrow when it isn't in slow motion, in units of 2 metres per second.</param>
+    /// <param name="shotState">
+    /// "info" to shoot the arrow in slow motion, while other players are still guessing; "evaluate" to let it hit its target and show the label.
+    /// </param>
     /// <param name="label">Text that tells how far the player's guess was off.</param>
     /// <param name="side">Side of the arrow on which the label stands: "left" or "right".</param>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)

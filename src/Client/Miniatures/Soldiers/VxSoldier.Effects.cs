@@ -68,7 +68,10 @@ public sealed partial class VxSoldier
         if (now > 0) World.Tweens.Start(Node, show);
     }
 
-    /// <summary>Plays sounds, and shows or hides visual effects. "words" are written as in <see cref="AnimationEffects"/>.</summary>
+    /// <summary>Plays sounds, and shows or hides visual effects.</summary>
+    /// <param name="words">
+    /// Name of each sound, such as "clash", or of each effect with a sign: "+levelUpFX" shows it, "-levelUpFX" hides it, "~levelUpFX" toggles it.
+    /// </param>
     void RunEffect(string[] words)
     {
         var sounds = SoundManager.instance;
@@ -90,6 +93,7 @@ public sealed partial class VxSoldier
     }
 
     /// <summary>Starts or restarts a visual effect, or hides it if "on" is false.</summary>
+    /// <param name="name">Name of the effect, such as "levelUpFX"; see <see cref="EffectNames"/>.</param>
     public void ShowEffect(string name, bool on)
     {
         var effect = EffectNode(name);

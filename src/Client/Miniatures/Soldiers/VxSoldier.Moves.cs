@@ -128,7 +128,10 @@ public sealed partial class VxSoldier
         else VxSoldierAnimationClipEvents(id);
     }
 
-    /// <summary>Starts another idle animation if "id" reports the end of one, and broadcasts the event to all screens.</summary>
+    /// <summary>
+    /// Tells all screens that the current animation has reached an event. At the end of an idle animation, it also starts the next one.
+    /// </summary>
+    /// <param name="id">Name of the event, such as "archer_idle_end" or "sas_idle_end" for the end of an idle animation.</param>
     public void VxSoldierAnimationClipEvents(string id)
     {
         if (id is "archer_idle_end" or "sas_idle_end")

@@ -41,7 +41,8 @@ public sealed partial class VxSoldier : Component
     public string color = "none";
 
     /// <summary>
-    /// The player's colour in a match, for clothes and circle; null for the soldier's own colours. With a skin, only a flag and the circle have it.
+    /// Colour of the soldier's clothes in a match, which tells the players apart; null for the usual colours. A soldier with a skin (special outfit)
+    /// carries a flag in this colour instead.
     /// </summary>
     public SKColor? cloth;
 
@@ -57,13 +58,16 @@ public sealed partial class VxSoldier : Component
     /// <summary>Id of the player to whom the soldier belongs.</summary>
     public int userid;
 
-    /// <summary>Id of the skin, such as "VIKI0100"; empty for none.</summary>
+    /// <summary>Id of the skin (special outfit), such as "VIKI0100"; empty for none.</summary>
     public string vipskin = "";
 
-    /// <summary>First four letters of the skin's id. If they are empty, the soldier wears the clothes of its level.</summary>
+    /// <summary>
+    /// Series of the skin (special outfit): the first four letters of its id, such as "VIKI". If it is empty, the soldier wears the clothes of its
+    /// level.
+    /// </summary>
     public string skinSet = "";
 
-    /// <summary>Number of the skin in its set; -1 for none.</summary>
+    /// <summary>Number of the skin (special outfit) within its series, such as 1 for "VIKI0100"; -1 for none.</summary>
     public int characterIndex = -1;
 
     /// <summary>
@@ -71,10 +75,10 @@ public sealed partial class VxSoldier : Component
     /// </summary>
     public bool isMirrored;
 
-    /// <summary>Whether a screen has already drawn this soldier. For screens only; the soldier itself doesn't use it.</summary>
+    /// <summary>Whether a screen has already drawn this soldier. Unused.</summary>
     public bool wasDraw;
 
-    /// <summary>Whether an event of this soldier's animations was broadcast to the screens. For screens only; the soldier itself never reads it.</summary>
+    /// <summary>Whether this soldier has already reported an event of its animations to the screens. Unused.</summary>
     public bool broadcastAnimationEvents;
 
     public RankRing FX_Player_Color = null!;
@@ -127,7 +131,7 @@ public sealed partial class VxSoldier : Component
         SetAnimations();
     }
 
-    /// <summary>Draws the soldier in a skin. The skin's id is its set and its number, such as "VIKI0100".</summary>
+    /// <summary>Draws the soldier in a skin (special outfit), given by its id, such as "VIKI0100".</summary>
     public void DrawId(string skin)
     {
         if (skin.Length >= 8 && TryReadIndex(skin, out var index))
@@ -205,7 +209,7 @@ public sealed partial class VxSoldier : Component
         if (look is not null) _ = SoldierModel.Get(look);
     }
 
-    /// <summary>Reads a skin's number in its set from the fifth and sixth character of its id.</summary>
+    /// <summary>Reads the number of a skin (special outfit) from its id, such as 1 from "VIKI0100".</summary>
     static bool TryReadIndex(string skin, out int index) =>
         int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out index);
 
@@ -318,7 +322,8 @@ public sealed partial class VxSoldier : Component
     public void HidePlayerColorFx() => FX_Player_Color.SetActive(false);
 
     /// <summary>
-    /// Returns the number of the design that the circle below the feet has for a place in the all-time ranking, see <see cref="RankRing.Tier"/>.
+    /// Returns the tier of a place in the all-time ranking: 1 for the best player to 10 for places 501 to 1000, otherwise 0. Each tier has its own
+    /// decoration of the circle below the soldier's feet.
     /// </summary>
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
 

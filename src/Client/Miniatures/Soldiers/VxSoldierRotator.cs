@@ -12,7 +12,7 @@ public sealed class VxSoldierRotator : Component
 
     public bool dragable = true, autoRotation = true, dizzyEnabled = true;
 
-    /// <summary>Speed at which the soldier turns by itself, in degrees per second; the sign is the direction.</summary>
+    /// <summary>Speed at which the soldier turns by itself, in degrees per second. A negative speed turns it in the opposite direction.</summary>
     public float speedRot = 8;
 
     /// <summary>Axes around which the soldier turns by itself. Dragging always turns it around its upright axis.</summary>

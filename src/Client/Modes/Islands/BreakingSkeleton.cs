@@ -118,7 +118,7 @@ public sealed class BreakingSkeleton : Component
         if (Quality.Current.AnimatesDecoration) ParticleEffect.Play(Node.Parent!, Battleground.Effects["bones"], position + new Vector3(0, .9f, 0));
     }
 
-    /// <summary>Returns the first bone of a piece. The last two pieces are the sword and the shield.</summary>
+    /// <summary>Returns the bone at which a piece of the broken skeleton begins. A piece is a part of the body, the sword or the shield.</summary>
     static Bone FirstBoneOf(int piece)
     {
         if (piece < roots.Length) return roots[piece];

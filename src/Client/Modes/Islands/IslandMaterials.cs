@@ -16,7 +16,7 @@ sealed class IslandMaterials
         Flag = Solid(isRich, moves: true);
     }
 
-    /// <summary>The materials for the current graphics quality. Without a graphics card they are simpler: the light is computed per vertex.</summary>
+    /// <summary>The materials for the current graphics quality. At the lowest quality they are simpler: the light is computed per vertex.</summary>
     public static IslandMaterials Current => Quality.Current.Level == 0 ? simple : detailed;
 
     /// <summary>Material of the path and the islands on it, which throw shadows.</summary>

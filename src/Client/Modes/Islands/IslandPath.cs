@@ -13,7 +13,7 @@ sealed class IslandPath : Node3D
     /// <summary>Shortest distance in which the soldier can stop, in metres.</summary>
     const float MinBrakingDistance = 1.9f;
     /// <summary>
-    /// Lowest speed at which the soldier begins to brake, in metres per second. It keeps a slow soldier from taking too long to stop.
+    /// Minimum speed for braking, in metres per second. A slower soldier speeds up to it first, so that he soon reaches the place where he stops.
     /// </summary>
     const float MinBrakingSpeed = 7;
 
@@ -59,8 +59,8 @@ sealed class IslandPath : Node3D
     }
 
     /// <summary>
-    /// Breaks the next bridge before which the soldier can stop, and stops him there. Returns the position of the broken piece, or null if he
-    /// has already stopped.
+    /// Breaks a bridge in front of the soldier and lets him stop before the gap. Returns the position of the broken piece, or null if he has already
+    /// stopped.
     /// </summary>
     public Vector3? Break()
     {

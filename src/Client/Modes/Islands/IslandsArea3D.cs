@@ -12,7 +12,7 @@ public sealed class IslandsArea3D : Component
     const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc";
     const string WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
-    /// <summary>Distance after which the node of the ground jumps back to x = 0. <see cref="IslandsScenery"/> converts it to metres.</summary>
+    /// <summary>Distance after which <see cref="ground"/> returns to x = 0, because it moves endlessly. One unit is about 0.1 metres.</summary>
     const float GroundPeriod = 20;
 
     public static IslandsArea3D instance = null!;
@@ -28,7 +28,7 @@ public sealed class IslandsArea3D : Component
     public bool run;
 
     readonly IslandsScenery islands = new();
-    /// <summary>Whether the soldier has begun with the animation for the current state of the run.</summary>
+    /// <summary>Whether the soldier has started its first animation, which depends on the state of the game when the screen opens.</summary>
     bool isSet;
 
     public VxSoldier character { get; } = new() { type = 1 };
@@ -40,7 +40,7 @@ public sealed class IslandsArea3D : Component
 
     static string State => GameEngineIslandsMain.gameData?.state ?? "";
 
-    /// <summary>Whether the player continues the run after a wrong answer.</summary>
+    /// <summary>Whether the player has chosen to continue the game after a wrong answer.</summary>
     static bool WasSaved => GameEngineIslandsMain.instance?.lastState == "BROKEN";
 
     protected override void Created()
@@ -57,7 +57,7 @@ public sealed class IslandsArea3D : Component
     {
         if (!isSet && character.IsReady)
         {
-            // after a new connection, the soldier must do what fits the state of the run
+            // after a new connection, the soldier must do what fits the state of the game
             isSet = true;
             if (run) character.CrossFadeAnimation(ToRun);
             else if (State is "BROKEN" or "STAGE" or "END") character.CrossFadeAnimation(ToIdle);
@@ -117,7 +117,7 @@ public sealed class IslandsArea3D : Component
 
     static void Trace(string operation) => Main.TraceLog("3d." + operation);
 
-    /// <summary>Lets the soldier raise his sword after an answer, until the result is known.</summary>
+    /// <summary>Starts the animation between two questions: the soldier raises his sword until the server has checked the answer.</summary>
     public static void AnimateNext()
     {
         Trace(nameof(AnimateNext));
@@ -150,7 +150,7 @@ public sealed class IslandsArea3D : Component
         instance.EnemyMoveToMiddle();
     }
 
-    /// <summary>Lets the soldier raise his sword and fall behind to the left until the server has replied.</summary>
+    /// <summary>Shows that the server hasn't replied yet: the soldier raises his sword and moves slowly to the left edge of the screen.</summary>
     public static void AnimateWaitForData()
     {
         Trace(nameof(AnimateWaitForData));
@@ -181,7 +181,7 @@ public sealed class IslandsArea3D : Component
         Move(islands.Soldier, islands.Soldier.Position with { X = 0 }, .3, soldierMoveXId).With(Ease.OutQuart);
     }
 
-    /// <summary>Moves the soldier slowly to the left, as if he fell behind.</summary>
+    /// <summary>Moves the soldier slowly to the left, as if he ran more slowly than the camera.</summary>
     public void SlowBackSoldier()
     {
         Trace(nameof(SlowBackSoldier));

@@ -10,14 +10,16 @@ namespace Vexillora.Client.Modes.Islands;
 /// </summary>
 public sealed class IslandsScenery : Component
 {
-    /// <summary>Length in metres of one unit of the ground's movement. It was chosen so that the soldier's full speed is that of a fast run.</summary>
+    /// <summary>
+    /// Factor that converts the x coordinate of <see cref="Ground"/> to metres. It was chosen so that the soldier runs at a realistic speed.
+    /// </summary>
     const float MetresPerUnit = .107f;
 
     /// <summary>Distance between the camera and the path, in metres.</summary>
     const float CameraDistance = 13.2f;
     /// <summary>Half the visible width in usual windows, and in the widest ones, in metres. The enemy waits outside the view.</summary>
     const float HalfWidth = 7.27f, MaxHalfWidth = 8.05f;
-    /// <summary>Visible height below the path, in metres.</summary>
+    /// <summary>Height of the visible area below the path, in metres.</summary>
     const float VisibleBelowPath = .81f;
 
     static readonly Lazy<Dictionary<string, LightingSettings>> lights = new(() => LightingSettings.LoadAll(Assets3D.File("Places", "Light", "Islands.json")));
@@ -132,7 +134,7 @@ public sealed class IslandsScenery : Component
         World.Tweens.Start(Node, new Sequence().Wait(.9).Call(() => PlayEffect("confetti", new(4.4f, 5.6f, -.8f))));
     });
 
-    /// <summary>Shows the end of the run: the sun goes down.</summary>
+    /// <summary>Shows the end of the game with a sunset, which takes this number of seconds.</summary>
     public void ShowSunset(double seconds = 3)
     {
         // each change of the light draws the whole frame again, so there are only a few without a graphics card

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>The interface of the islands game: steps of the stage, remaining time, and the window with the question or with the end of a stage.</summary>
+/// <summary>
+/// User interface of the islands game, a quiz for one player in stages (series of questions). It shows the progress in the stage, the remaining time,
+/// and the window with the question.
+/// </summary>
 public sealed class IslandsUICanvas : Component
 {
     /// <summary>Seconds for which a badge shows how much extra time the last answer has brought.</summary>
@@ -55,7 +58,7 @@ public sealed class IslandsUICanvas : Component
         });
     }
 
-    /// <summary>Shows the remaining time of the run, and a badge with the extra time that the last answer has brought.</summary>
+    /// <summary>Shows the remaining time of the game, and a badge with the extra time that the last answer has brought.</summary>
     public void DrawGameTime()
     {
         gameTimeRepeat = 0;
@@ -81,7 +84,9 @@ public sealed class IslandsUICanvas : Component
     public void DrawBoosterDataChange() => mcqWindow.DrawBoosterDataChange();
 }
 
-/// <summary>Window at the end of a stage, in which the player goes on or ends the run.</summary>
+/// <summary>
+/// Window at the end of a stage (series of questions) in the islands game, a quiz for one player. Its buttons start the next stage or end the game.
+/// </summary>
 public sealed class IslandsUICanvasStageWindow : Component
 {
     Text title = null!;
@@ -92,7 +97,7 @@ public sealed class IslandsUICanvasStageWindow : Component
         foreach (var button in Node.GetAll<Button>()) button.Enabled = true;
     }
 
-    /// <summary>Starts the next stage if "id" is "continue", or ends the run if "id" is "end".</summary>
+    /// <summary>Starts the next stage if "id" is "continue", or ends the game if "id" is "end".</summary>
     public void OnClick(string id)
     {
         foreach (var button in Node.GetAll<Button>()) button.Enabled = false; // prevents a second click

@@ -3,7 +3,10 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>A section of the path: a small island or the harbour, followed by a bridge.</summary>
+/// <summary>
+/// A section of the path on which the soldier runs in the islands game (a quiz for one player). It is a small island or a harbour, followed by a
+/// bridge.
+/// </summary>
 sealed class PathSection : Node3D
 {
     /// <summary>Number of pieces in each bridge.</summary>

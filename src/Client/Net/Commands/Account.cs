@@ -58,8 +58,7 @@ public class AccChangeRevokeData() : CommandRecord("acc_change_revoke")
     public string code = "", email = "";
     public int langid = Device.Language;
     /// <summary>
-    /// Version of the game, operating system, app store that the build was made for, random id of this installation, reason for connecting, and state of
-    /// the previous connection.
+    /// Details about the client: version, operating system, app store, and random id of the installation. The last two fields are always empty here.
     /// </summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id, conn_reason = "", conn_state = "";
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>

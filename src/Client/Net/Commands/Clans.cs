@@ -29,7 +29,10 @@ public class ClanMemberRecommenderData() : CommandRecord("clan_member_recommende
 /// <summary>Part of ConnectionManager that sends commands about clans.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Creates a clan. "shield" is its coat of arms as a number of 13 digits; throws if it isn't a number.</summary>
+    /// <summary>Creates a clan.</summary>
+    /// <param name="joinMode">How players can join: 0 by invitation only, 1 after a request, 2 freely.</param>
+    /// <param name="joinLevel">Lowest soldier level, 1 to 25, with which players can join.</param>
+    /// <param name="shield">Code of the clan's coat of arms (see <see cref="ClanShield"/>), or null for none.</param>
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
 
@@ -83,7 +86,7 @@ public partial class ConnectionManager
     public static void SendClanMergeAccept(int clanid) => ConnV2.Send(new ClanData("clan_merge_accept") { clanid = clanid });
     public static void SendClanMergeRevoke(int clanid) => ConnV2.Send(new ClanData("clan_merge_revoke") { clanid = clanid });
 
-    /// <summary>Changes a setting of the clan, such as "merge_disabled".</summary>
+    /// <summary>Changes a setting of the clan. The only "flag" is "merge_disabled", which refuses other clans' offers to merge.</summary>
     public static void ClanSetFlag(string flag, bool state) => ConnV2.Send(new FlagData("clan_setflag") { flag = flag, state = state });
     /// <summary>
     /// Pays from the clan's treasury, so that all members can use a booster (help in matches) for free for a day. "item" is its kind, such as "half".

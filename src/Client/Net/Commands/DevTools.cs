@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Net;
 
-/// <summary>Command with which developers test the game: the server simulates an event, such as a reward, for their own account.</summary>
+/// <summary>
+/// Command "wq5r", with which developers test the game. The server simulates an event, such as a reward, for the developer's account.
+/// </summary>
 public abstract class TestRecord(string simulatedEvent) : CommandRecord("wq5r")
 {
     /// <summary>Name of the event to simulate, such as "reward".</summary>
@@ -14,7 +16,7 @@ public class FakeCreateTournamentData() : TestRecord("minitour")
     public string name = "duel-teszt";
     /// <summary>Kind of match (44 is a duel in a tournament), and points that a player must have reached in a season to join.</summary>
     public int gametype = 44, min_points = 100;
-    /// <summary>Whether only registered players, and whether only members of the Dragon Order (paying players), can join.</summary>
+    /// <summary>Who can join: only registered players if "wolf_order" is true, only paying players if "dragon_order" is true.</summary>
     public bool wolf_order, dragon_order;
     public int rounds = 4;
 }
@@ -34,7 +36,8 @@ public class Wq5r_QuestRewardData() : TestRecord("reward")
 public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string reward = "BEFRIEND", info = ConnectionManager.testAccount, description = ""; }
 
 /// <summary>
-/// Simulates any event. "wq5r" is its name, and the other fields contain the details that some events need, such as a reward's content.
+/// Command that simulates any event, in spite of its name. "wq5r" is the event, such as "reward" or "minitour" (a tournament); the other fields
+/// contain its details.
 /// </summary>
 public class FakeVip() : TestRecord("")
 {
@@ -44,7 +47,10 @@ public class FakeVip() : TestRecord("")
     public int qtype;
 }
 
-/// <summary>Simulates a broken login streak: its length in days, and the step (1 to 5) that decides the price of buying it back.</summary>
+/// <summary>
+/// Simulates a broken login streak, which the player can buy back. "loginstreak_offer" is its length in days; "loginstreak_steps" (1 to 5) determines
+/// the price.
+/// </summary>
 public class LoginstreakWq5r() : TestRecord("loginstreak_save") { public int loginstreak_offer = 2, loginstreak_steps = 1; }
 
 /// <summary>Part of ConnectionManager that sends the commands of the developer panel.</summary>
@@ -60,34 +66,34 @@ public partial class ConnectionManager
     /// <summary>Simulates a prize for a place in a daily ranking list.</summary>
     public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
 
-    /// <summary>Simulates the gold for the third star that a player wins in a day's ranked matches, in a window that explains it.</summary>
+    /// <summary>Simulates the gold that a player gets for three stars in one day, with the explanation that he sees the first time.</summary>
     public static void Wq5r_DailyGoldTest_3() => SendDailyGold("3", "gold:2000");
-    /// <summary>Simulates the gold for the third star that a player wins in a day's ranked matches, in a window that doesn't explain it.</summary>
+    /// <summary>Simulates the gold that a player gets for three stars in one day, without the explanation that he sees the first time.</summary>
     public static void Wq5r_DailyGoldTest_3_pro() => SendDailyGold("3", "gold:2000", "pro");
-    /// <summary>Simulates the gold for the fifth star that a player wins in a day's ranked matches, in a window that explains it.</summary>
+    /// <summary>Simulates the gold that a player gets for five stars in one day, with the explanation that he sees the first time.</summary>
     public static void Wq5r_DailyGoldTest_5() => SendDailyGold("5", "gold:3000");
-    /// <summary>Simulates the gold for the fifth star that a player wins in a day's ranked matches, in a window that doesn't explain it.</summary>
+    /// <summary>Simulates the gold that a player gets for five stars in one day, without the explanation that he sees the first time.</summary>
     public static void Wq5r_DailyGoldTest_5_pro() => SendDailyGold("5", "gold:3000", "pro");
-    /// <summary>Simulates the gold for the seventh star that a player wins in a day's ranked matches, in a window that explains it.</summary>
+    /// <summary>Simulates the gold that a player gets for seven stars in one day, with the explanation that he sees the first time.</summary>
     public static void Wq5r_DailyGoldTest_7() => SendDailyGold("7", "gold:4000");
-    /// <summary>Simulates the gold for the seventh star that a player wins in a day's ranked matches, in a window that doesn't explain it.</summary>
+    /// <summary>Simulates the gold that a player gets for seven stars in one day, without the explanation that he sees the first time.</summary>
     public static void Wq5r_DailyGoldTest_7_pro() => SendDailyGold("7", "gold:4000", "pro");
 
-    /// <summary>
-    /// Simulates the gold for a star that a player wins in a day's ranked matches: "info" is the star's number, "description" the gold. If
-    /// "message" is "pro", the window doesn't explain it.
-    /// </summary>
+    /// <summary>Simulates the gold that a player gets for his stars of one day.</summary>
+    /// <param name="info">Number of stars: "3", "5" or "7".</param>
+    /// <param name="description">The reward, such as "gold:2000".</param>
+    /// <param name="message">"pro" to leave out the explanation that players see the first time, otherwise empty.</param>
     static void SendDailyGold(string info, string description, string message = "") =>
         ConnV2.Send(new Wq5r_DailyGoldData { info = info, description = description, message = message });
 
     public static void Wq5r_QuestRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { data = """{"title":"ttt","description":"ddd","target":10000}""" });
 
-    /// <summary>Simulates the reward for a quest whose title and description are in the message.</summary>
+    /// <summary>Simulates the reward for a quest that has its own title and description, instead of one that the client knows.</summary>
     public static void Wq5r_QuestCustomRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { info = "custom", data = """{"title":"custom title","description":"custom_description","target":10000}""" });
 
-    /// <summary>Simulates the reward for the quest "wolforder".</summary>
+    /// <summary>Simulates the reward for the quest "wolforder" (registering with an e-mail address).</summary>
     public static void Wq5r_QuestWolforderRewardTest() => ConnV2.Send(new Wq5r_QuestRewardData { info = "wolforder" });
     /// <summary>Simulates the message that another player has accepted an invitation to become friends.</summary>
     public static void Wq5r_BeFriendTest() => ConnV2.Send(new Wq5r_BeFriendRewardData());

@@ -41,7 +41,9 @@ public partial class ConnectionManager
     /// <summary>Sells booster cards for gold. "item" is their kind, such as "half".</summary>
     public static void SendSell(string item, int amount) => ConnV2.Send(new ExchangeData("sell") { booster = item, amount = amount });
 
-    /// <summary>Excludes a topic from the player's questions for some days; topic "0" excludes none. Throws if a parameter isn't a number.</summary>
+    /// <summary>Excludes a topic, so that the player isn't asked about it.</summary>
+    /// <param name="themeid">Number of the topic, "1" to "10"; "0" to be asked about all topics again.</param>
+    /// <param name="days">Number of days for which the player pays: "1", "7" or "28".</param>
     public static void SendExchangeForTopicExclusion(string themeid, string days) => ConnV2.Send(new ExchangeDataForTopicExclusion
     {
         booster = "theme_exclusion", themeid = int.Parse(themeid, CultureInfo.InvariantCulture), days = int.Parse(days, CultureInfo.InvariantCulture),
@@ -51,16 +53,14 @@ public partial class ConnectionManager
     public static void SendDailyOffer(int id, bool reject) => ConnV2.Send(new DailyOfferData("dailyoffer") { id = id, reject = reject });
     public static void SendDailyOfferOpened() => ConnV2.Send(new DailyOfferData("dailyoffer_opened"));
 
-    /// <summary>
-    /// Replaces the weakest match of the day with a later one, because only seven a day count for the season. "offer" is the later match's season
-    /// points, or 0 to keep the old match.
-    /// </summary>
+    /// <summary>Replaces the day's weakest match with the player's last one, because only seven matches a day count for the season.</summary>
+    /// <param name="offer">Season points of the last match; 0 to keep the old match.</param>
     public static void SendDailySeasonOffer(int offer) => ConnV2.Send(new DailySeasonOfferData { offer = offer });
 
-    /// <summary>
-    /// Replaces a match of the day with a later one, because only seven a day count for the season. "offer" is the later match's points (0 keeps the
-    /// old match), "index" the old match's number from 1 to 7, and "force_booster" pays with a more expensive card.
-    /// </summary>
+    /// <summary>Replaces one of the day's matches with the player's last one, because only seven matches a day count for the season.</summary>
+    /// <param name="offer">Season points of the last match; 0 to keep the old match.</param>
+    /// <param name="index">Number of the match to replace, from 1 to 7.</param>
+    /// <param name="force_booster">Whether to pay with a more valuable card than necessary, because the player has no card of the right kind.</param>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });
 
@@ -71,7 +71,8 @@ public partial class ConnectionManager
     /// <summary>Collects a "legend bonus", a reward that players from level 14 on earn with season points.</summary>
     public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));
 
-    /// <summary>Chooses the soldier's costume; an empty text stands for his normal clothes.</summary>
+    /// <summary>Chooses the skin (special outfit) of the player's soldier.</summary>
+    /// <param name="skin">Id of the skin, such as "VIKI0100" (see VxSoldier.soldierIds); empty for normal clothes.</param>
     public static void SendSelectVipSkin(string skin) => ConnV2.Send(new SelectVipSkinData { vipskin = skin });
 
     public static void SendUpgradeSoldier() => ConnV2.Send(new UpgradeSoldielData());
@@ -79,10 +80,11 @@ public partial class ConnectionManager
     public static void SendSelectCastle(int castle) => ConnV2.Send(new SelectCastleData { castle = castle });
     public static void SendGiftCode(string code) => ConnV2.Send(new GiftCodeData { giftcode = code });
 
-    /// <summary>
-    /// Asks the server to switch a setting of the player, such as "qtran_enabled", on or off. The client shows the change when the server sends the
-    /// player's data again.
-    /// </summary>
+    /// <summary>Asks the server to switch a setting of the player on or off.</summary>
+    /// <param name="flag">
+    /// "intermatching_disabled", "parchment_map", "friend_invite_disabled", "clan_invite_disabled", "qtest_disabled" (no questions to test) or
+    /// "qtran_enabled" (questions to translate).
+    /// </param>
     public static void SetFlag(string flag, bool state) => ConnV2.Send(new FlagData("setflag") { flag = flag, state = state });
 
     public static void SendLoadOptionalQuests() => ConnV2.Send(new LoadOptionalQuestsData());

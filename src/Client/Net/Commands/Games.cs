@@ -4,7 +4,9 @@ public class GameData() : CommandRecord("startgame")
 {
     /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
-    /// <summary>State and rare events with which a developer starts the match, such as "WAR/RUIN"; empty for other players.</summary>
+    /// <summary>
+    /// Instructions for a developer's test, such as "WAR/RUIN" (starts with the war, on a map with ruins). Always empty for players.
+    /// </summary>
     public string state = "";
     /// <summary>1 for a practice match, 0 for a ranked one.</summary>
     public int practice;
@@ -19,7 +21,9 @@ public class GameData2() : CommandRecord("startgame")
 {
     /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
-    /// <summary>State and rare events with which a developer starts the match, such as "WAR/RUIN"; empty for other players.</summary>
+    /// <summary>
+    /// Instructions for a developer's test, such as "WAR/RUIN" (starts with the war, on a map with ruins). Always empty for players.
+    /// </summary>
     public string state = "";
     /// <summary>1 for a practice match, 0 for a ranked one.</summary>
     public int practice;
@@ -33,8 +37,8 @@ public class StartIslandsData() : CommandRecord("islands_start");
 public class CreateMassGameData() : CommandRecord("massgame_create")
 {
     /// <summary>
-    /// Names of the two teams, the outfits of their soldiers (such as "DUNG0100"), three colours of each as RRGGBBAA, and for developers the state at
-    /// which the match begins.
+    /// Name, outfit (such as "DUNG0100") and colours (three as RRGGBBAA, separated by commas) of each team. "state" is "START", except in developers'
+    /// tests.
     /// </summary>
     public string p1name = "", p2name = "", p1skin = "", p2skin = "", p1cols = "", p2cols = "", state = "";
     /// <summary>Whether the player leads the match as its host, instead of playing in a team.</summary>
@@ -50,9 +54,9 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
 
     /// <summary>Id of the public question list from which questions are asked; 0 for none.</summary>
     public int public_questions;
-    /// <summary>Percentage of questions that come from the list "public_questions".</summary>
+    /// <summary>Percentage of the questions that come from the list whose id is in "public_questions".</summary>
     public int listweight;
-    /// <summary>Topics as a bit mask. The lowest bit stands for the first topic.</summary>
+    /// <summary>Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</summary>
     public int themes;
     public int difficulty;
 }
@@ -64,7 +68,7 @@ public class SendCreateRoomData() : CommandRecord("room_create")
     /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
     public string mapid = "";
-    /// <summary>Topics as a bit mask. The lowest bit stands for the first topic.</summary>
+    /// <summary>Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</summary>
     public int themes;
     /// <summary>
     /// Whether the questions are those that the player has written himself, and whether he plays the dark lord, the others' common opponent in a coop
@@ -94,11 +98,12 @@ public class CreateTournamentData() : CommandRecord("tournament_create")
 {
     public string name = "teszt";
     /// <summary>
-    /// Kind of match (44 is a duel in a tournament), number of rounds, and difficulty of the questions: 0 for mixed, or 1 (easiest) to 4 (hardest).
+    /// Kind of match (a value of <see cref="Main.GAMETYPES"/>), number of rounds, and difficulty of the questions: 0 for mixed, or 1 (easiest) to 4
+    /// (hardest).
     /// </summary>
     public int gametype = 44, rounds = 4, difficulty;
     public bool private_questions;
-    /// <summary>Topics of the questions as a bit mask. The lowest bit stands for the first topic.</summary>
+    /// <summary>Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</summary>
     public int themes;
 }
 public class RanklistData() : CommandRecord("ranklist") { public string ranklist = ""; public int langid; }
@@ -107,17 +112,20 @@ public class TopListData() : CommandRecord("season_positions");
 /// <summary>Part of ConnectionManager that starts matches, manages rooms and tournaments, and requests ranking lists.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>
-    /// Requests a match against strangers or bots. Only developers choose the "state" at which it begins; "practice" is 1 for a practice match,
-    /// otherwise 0; "index" is the player's seat.
-    /// </summary>
+    /// <summary>Requests a match against strangers or bots.</summary>
+    /// <param name="state">
+    /// Instructions for a developer's test, such as "WAR/RUIN" (starts with the war, on a map with ruins); otherwise empty.
+    /// </param>
+    /// <param name="practice">1 for a practice match, 0 for a ranked one.</param>
+    /// <param name="index">Number of the player's seat, from 1; 0 for a random one.</param>
+    /// <param name="mapid">Id of the map, such as "HU"; empty for a random one.</param>
     public static void SendStartGame(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) => ConnV2.Send(new GameData
     {
         gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid,
         tutorial = Main.practice_types.Contains(gametype),
     });
 
-    /// <summary>Requests a match with an older form of the message, which lacks the member "tutorial" (whether it is a practice match).</summary>
+    /// <summary>Older form of <see cref="SendStartGame"/>. Unused.</summary>
     public static void SendStartGame2(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) =>
         ConnV2.Send(new GameData2 { gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid });
 
@@ -166,7 +174,12 @@ public partial class ConnectionManager
     public static void SendTournamentLeave(int id) => ConnV2.Send(new MiniTourLeaveData { tourid = id });
     public static void SendTournamentStart(int id) => ConnV2.Send(new MiniTourLeaveData("tournament_start") { tourid = id });
 
-    /// <summary>Requests a ranking list, such as "rl_season", for one language; 99 stands for all languages.</summary>
+    /// <summary>Requests a ranking list.</summary>
+    /// <param name="id">
+    /// Name of the list: "rl_season", "rl_alltime", "rl_short", "rl_long", "rl_coop" or "rl_duel" for players, or such as "rl_clan_act_week" for
+    /// clans.
+    /// </param>
+    /// <param name="langid">Number of the language whose players are ranked; 99 for all languages.</param>
     public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });
 
     /// <summary>Requests how many points a player needs for the places in ranking lists that bring gems, worldwide and in his language.</summary>

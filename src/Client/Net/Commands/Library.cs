@@ -26,13 +26,13 @@ public partial class ConnectionManager
 {
     /// <summary>Requests the data for the start page of the question library.</summary>
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
-    /// <summary>Requests a reported question that the player should improve or reject.</summary>
+    /// <summary>Requests a task for the player: to improve or reject a reported question. "qid" is the task's id.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
-    /// <summary>Requests the task to judge another player's improvement or rejection of a question.</summary>
+    /// <summary>Requests a task for the player: to judge how somebody else has improved or rejected a question. "qid" is the task's id.</summary>
     public static void SendLoadQuestionVote(int qid) => ConnV2.Send(new QuestionVoteLoadData { qid = qid });
-    /// <summary>Requests two similar questions, so that the player decides whether they are the same.</summary>
+    /// <summary>Requests a task for the player: to decide whether two similar questions are the same. "qid" is the task's id.</summary>
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });
-    /// <summary>Requests the English translation of a question, so that the player checks it.</summary>
+    /// <summary>Requests a task for the player: to check the English translation of a question. "qid" is the task's id.</summary>
     public static void SendLoadQuestionReading(int qid) => ConnV2.Send(new QuestionReadingLoadData { qid = qid });
     /// <summary>Skips the task to improve or reject a reported question.</summary>
     public static void SendSkipQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingSkipData { qid = qid });
@@ -43,13 +43,19 @@ public partial class ConnectionManager
     /// <summary>Skips the task to check the English translation of a question.</summary>
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
-    /// <summary>Sends the player's improvement of a reported question, or his reason to reject it.</summary>
+    /// <summary>Sends a reported question as the player has improved it, or his reason why the question is useless.</summary>
     public static void SendSaveQuestionMarking(JsonValue verdict) => SendCommand("qmark_save", verdict);
-    /// <summary>Sends the player's judgement of another player's improvement or rejection of a question.</summary>
+    /// <summary>Sends the player's judgement of a question that somebody else has improved or rejected.</summary>
+    /// <param name="verdict">
+    /// Id of the task ("qid") and judgement ("vote"): "newgood" (now it is better), "oldgood" (it was good before), "notgood" (it needs improving) or
+    /// "unfit" (it is useless).
+    /// </param>
     public static void SendSaveQuestionVote(JsonValue verdict) => SendCommand("qvote_save", verdict);
     /// <summary>Sends whether two similar questions are the same.</summary>
+    /// <param name="verdict">Id of the task ("qid") and decision ("vote"): "unfit" if the questions are the same, "oldgood" if they differ.</param>
     public static void SendSaveQuestionDupling(JsonValue verdict) => SendCommand("qdupl_save", verdict);
     /// <summary>Sends whether the English translation of a question is right.</summary>
+    /// <param name="verdict">Id of the task ("qid") and decision ("vote"): "oldgood" if the translation is right, "unfit" if it is wrong.</param>
     public static void SendSaveQuestionQRead(JsonValue verdict) => SendCommand("qread_save", verdict);
     /// <summary>Submits a question that the player has written for the question library, so that it can appear in everybody's matches.</summary>
     public static void SendSaveNewQuestion(JsonValue question) => SendCommand("qsend_save", question);
@@ -64,20 +70,25 @@ public partial class ConnectionManager
         SendCommand("qpriv_save", question);
     }
 
-    /// <summary>Reports one version of a question as faulty, after the player has compared it with another version.</summary>
+    /// <summary>
+    /// Reports one of two versions of a question as faulty, which the player was asked to compare. "qid" is the faulty version's id.
+    /// </summary>
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
-    /// <summary>Requests two versions of a question, so that the player decides which one is better.</summary>
+    /// <summary>Requests a task for the player: to decide which of two versions of a question is better. "qid" is the task's id.</summary>
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
     /// <summary>Sends which of two versions of a question is better.</summary>
+    /// <param name="rating">
+    /// Id of the task ("qid") and decision ("vote"): "oldgood", "newgood", "allgood" (both are good) or "notgood" (neither is).
+    /// </param>
     public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
     /// <summary>Skips the task to compare two versions of a question.</summary>
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
-    /// <summary>Requests a new question for the mini quiz, in which players test questions.</summary>
+    /// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>
     public static void SendLoadMiniquiz(int qid) => ConnV2.Send(new LoadMiniquizData { qid = qid });
-    /// <summary>Skips a question of the mini quiz. If "daily" is true, no other one follows today.</summary>
+    /// <summary>Skips a newly written question that the player was asked to test. If "daily" is true, he isn't asked again today.</summary>
     public static void SendSkipQuestionTest(int qid, bool daily) => ConnV2.Send(new QuestionTestSkipData { daily = daily, qid = qid });
-    /// <summary>Sends the player's judgement of a new question in the mini quiz.</summary>
+    /// <summary>Sends the player's judgement of a newly written question that he has tested.</summary>
     public static void SendSaveQuestionTest(JsonValue answer) => SendCommand("qtest_save", answer);
 
     /// <summary>Requests the questions that the player has written for his own matches.</summary>
@@ -85,14 +96,14 @@ public partial class ConnectionManager
     /// <summary>Requests how many questions the player has written for his own matches.</summary>
     public static void SendLoadPrivateQuestionsCount() => ConnV2.Send(new LoadrivateQuestiosCountData());
     public static void SendDeletePrivateQuestion(int qid) => ConnV2.Send(new DeletePrivateQuestionsData { qid = qid });
-    /// <summary>Requests the public question lists from which streamers choose the questions of a mass duel.</summary>
+    /// <summary>Requests the public question lists from which streamers choose the questions of a mass duel (two large teams).</summary>
     public static void SendLoadQlistsData() => ConnV2.Send(new LoadQlistData());
 
-    /// <summary>Requests the description of the public question list that is featured this season.</summary>
+    /// <summary>Requests the name of the season's special subject, such as the sea, about which there is a public list of questions.</summary>
     public static void SendLoadSeasonQListInfo() => ConnV2.Send(new LoadSeasonQListInfoData());
-    /// <summary>Requests a question with four answers from the season's question list.</summary>
+    /// <summary>Requests a question with four answers about the season's special subject, such as the sea.</summary>
     public static void SendLoadSeasonQListMCQ() => ConnV2.Send(new LoadSeasonQListMCQData());
-    /// <summary>Requests a question with a number to guess from the season's question list.</summary>
+    /// <summary>Requests a question whose answer is a number, about the season's special subject, such as the sea.</summary>
     public static void SendLoadSeasonQListGQ() => ConnV2.Send(new LoadSeasonQListGQData());
 
     /// <summary>Sends a command whose other fields are already in "message".</summary>

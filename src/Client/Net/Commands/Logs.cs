@@ -29,11 +29,11 @@ public partial class ConnectionManager
     }
 
     /// <summary>
-    /// Reports to the server which provider has shown a full-screen advertisement. "-failed" is added to the name if the provider had none.
+    /// Reports that a provider such as "Google" has shown a full-screen advertisement, or that it couldn't load one ("Google-failed").
     /// </summary>
     public static void SendAdLog(string provider) => ConnV2.Send(new AdLogData { provider = provider });
 
-    /// <summary>Stores the progress of the running match in the settings. The client reports it to the server after the next login.</summary>
+    /// <summary>Stores the progress of the running match in the settings, for <see cref="SendPauseLog"/>. Unused.</summary>
     public static void SavePauseLogPlayerPrefs(int gameid, string state, int round, int turn, string phase, string info)
     {
         var settings = Storage.Settings;
@@ -46,7 +46,7 @@ public partial class ConnectionManager
         settings.Flush();
     }
 
-    /// <summary>Sends the stored progress of a match that was interrupted.</summary>
+    /// <summary>Reports to the server how far an interrupted match had come. The client reads this from its settings after the next login.</summary>
     public static void SendPauseLog()
     {
         Log.Trace("SendPauseLog");

@@ -68,7 +68,9 @@ public partial class ConnectionManager
     /// </summary>
     public static void SendEmoteMsg(string id) => ConnV2.Send(new EmoteMsg { message = id });
 
-    /// <summary>Reports the current question as faulty. "message" is the reason, "value" the question's topic.</summary>
+    /// <summary>Reports the current question as faulty.</summary>
+    /// <param name="message">The reason: "wrong", "unclear" or "troll" (mischief).</param>
+    /// <param name="value">Number of the question's topic, such as 1 for history.</param>
     public static void SendQuestionMarking(string message, int value) => ConnV2.Send(new QuestionMarkingData { message = message, value = value });
     /// <summary>Rates the current question. "message" is "1" (good), "2" (so-so) or "3" (bad), "value" the question's topic.</summary>
     public static void SendQuestionRate(string message, int value) => ConnV2.Send(new QuestionRateData { message = message, value = value });
@@ -88,7 +90,7 @@ public partial class ConnectionManager
     public static void SendIslandGameSave() => ConnV2.Send(new SendIslandGameSaveData());
     /// <summary>Ends the islands game (a quiz for one player) after a wrong answer.</summary>
     public static void SendIslandGameDrop() => ConnV2.Send(new SendIslandGameDropData());
-    /// <summary>Ends the islands game (a quiz for one player) after a stage, or closes it after its end.</summary>
+    /// <summary>Leaves the islands game (a quiz for one player) after a stage or when the game is over.</summary>
     public static void SendIslandGameEnd() => ConnV2.Send(new SendIslandGameEndData());
     /// <summary>Begins the next stage of the islands game (a quiz for one player).</summary>
     public static void SendIslandGameContinue() => ConnV2.Send(new SendIslandGameContinueData());

@@ -58,7 +58,10 @@ public sealed class SoldierRig : Rig
         turn.Y -= 360 * MathF.Round((turn.Y - next.Stance[(int)Handle.Turn].Y) / 360);
     }
 
-    /// <summary>Returns a foot's position on the way between two others. If both are on the ground, the foot is lifted in between.</summary>
+    /// <summary>
+    /// Returns a foot's position during a step from a to b, at t from 0 (start) to 1 (end). The foot is lifted on the way if a and b are on the
+    /// ground.
+    /// </summary>
     static Vector3 StepFoot(Vector3 a, Vector3 b, float t)
     {
         float way = new Vector2(b.X - a.X, b.Z - a.Z).Length(), flat = 1 - Math.Clamp(MathF.Max(a.Y, b.Y) / .04f, 0, 1);

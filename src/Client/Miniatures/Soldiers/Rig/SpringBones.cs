@@ -6,7 +6,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <param name="holder">Bone from which the chain hangs.</param>
 /// <param name="first">First bone of the chain.</param>
 /// <param name="behind">Distance that the chain keeps behind chest and hips, in metres.</param>
-/// <param name="stiff">Fraction of the way back to the rest pose that the chain moves in each step.</param>
+/// <param name="stiff">Strength that pulls the chain back to its rest pose, from 0 (hangs freely) to 1 (rigid).</param>
 public sealed class SpringBones(Bone holder, Bone first, int bones, float behind, float stiff)
 {
     readonly Vector3[] positions = new Vector3[bones + 1], previousPositions = new Vector3[bones + 1];
