@@ -38,7 +38,7 @@ public sealed record Options
 
     public bool Mute { get; init; }
 
-    /// <summary>Quality level of the graphics: 0 (lowest), 2 or 3 (highest). Null if the game chooses it.</summary>
+    /// <summary>Quality level of the graphics: 0 (low), 2 (medium) or 3 (high); there is no level 1. Null if the game chooses the level.</summary>
     public int? Quality { get; init; }
 
     /// <summary>Name of the screen that opens after the start; null for the usual first one.</summary>
@@ -51,8 +51,7 @@ public sealed record Options
     /// <summary>Invitation link that the player has opened; null for none.</summary>
     public string? Link { get; init; }
 
-    /// <summary>Reads the command line.</summary>
-    /// <exception cref="FormatException">An option is wrong. The message is meant for the player.</exception>
+    /// <summary>Reads the command line. If an option is wrong, throws a <see cref="FormatException"/> with a message for the player.</summary>
     public static Options Parse(IReadOnlyList<string> args)
     {
         var options = new Options();

@@ -7,7 +7,9 @@ using Vexillora.Server.Data;
 
 namespace Vexillora.Desktop;
 
-/// <summary>Ensures that only one game uses a data folder. If the player starts a second one, it passes its invitation link to the first and ends.</summary>
+/// <summary>
+/// Ensures that only one process of the game uses a data folder. A second process passes its invitation link to the first and ends.
+/// </summary>
 public sealed class SingleInstance : IDisposable
 {
     const int MaxLinkLength = 2000, ASFW_ANY = -1;
@@ -25,8 +27,10 @@ public sealed class SingleInstance : IDisposable
     /// <summary>Raised on another thread when the player starts the game again, with the invitation link or an empty text.</summary>
     public event Action<string>? StartedAgain;
 
-    /// <summary>Claims the data folder for this game. Returns null if another game uses it already, which then receives the link.</summary>
-    /// <exception cref="IOException">The folder can't be written to, or the other game doesn't answer.</exception>
+    /// <summary>
+    /// Claims the data folder for this process. If another process of the game uses it already, that one receives the link, and null is returned.
+    /// </summary>
+    /// <exception cref="IOException">The folder can't be written to, or the other process doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string? link)
     {
         var pipe = "vexillora-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];

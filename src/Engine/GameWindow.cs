@@ -212,10 +212,7 @@ public sealed class GameWindow : IDisposable
     public ISkia Skia { get; }
     public IBackdrop? Backdrop { get; set; }
 
-    /// <summary>
-    /// Returns whether memory may be cleaned up while the player is idle, which briefly freezes the game. During a match, this would disturb the
-    /// other players.
-    /// </summary>
+    /// <summary>Returns whether memory may be cleaned up now, which briefly freezes the game. During a match, it returns false.</summary>
     public Func<bool> MayCleanMemory { get; set; } = () => true;
 
     /// <summary>Maximum number of frames per second. At the lowest graphics quality it equals the logic rate, to spare the processor.</summary>
@@ -376,7 +373,7 @@ public sealed class GameWindow : IDisposable
     }
 
     /// <summary>Returns the keys pressed since the last call, each with the character that it typed.</summary>
-    /// <param name="rest">Typed characters that belong to none of these keys, because a held key has repeated them.</param>
+    /// <param name="rest">Characters typed without a new key press, because a held key repeats them.</param>
     static List<KeyStroke> TakeKeyStrokes(out Queue<int> rest)
     {
         var keys = new List<int>();

@@ -4,8 +4,8 @@ namespace Vexillora.Engine;
 readonly record struct KeyStroke(int Key, bool Control, int Letter);
 
 /// <summary>
-/// Matches key presses with the characters that they typed, because Raylib reports both in separate queues. A letter key that typed nothing
-/// while Ctrl was held counts as a shortcut, even if Ctrl is released by now.
+/// Finds out which key press has typed which character, because Raylib reports both in separate queues. A letter key that typed nothing while Ctrl
+/// was held counts as a shortcut, even if Ctrl is released by now.
 /// </summary>
 static class KeyStrokeMatcher
 {
@@ -18,9 +18,10 @@ static class KeyStrokeMatcher
     static bool IsControlKey(int key) => key is LeftControl or RightControl or LeftCommand or RightCommand;
 
     /// <summary>Returns the key presses, each with the character that it typed.</summary>
-    /// <param name="letters">Typed characters. Those that belong to none of the keys, such as repetitions of a held key, remain in it.</param>
+    /// <param name="letters">Typed characters. Those of the given keys are removed; those that a held key has repeated remain.</param>
     /// <param name="wasControlDown">Whether Ctrl was held at any time since the last call.</param>
     /// <param name="isControlDown">Whether Ctrl is held now.</param>
+    /// <param name="keys">GLFW codes of the pressed keys.</param>
     public static List<KeyStroke> Match(IReadOnlyList<int> keys, Queue<int> letters, bool wasControlDown, bool isControlDown)
     {
         var strokes = new List<KeyStroke>();

@@ -42,7 +42,7 @@ public static partial class MemoryCleaner
 
     /// <summary>Collects garbage in the background, at most every 20 seconds. Call it while nothing moves, such as after a change of screens.</summary>
     /// <param name="neverFreeze">
-    /// Whether the game must not freeze even briefly. Otherwise, <see cref="Compact"/> runs instead if its last run was over 30 seconds ago.
+    /// Whether even a short freeze must be avoided, such as during a match. If false, <see cref="Compact"/> may run, which frees more memory.
     /// </param>
     public static void Collect(bool neverFreeze = false)
     {

@@ -122,12 +122,10 @@ static unsafe class SystemEvents
     /// <summary>Remembers that this game has copied a text, so that it needn't ask another program for it.</summary>
     public static void RememberCopy() => clipboardOwner = connection == 0 ? 0 : XGetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", 0));
 
-    /// <summary>
-    /// Stops receiving events; called before the window closes. If the desktop's clipboard manager hangs, also gives up a text copied from the game,
-    /// because GLFW would wait for the manager to take it over.
-    /// </summary>
+    /// <summary>Stops receiving events. Must be called before the window closes.</summary>
     public static void StopListening()
     {
+        // If the clipboard manager hangs, GLFW would wait forever for it to take over a text that was copied from the game.
         if (HasCopied && !SelectionOwnerResponds("CLIPBOARD_MANAGER")) XSetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", 0), 0, 0);
         connection = clipboardOwner = 0;
     }
@@ -198,11 +196,12 @@ static unsafe class SystemEvents
         XESetWireToEvent(display, KeyPress, &ReadEvent);
         XESetWireToEvent(display, Expose, &ReadEvent);
         XESetWireToEvent(display, ConfigureNotify, &ReadEvent);
+        // An error occurs, for example, when another program exits while it pastes a text that was copied from the game.
         XSetErrorHandler(&IgnoreError);
         connection = display;
     }
 
-    /// <summary>Ignores errors of X11, which would otherwise end the game, for example when another program exits while it pastes a text copied here.</summary>
+    /// <summary>Ignores an error of X11. Without this method, the error would end the game.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int IgnoreError(nint display, nint error) => 0;
 

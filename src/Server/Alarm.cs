@@ -1,8 +1,8 @@
 namespace Vexillora.Server;
 
 /// <summary>
-/// Runs an action once, at a given date. The action also runs when the clock has been set back, so it must check what is really due.
-/// For durations, use <see cref="Realm.CreateTimer"/>.
+/// Runs an action at a given date, or earlier if the computer's clock is set back. The action must therefore check itself what is due. For durations,
+/// use <see cref="Realm.CreateTimer"/>.
 /// </summary>
 sealed class Alarm : IDisposable
 {

@@ -136,9 +136,6 @@ sealed class Commands
         return handler.Who == Who.Developer && !session.IsDeveloper ? "not_available" : null;
     }
 
-    /// <summary>
-    /// Sets the address of the folder with flat map images, which tests can have shown instead of the 3D map. The address is known only when the
-    /// server is listening.
-    /// </summary>
+    /// <summary>Sets the address of the folder with flat images of the maps. Tests can show these instead of the 3D map.</summary>
     public void ServePicturesFrom(Uri folder) => gateway.Pictures = folder;
 }

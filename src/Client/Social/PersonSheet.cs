@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Social;
 
-/// <summary>Panel in a profile with the player's level, points, crowns, badges and clan.</summary>
+/// <summary>Panel in a profile with the player's level, points, awards and clan.</summary>
 public sealed class PersonSheet : Component
 {
     const float MissingCrownOpacity = .2f;
@@ -36,7 +36,7 @@ public sealed class PersonSheet : Component
     }
 
     /// <summary>
-    /// Shows seven crowns. "tier" consists of "s" for silver or "g" for gold, and of the number of bright crowns: "g3" means three golden ones.
+    /// Shows the player's crowns (awards for many matches). "tier" is "s" (silver) or "g" (gold) and the number of crowns, such as "g3".
     /// </summary>
     void DrawCrowns(string tier)
     {

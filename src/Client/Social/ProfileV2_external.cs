@@ -90,10 +90,7 @@ public sealed class ProfileV2_external : ProfilePage
     /// <summary>How often the current player has promoted the shown clan member since the profile was opened.</summary>
     int promotionsSent;
 
-    /// <summary>
-    /// Value of <see cref="promotionsSent"/> at the time of each unanswered request for the profile. It tells whether a reply is older than the
-    /// last promotion.
-    /// </summary>
+    /// <summary>For each unanswered request for the profile: how often the shown player had been promoted in his clan before it was sent.</summary>
     readonly Queue<int> promotionsAtRequest = new();
 
     protected override float CameraOffset => .75f;
@@ -276,7 +273,10 @@ public sealed class ProfileV2_external : ProfilePage
         if (player["clanrequest"].Int == mine) DrawToggleMenu("clan_request_arrived");
     }
 
-    /// <summary>Shows the menu entries for a relation of the local player to the shown one, such as "my_friend".</summary>
+    /// <summary>
+    /// Shows the menu entries for the relation between the current and the shown player. "state" is a key of <see cref="states"/>, such as
+    /// "my_friend".
+    /// </summary>
     public void DrawToggleMenu(string state)
     {
         var (on, off) = states[state];
@@ -358,7 +358,8 @@ public sealed class ProfileV2_external : ProfilePage
     void OnClanPromoteToGeneralAlertCallback() => ConnectionManager.SendClanPromote(externalUserId);
 
     /// <summary>
-    /// Sends a report with the chosen reasons, unless none was chosen: offensive name, offensive messages, cheating, and something else.
+    /// Reports the player for the ticked reasons: offensive name (1), offensive messages (2), cheating (3), something else (4). Does nothing if none
+    /// is ticked.
     /// </summary>
     public void OnReportPanelOk(bool reason1, bool reason2, bool reason3, bool reason4, string comment)
     {

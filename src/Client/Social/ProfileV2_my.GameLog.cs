@@ -5,7 +5,9 @@ namespace Vexillora.Client.Social;
 /// </summary>
 public sealed partial class ProfileV2_my
 {
-    /// <summary>Distance in layout units by which the first player's line is lower in a cooperative match.</summary>
+    /// <summary>
+    /// Layout units by which the points of two partners are moved down in a cooperative match, so that they stand between the partners' lines.
+    /// </summary>
     const float PartnerOffset = 15;
 
     /// <summary>
@@ -99,7 +101,9 @@ public sealed partial class ProfileV2_my
         return passed < 60 ? Lang.Get("chat_msg_now") : CoopUtil.FormatRemainingShort(passed).TrimEnd();
     }
 
-    /// <summary>Fills the line of a player who took part in a match. A computer player gets the name of his seat (1 to 3).</summary>
+    /// <summary>
+    /// Shows a player in an entry of the match list. "seat" is his number in the match (1 to 3), which selects the name of a computer player.
+    /// </summary>
     static void DrawFighter(Element line, JsonValue player, int seat)
     {
         var id = player["userid"].Int;

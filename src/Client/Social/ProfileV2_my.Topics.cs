@@ -28,10 +28,10 @@ public sealed partial class ProfileV2_my
     /// <summary>Durations in days for which a topic can be excluded.</summary>
     public readonly string exclusionDay1 = "1", exclusionDay2 = "7", exclusionDay3 = "28";
 
-    /// <summary>Number of the topic that is excluded at the moment.</summary>
+    /// <summary>Number of the topic about which the player gets no questions at the moment.</summary>
     public int serverExcludedTheme;
 
-    /// <summary>Unix time at which the exclusion of the topic ends.</summary>
+    /// <summary>Unix time until which the player gets no questions about the topic that he has excluded.</summary>
     public int serverExclusionExpire;
 
     /// <summary>Unix time at which the player's membership of the Dragon Order (paying players) ends.</summary>
@@ -40,7 +40,7 @@ public sealed partial class ProfileV2_my
     VexlToggleGroup STATS = null!;
     Element statsView = null!, EXCLUSION_TIME = null!;
 
-    /// <summary>Exclusion that the player was asked to confirm: number of the topic, and number of days.</summary>
+    /// <summary>Number of the topic that the player wants to exclude from his questions, and for how many days.</summary>
     (int Theme, int Days) confirmedExclusion;
 
     /// <summary>Whether a Unix time is in the future.</summary>
@@ -70,7 +70,7 @@ public sealed partial class ProfileV2_my
     /// <summary>Whether the server has a percentage for a topic. It has none until the player has answered enough questions.</summary>
     static bool HasValue(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
-    /// <summary>Shows on a gauge how well the player knows a topic, in percent. The needle points up at 25 percent and down at 100 percent.</summary>
+    /// <summary>Shows on a gauge how well the player knows a topic. The scale goes from 25 to 100 percent.</summary>
     static void DrawDial(Element gauge, JsonValue power)
     {
         var hasValue = HasValue(power);
@@ -126,7 +126,7 @@ public sealed partial class ProfileV2_my
     /// <summary>Number of the chosen topic.</summary>
     int Theme => int.Parse(choosedTopic.AsSpan(Stat.Length), NumberStyles.None, CultureInfo.InvariantCulture);
 
-    /// <summary>Shows for how long the topic with this number can be excluded, and the prices.</summary>
+    /// <summary>Shows for how many days the player can exclude this topic from his questions, and at what price.</summary>
     void DrawDurations(int theme)
     {
         statsView.SetActive(false);
@@ -154,8 +154,8 @@ public sealed partial class ProfileV2_my
     void OnBackToTopics() => DrawMyTopicsPage();
 
     /// <summary>
-    /// Asks the player to confirm the exclusion of the chosen topic. "option" is "1" to "3" for a number of days, or "4" for as long as he is a
-    /// member of the Dragon Order (paying players).
+    /// Excludes the chosen topic from the player's questions. "option" is "1" for a day, "2" for a week, "3" for four weeks, or "4" for as long as he
+    /// is a member of the Dragon Order (paying players).
     /// </summary>
     public void OnMyExclusionTimeClick(string option)
     {

@@ -13,9 +13,7 @@ public sealed partial class ProfileV2_my
 
     Element vipStatus = null!, vipOffer = null!, vipOptions = null!, shadow = null!;
 
-    /// <summary>
-    /// Whether the player has already seen a dragon's shadow pass, which happens only in the first preview of the Dragon Order's castle.
-    /// </summary>
+    /// <summary>Whether the animation that advertises the Dragon Order (paying players) has already played.</summary>
     bool hasPreviewed;
 
     /// <summary>Price in gold of a membership in the Dragon Order (paying players).</summary>
@@ -68,7 +66,7 @@ public sealed partial class ProfileV2_my
         World.Tweens.Number(soldierNode, 0, 360, 1.4, turn => soldierNode.Yaw = yaw + turn).With(Ease.InOutCubic).After(.5);
     }
 
-    /// <summary>Shows the price of a membership in the Dragon Order (paying players), after the player has clicked the offer.</summary>
+    /// <summary>Shows the price of a membership in the Dragon Order (paying players), which is called "development" internally.</summary>
     void OnDevelopmentClick()
     {
         vipOffer.SetActive(false);
@@ -78,8 +76,7 @@ public sealed partial class ProfileV2_my
     }
 
     /// <summary>
-    /// Asks the player to confirm that he buys a membership in the Dragon Order (paying players) with gold. "option" is 10, the number of the only
-    /// membership on sale.
+    /// Asks the player whether he buys a membership in the Dragon Order (paying players) for gold. "option" is always 10, the only offer.
     /// </summary>
     public void OnDevelopmentTimeClick(int option)
     {

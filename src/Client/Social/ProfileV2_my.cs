@@ -70,7 +70,7 @@ public sealed partial class ProfileV2_my : ProfilePage
         DrawMyPage(page);
     }
 
-    /// <summary>Shows a page and updates its content.</summary>
+    /// <summary>Shows a page, such as "TOPICS", and updates its content. The names of the pages are in <see cref="pages"/>.</summary>
     public void DrawMyPage(string page)
     {
         LoadingRibbon.Hide();

@@ -25,7 +25,7 @@ public sealed class Animator : Component
     /// <summary>Name of the current clip; empty before the first one.</summary>
     public string ClipName => clip?.Name ?? "";
 
-    /// <summary>Position within the current clip, in seconds. It continues to grow while the clip repeats itself.</summary>
+    /// <summary>Position in the current clip, in seconds. It exceeds the clip's length once the clip repeats.</summary>
     public float Time => time;
 
     /// <summary>The current pose: one vector for each handle (movable point) of the <see cref="Rig"/>.</summary>

@@ -6,7 +6,7 @@ namespace Vexillora.Engine;
 public sealed record ClipEvent(float Time, string Id);
 
 /// <summary>
-/// An animation clip. It has keyframes for those handles (named vectors of a <see cref="Rig"/>) that it moves; all others keep the initial pose.
+/// An animation clip: keyframes for the figure's handles (vectors such as a hand's position). Handles without keyframes keep the initial pose.
 /// </summary>
 public sealed class Clip
 {
@@ -65,7 +65,9 @@ public sealed class Clip
         track.Add(key);
     }
 
-    /// <summary>Adds a keyframe at the given time to each handle that the clip has moved so far, with the handle's value in "targetPose".</summary>
+    /// <summary>
+    /// Adds a keyframe for each handle (such as a hand's position) that the clip has moved so far. Its value comes from "targetPose".
+    /// </summary>
     internal void AddPoseKeys(Vector3[] targetPose, float time, Func<float, float> ease)
     {
         for (var h = 0; h < tracks.Length; h++) tracks[h]?.Add(new(time, targetPose[h], ease));

@@ -78,12 +78,10 @@ public sealed class ClipLibrary
 
     static IEnumerable<ClipEvent> ReadEvents(JsonProperty entry) => ReadTimes(entry.Value).Select(time => new ClipEvent(time, entry.Name));
 
-    /// <summary>
-    /// Reads which handles (movable points of the figure) a pose or keyframe in the JSON file sets: the index and value of each. Those from gestures
-    /// (named partial poses) come first.
-    /// </summary>
+    /// <summary>Reads the handles (such as a hand's position) that an entry of the JSON file sets: the index and value of each.</summary>
     IEnumerable<(int, Vector3)> ReadHandles(JsonElement entry)
     {
+        // Values of named partial poses come first, so that the entry's own values replace them.
         if (entry.TryGetProperty("use", out var use))
             foreach (var gesture in use.GetString()!.Split(' '))
                 foreach (var handle in gestures[gesture]) yield return handle;

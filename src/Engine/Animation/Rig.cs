@@ -5,10 +5,10 @@ namespace Vexillora.Engine;
 /// <summary>Kinds of interpolation between two poses.</summary>
 public enum Blend
 {
-    /// <summary>Interpolation between two keyframes of a clip in which the figure lifts its feet for each step.</summary>
+    /// <summary>Interpolation between two keyframes. Feet that move along the ground are lifted, as in a step.</summary>
     Keys,
 
-    /// <summary>Interpolation between two keyframes of a clip in which the figure's feet may slide over the ground.</summary>
+    /// <summary>Interpolation between two keyframes. Feet can slide over the ground.</summary>
     Gliding,
 
     /// <summary>Interpolation during the transition from one clip to another.</summary>
@@ -16,15 +16,14 @@ public enum Blend
 }
 
 /// <summary>
-/// Defines the handles of a kind of figure: named vectors that animations change, such as the position of a hand. A pose has one vector for each
-/// handle.
+/// Defines the handles of a kind of figure: vectors that animations change, such as the position of a hand. A pose has one vector for each handle.
 /// </summary>
 public abstract class Rig
 {
-    /// <summary>Names of all handles. A handle's index in this list is its index in a pose.</summary>
+    /// <summary>Names of the handles (vectors such as a hand's position), in the order in which a pose contains their values.</summary>
     public abstract IReadOnlyList<string> Handles { get; }
 
-    /// <summary>Interpolates between two values of a handle.</summary>
+    /// <summary>Interpolates between two values of a handle, such as a hand's position. "handle" is its index in <see cref="Handles"/>.</summary>
     /// <param name="amount">Position between the two values, from 0 to 1.</param>
     public virtual Vector3 Mix(int handle, Vector3 a, Vector3 b, float amount, Blend blend) => Vector3.Lerp(a, b, amount);
 

@@ -10,8 +10,8 @@ struct Particle
     public Vector3 Position, Velocity, LastPathPoint;
 
     /// <summary>
-    /// Age and lifetime in seconds, size, rotation in radians, a random number from 0 to 1, and the particle's position on the effect's path (such as
-    /// a sword's blade) from 0 to 1.
+    /// Age and lifetime in seconds, size, rotation in radians, a random number from 0 to 1, and the position (0 to 1) on the line along which
+    /// particles appear.
     /// </summary>
     public float Age, Life, Size, Rotation, Seed, PathPosition;
     public Vector4 Tint;
@@ -39,7 +39,7 @@ struct Particle
 
     /// <summary>Writes the particle's four vertices.</summary>
     /// <param name="path">
-    /// Function that returns a point on the effect's path, such as a sword's blade, for a position from 0 (start) to 1 (end).
+    /// Line along which particles appear, such as a sword's blade: returns the point for a position from 0 (start) to 1 (end).
     /// </param>
     public readonly void Draw(Span<ParticleVertex> corners, Func<float, Vector3> path)
     {

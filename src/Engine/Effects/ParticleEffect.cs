@@ -37,6 +37,7 @@ public sealed class ParticleEffect : Component
     public Random Random { get; set; } = new();
 
     /// <summary>Plays an effect once at a position relative to the parent, then removes it. Nothing is played if the parent is hidden.</summary>
+    /// <param name="aim">Direction in the world towards which the effect is turned. By default, it isn't turned.</param>
     public static ParticleEffect Play(Node parent, IReadOnlyList<Emitter> emitters, Vector3 position, Vector3 aim = default, float size = 1, Vector4? tint = null)
     {
         var node = new Node3D("effect");

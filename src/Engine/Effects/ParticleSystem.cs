@@ -3,9 +3,7 @@ using System.Numerics;
 namespace Vexillora.Engine;
 
 /// <summary>Simulates the particles of some emitters, without drawing them.</summary>
-/// <param name="path">
-/// Function that returns a point on the path where particles appear, such as a sword's blade, for a position from 0 (start) to 1 (end).
-/// </param>
+/// <param name="path">Line along which particles appear, such as a sword's blade: returns the point for a position from 0 (start) to 1 (end).</param>
 sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func<float, Vector3> path)
 {
     sealed class Source(Emitter of)

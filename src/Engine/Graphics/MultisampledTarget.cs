@@ -23,10 +23,12 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     uint framebuffer;
     (int Width, int Height) viewSize, allocatedSize;
 
-    /// <summary>Part of the view for which there is memory, and the part of it that is drawn.</summary>
+    /// <summary>Part of the view that the buffers hold, and the part of the view to which drawing is limited.</summary>
     PixelRect storedPart, drawnPart;
 
-    /// <summary>When at least half of the memory was last needed, as a value of <see cref="Environment.TickCount64"/>.</summary>
+    /// <summary>
+    /// Time of the last drawing that needed at least half of the allocated memory, as a value of <see cref="Environment.TickCount64"/>.
+    /// </summary>
     long lastNeeded;
     bool hasDepthBuffer;
 
@@ -48,9 +50,9 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     public void Prepare(int width, int height) => Prepare(width, height, new(0, 0, width, height));
 
     /// <summary>
-    /// Allocates the colour buffer in one call and the depth buffer in the next, because each can take a software renderer a whole frame.
-    /// Returns true if nothing was left to allocate. Without a time limit, one call allocates both.
+    /// Allocates the colour buffer and the depth buffer for a view of this size. Returns false if drawing must wait for the next frame.
     /// </summary>
+    /// <param name="budget">If limited, each call allocates only one buffer, because that can take a software renderer a whole frame.</param>
     internal bool Allocate(int width, int height, Engine.FrameBudget budget)
     {
         if (width > allocatedSize.Width || height > allocatedSize.Height)
@@ -126,9 +128,9 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     ~MultisampledTarget() => Free();
 
     /// <summary>Copies a part of the view to another render target.</summary>
-    /// <param name="left">Left edge, within the view, of the part that the other render target contains.</param>
+    /// <param name="left">Position of the target's left edge within the view, in pixels.</param>
     /// <param name="buffersToCopy">OpenGL flags for colours, depths or both.</param>
-    /// <param name="bottom">Lower edge, within the view, of the part that the other render target contains.</param>
+    /// <param name="bottom">Position of the target's lower edge within the view, in pixels.</param>
     /// <param name="target">OpenGL id of the framebuffer to copy to.</param>
     void Copy(PixelRect part, uint target, int left, int bottom, uint buffersToCopy)
     {

@@ -69,7 +69,7 @@ public sealed class Dissolve : LayerEffect
         return Theme.Mix(from.Color, to.Color, Math.Clamp((depth - from.At) / (to.At - from.At), 0, 1));
     }
 
-    /// <summary>Creates a cloud pattern in which every brightness covers the same area, so that the fire spreads evenly.</summary>
+    /// <summary>Creates the cloud pattern along which elements burn away. All its shades cover equal areas, so that the speed is constant.</summary>
     static SKShader MakePattern()
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(.022f, .022f, 4, 7, new SKPointI(Size, Size));

@@ -60,7 +60,7 @@ public static class ElementAnimations
         };
     });
 
-    /// <summary>Counts the number that a text shows up or down.</summary>
+    /// <summary>Animates the number in a text from one value to another.</summary>
     /// <param name="format">Converts a number to the text; null for plain digits.</param>
     public static Tween CountTo(this Text text, long from, long to, double seconds = .6, Func<long, string>? format = null)
     {

@@ -14,12 +14,12 @@ public sealed partial class UserInterface
 
     readonly Stack<SKSurface> fadingSurfaces = [];
 
-    /// <summary>Whether a half-transparent element was drawn recently. If not, the reused surfaces are freed.</summary>
+    /// <summary>Whether the surfaces for half-transparent elements were used since the last frame. If not, they are freed.</summary>
     bool hasFaded;
 
     /// <summary>Starts to draw a half-transparent element on a surface of its own.</summary>
     /// <param name="canvas">Receives the canvas to draw on until <see cref="EndFading"/>.</param>
-    /// <returns>The reused surface; null if Skia creates one of its own.</returns>
+    /// <returns>The surface to pass to <see cref="EndFading"/>; null if Skia manages it.</returns>
     SKSurface? BeginFading(ref SKCanvas canvas, float opacity)
     {
         var area = canvas.DeviceClipBounds;

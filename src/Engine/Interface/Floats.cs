@@ -34,9 +34,7 @@ public sealed partial class UserInterface
 
     internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatRegion : dirtyRegion, where);
 
-    /// <summary>
-    /// Requests a redraw where floating elements have disappeared. They can extend beyond the hidden parent, whose own area is redrawn anyway.
-    /// </summary>
+    /// <summary>Requests a redraw where floating elements (drawn above all others) have disappeared.</summary>
     /// <param name="before">The floating elements of the last frame.</param>
     void InvalidateRemovedFloats(List<Float> before)
     {

@@ -233,8 +233,7 @@ public sealed partial class UserInterface
     }
 
     /// <summary>
-    /// Whether a pressed button is no longer under the resting pointer, only because it is drawn lower while pressed. The release then still
-    /// counts as a click.
+    /// Whether the pointer has left a pressed button only because pressed buttons are drawn lower. The release still counts as a click.
     /// </summary>
     bool HasSunkAway(Element on, Element? hit, SKPoint at) =>
         SKPoint.Distance(at, pressedAt) <= DragThreshold * Scale && (hit is null || IsBehind(hit, on));

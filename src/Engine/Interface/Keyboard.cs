@@ -13,7 +13,9 @@ public sealed partial class UserInterface
     /// <summary>Raised for key presses that no control uses, such as F11 for full screen.</summary>
     public event Action<KeyPress>? UnusedKey;
 
-    /// <summary>The element that gets a focus ring: the control with the focus, once the player has pressed Tab.</summary>
+    /// <summary>
+    /// The control around which a focus ring is drawn: the one with the focus, if Tab was used and the control doesn't show the focus itself.
+    /// </summary>
     Element? FocusRingElement => hasUsedTab && Focused is { ShowsFocus: false } ? ElementOf(Focused) : null;
 
     public void Focus(IFocusable? target)

@@ -215,7 +215,7 @@ public sealed class Layout
     }
 
     /// <summary>Sets the attributes of the "use" tag, such as position and size, on the element made from the template.</summary>
-    /// <param name="keptAttributes">Attributes to leave out, because the template uses their values itself.</param>
+    /// <param name="keptAttributes">Attributes that aren't set on the element, because the template passes them to its inner elements.</param>
     void SetOuterAttributes(Element element, XElement caller, Dictionary<string, string> values, string[] keptAttributes)
     {
         foreach (var key in (ReadOnlySpan<string>)["name", "at", "x", "y", "w", "h", "state", "hide", "arg"])
@@ -266,8 +266,7 @@ public sealed class Layouts
     readonly Dictionary<string, Type> components = [];
 
     /// <summary>
-    /// The game's own layouts if this instance creates downloaded layouts, which can use the game's templates but none of its components; otherwise
-    /// null.
+    /// The game's own layouts, whose templates downloaded layouts can use. Null if this instance itself holds the game's own layouts.
     /// </summary>
     readonly Layouts? game;
 

@@ -36,5 +36,7 @@ public readonly record struct Sides(float Left, float Top, float Right, float Bo
     };
 }
 
-/// <summary>How an element arranges its children. A stack places them on top of each other.</summary>
+/// <summary>
+/// How an element arranges its children: overlapping (stack), side by side (row), one below the other (column), or in rows and columns (grid).
+/// </summary>
 public enum Flow { Stack, Row, Column, Grid }

@@ -26,7 +26,7 @@ public class Particles : Element, IAnimatedElement
 
     public Random Random { get; set; } = new();
 
-    /// <summary>Plays an effect around the centre of an element.</summary>
+    /// <summary>Plays an effect from Particles.json, such as "confetti", around the centre of an element.</summary>
     public static Particles Play(Element over, string effect, string tint = "")
     {
         var ui = UserInterface.Current!;

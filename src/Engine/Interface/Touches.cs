@@ -12,18 +12,15 @@ public sealed partial class UserInterface
     bool isOverTouchZone;
 
     /// <summary>
-    /// Seconds for which an element ignores clicks if it appears over the 3D scene under a resting pointer, because the player meant to click the
-    /// scene.
+    /// Seconds for which clicks are ignored after an element has appeared under the pointer, because the player may have meant the 3D scene behind
+    /// it.
     /// </summary>
     const double CoveredDelay = .3;
 
-    /// <summary>Seconds for which a new message ignores clicks and keys, because nobody can have read it yet.</summary>
+    /// <summary>Seconds for which a new message box ignores clicks and keys, because nobody can have read it yet.</summary>
     const double MessageDelay = .25;
 
-    /// <summary>
-    /// Longest time between the two clicks of a double click, in seconds. A new message ignores clicks for this long if the pointer is where the
-    /// player has just clicked.
-    /// </summary>
+    /// <summary>Longest time between the two clicks of a double click, in seconds.</summary>
     const double DoubleClickTime = .5;
 
     /// <summary>Position of the pointer in the last frame if it was over the 3D scene; null if it was over an element.</summary>
@@ -31,13 +28,13 @@ public sealed partial class UserInterface
     /// <summary>Path (names of the node and its parents) of the control that the player has last pressed.</summary>
     string? pressedPath;
     /// <summary>
-    /// When an element last appeared over the 3D scene under the pointer, when a message last appeared or disappeared, and when the button was last
-    /// pressed.
+    /// Times in seconds: when an element last appeared over the 3D scene under the pointer, when a message box last opened or closed, and when the
+    /// mouse button was last pressed or released.
     /// </summary>
     double coveredTime = double.NegativeInfinity, messageTime = double.NegativeInfinity, pressedTime = double.NegativeInfinity;
 
-    /// <summary>Ignores clicks and keys for a moment. Call it when a message appears or disappears, because the player hasn't noticed it yet.</summary>
-    /// <param name="after">Seconds until the message becomes visible.</param>
+    /// <summary>Ignores clicks and keys for a moment. Call it when a message box opens or closes, because the player hasn't noticed it yet.</summary>
+    /// <param name="after">Seconds until the message box becomes visible.</param>
     public void IgnoreInputBriefly(double after = 0)
     {
         messageTime = world.Time + after;
@@ -46,6 +43,7 @@ public sealed partial class UserInterface
         pressed = null;
     }
 
+    // Where the player has just clicked, the second half of a double click may still follow.
     internal bool IsIgnoringInput => world.Time - messageTime < (IsAtLastPress ? DoubleClickTime : MessageDelay);
 
     /// <summary>Whether clicks are accepted now. They are ignored when something has just changed under the pointer.</summary>

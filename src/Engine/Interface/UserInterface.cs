@@ -92,8 +92,7 @@ public sealed partial class UserInterface
     }
 
     /// <summary>
-    /// Adds the parts of the window that have changed. Call it only once per drawn frame, because changes of floating elements are reported
-    /// only once.
+    /// Adds the parts of the window that must be redrawn to "areas". Call it only once per frame, because it then forgets some of them.
     /// </summary>
     public void AddChanges(Graphics.DirtyRegion areas)
     {

@@ -5,6 +5,7 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Creates the mesh of a thin sheet, such as a flag, from a function that gives the position for each (u, v).</summary>
 public static class Cloth
 {
+    /// <summary>Creates the mesh of a thin sheet, such as a flag.</summary>
     /// <param name="surface">Returns the position for u from -1 to 1 (across) and v from 0 to 1 (down).</param>
     /// <param name="across">Number of columns into which the sheet is divided.</param>
     /// <param name="down">Number of rows into which the sheet is divided.</param>

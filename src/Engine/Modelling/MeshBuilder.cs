@@ -4,6 +4,7 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine.Modelling;
 
 /// <summary>Builds a mesh from blocks, poles and other solids with rounded edges.</summary>
+/// <param name="finishes">Materials by name, such as "oak".</param>
 public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finishes)
 {
     readonly List<SolidVertex> vertices = [];
@@ -13,7 +14,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     /// <summary>Random numbers that are the same in each run, so that the same calls always build the same mesh.</summary>
     public Random Random { get; } = new(5);
 
-    /// <summary>Returns the look of a surface (colour, pattern, gloss) by its name. Throws an exception if there is none.</summary>
+    /// <summary>Returns a material (colour, pattern, gloss) by its name, such as "oak". Throws an exception if there is none.</summary>
     public SurfaceFinish Finish(string name) => finishes.TryGetValue(name, out var f) ? f : throw new InvalidDataException($"There is no finish \"{name}\".");
     public bool Has(string finish) => finishes.ContainsKey(finish);
     public Mesh<SolidVertex> Build() => new([.. vertices], [.. triangles]);
@@ -31,7 +32,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         transform = outer;
     }
 
-    /// <summary>Adds a vertex and returns its index. "along" is its position on the surface's pattern.</summary>
+    /// <summary>Adds a vertex and returns its index. "along" contains its texture coordinates, in metres.</summary>
     public int Point(Vector3 at, Vector3 normal, Vector2 along, SurfaceFinish f)
     {
         vertices.Add(new()
@@ -62,7 +63,10 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     }
 
     /// <summary>Adds a solid whose outline changes with the height.</summary>
-    /// <param name="profile">Heights (Y), and how much wider the outline is at each of them. On the outside of the solid, the points must run upwards.</param>
+    /// <param name="profile">
+    /// Heights (Y), and by how many metres the outline is wider there. Outer walls are listed upwards, the inner walls of a hollow solid downwards.
+    /// </param>
+    /// <param name="finish">Name of the material, such as "oak".</param>
     public void Loft(Outline o, string finish, params ReadOnlySpan<(float Wider, float Y)> profile) => Loft(o, Finish(finish), .010f, profile);
 
     public void Loft(Outline o, SurfaceFinish f, float bevel, params ReadOnlySpan<(float Wider, float Y)> profile)
@@ -127,6 +131,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     /// <param name="turn">Degrees by which the block is turned to the left.</param>
     /// <param name="top">Width at the top, as a fraction of the width at the base.</param>
     /// <param name="soft">Width of the bevelled edges, in metres.</param>
+    /// <param name="finish">Name of the material, such as "oak".</param>
     public void Block(string finish, Vector3 foot, Vector3 size, float turn = 0, float top = 1, float soft = .010f) =>
         Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot), () => Block(Finish(finish), size, top, soft));
 
@@ -177,6 +182,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a rectangular beam between two points.</summary>
     /// <param name="wide">Second side of the cross-section; 0 for a square one.</param>
+    /// <param name="finish">Name of the material, such as "oak".</param>
     public void Beam(string finish, Vector3 a, Vector3 b, float thick, float wide = 0) => Within(MatrixBetween(a, b), () =>
     {
         var size = new Vector3(wide > 0 ? wide : thick, (b - a).Length(), thick);
@@ -185,6 +191,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a round pole between two points.</summary>
     /// <param name="end">Radius at the second point; negative for the same as at the first.</param>
+    /// <param name="finish">Name of the material, such as "oak".</param>
     public void Pole(string finish, Vector3 a, Vector3 b, float r, float end = -1, int sides = 7) => Within(MatrixBetween(a, b), () =>
     {
         float l = (b - a).Length(), e = (end < 0 ? r : end) - r;
@@ -201,6 +208,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
 
     /// <summary>Adds a ball around the centre <paramref name="c"/>.</summary>
     /// <param name="tall">Height as a fraction of the width.</param>
+    /// <param name="finish">Name of the material, such as "oak".</param>
     public void Ball(string finish, Vector3 c, float r, float tall = 1, int sides = 10)
     {
         Span<(float, float)> p = stackalloc (float, float)[7];
@@ -213,7 +221,9 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         At(c.X, c.Y, c.Z, 0, () => Loft(Outline.Circle(r, sides), Finish(finish), .001f, profile));
     }
 
-    /// <summary>Adds a flat polygon (x, y) that faces +z, with a bevelled edge.</summary>
+    /// <summary>Adds a flat polygon that faces +z, with a bevelled edge.</summary>
+    /// <param name="finish">Name of the material, such as "oak".</param>
+    /// <param name="outline">Corners of the polygon (x, y).</param>
     public void Plate(string finish, float thick, params ReadOnlySpan<Vector2> outline)
     {
         var f = Finish(finish);

@@ -16,12 +16,12 @@ public sealed partial class OcclusionGrid
     readonly Vector3 origin, size;
     readonly bool[] isSolid;
 
-    /// <summary>Fraction of the sky that is visible from each cell; NaN until it is needed and computed.</summary>
+    /// <summary>Fraction of the sky that is visible from each cell; NaN until it is computed.</summary>
     readonly float[] skyFromCell;
 
     /// <summary>
-    /// Fraction of the sky that is visible from the surfaces in each cell; NaN until it is needed and computed. It differs from <see cref="skyFromCell"/> in
-    /// solid cells.
+    /// Fraction of the sky that is visible from the surfaces in each cell; NaN until it is computed. Solid cells have the average of their open
+    /// neighbours.
     /// </summary>
     readonly float[] skyFromSurface;
 

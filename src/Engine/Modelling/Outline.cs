@@ -5,14 +5,16 @@ namespace Vexillora.Engine.Modelling;
 /// <summary>Horizontal outline of a solid, such as a tower. It can be made wider or narrower; its corners stay rounded.</summary>
 public sealed class Outline
 {
-    /// <summary>
-    /// Corner of the outline. "Outward" is the direction in which it moves when the outline becomes wider, "Slide" the shift that makes room for the
-    /// bevel.
-    /// </summary>
+    /// <summary>Vertex of the outline. A bevelled corner has two.</summary>
+    /// <param name="At">Position without the bevel.</param>
+    /// <param name="Facing">Direction that the surface faces.</param>
+    /// <param name="Outward">Direction in which the vertex moves when the outline becomes wider.</param>
+    /// <param name="Slide">Distance and direction from <paramref name="At"/> to the edge of the bevel.</param>
+    /// <param name="Along">Distance from the first vertex, measured along the outline.</param>
     readonly record struct Corner(Vector2 At, Vector2 Facing, Vector2 Outward, Vector2 Slide, float Along);
     readonly Corner[] corners;
 
-    /// <summary>Metres by which the outline can become narrower until nothing is left.</summary>
+    /// <summary>Distance from the centre to the nearest side, in metres.</summary>
     public readonly float Inner;
     public int Count => corners.Length;
 

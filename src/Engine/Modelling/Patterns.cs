@@ -12,7 +12,7 @@ public static class Patterns
 
     static readonly Task<byte[]> Pixels = Task.Run<byte[]>(() => [.. Stone(), .. Tiles(), .. Wood(), .. Thatch(), .. Turf()]);
 
-    /// <summary>Task that computes the patterns in the background, from the first use of this class on.</summary>
+    /// <summary>Task that ends when all textures are computed.</summary>
     public static Task Ready => Pixels;
 
     /// <summary>Array texture with the layers stone, roof tiles, wood, thatch and turf.</summary>

@@ -97,8 +97,8 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     }
 
     /// <summary>Creates a horizontal oval ring.</summary>
-    /// <param name="wide">Half the width (x) of the oval in the middle of the ring.</param>
-    /// <param name="deep">Half the depth (z) of that oval.</param>
+    /// <param name="wide">Radius of the oval along x, measured to the middle between the ring's inner and outer edge.</param>
+    /// <param name="deep">Radius of the oval along z, measured in the same way.</param>
     /// <param name="thick">Half the thickness of the ring.</param>
     /// <param name="tall">Half the height of the ring.</param>
     public static SdfSolid Ring(Vector3 c, float wide, float deep, float thick, float tall)

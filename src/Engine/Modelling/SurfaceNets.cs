@@ -139,9 +139,7 @@ public static class SurfaceNets
         return (p - start).Length() > cell ? start : p;
     }
 
-    /// <summary>
-    /// Returns the direction in which the distance to the solid grows fastest, measured at points near p. "e" sets their distance from it, in metres.
-    /// </summary>
+    /// <summary>Returns the gradient of the distance to the solid at the point p. "e" is the step in metres with which it is measured.</summary>
     static Vector3 Gradient(SdfSolid solid, Vector3 p, float e)
     {
         var k = new Vector3(1, -1, -1);

@@ -8,7 +8,7 @@ public sealed class CrossFade(SoundChannel current, SoundChannel previous)
     /// <summary>The channel that fades out. Its music continues silently, and can fade in again.</summary>
     public SoundChannel Previous { get; private set; } = previous;
 
-    /// <summary>Whether the current music fades in. If not, it plays silently.</summary>
+    /// <summary>Whether new music becomes audible. While this is false, it plays silently; once it is true again, the music fades in.</summary>
     public bool IsAudible { get; set; } = true;
 
     /// <summary>Fades in a new piece of music while the current one fades out; null for silence.</summary>

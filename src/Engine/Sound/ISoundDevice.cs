@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>Sound output of a machine. Its methods return null for a clip that can't be played, and log it once.</summary>
+/// <summary>Plays sounds on the loudspeakers. Its methods return null for a clip that can't be played, and log it once.</summary>
 public interface ISoundDevice : IDisposable
 {
     /// <summary>Loads short clips in the background, so that their first use doesn't delay a frame.</summary>

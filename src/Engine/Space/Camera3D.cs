@@ -45,10 +45,10 @@ public sealed class Camera3D : Node3D
     /// <summary>Element of the user interface that shows the camera's texture; null for a camera that draws into the window.</summary>
     public Node? DisplayElement { get; set; }
 
-    /// <summary>Size in pixels of the texture that an element of the user interface shows.</summary>
+    /// <summary>Size in pixels of the texture into which the camera draws; null if it draws into the window.</summary>
     public (int Width, int Height)? TextureSize { get; set; }
 
-    /// <summary>Texture that an element of the user interface shows; null until it has been drawn.</summary>
+    /// <summary>Texture with the camera's finished view; null until there is one, or if the camera draws into the window.</summary>
     public GpuTexture? Texture { get; private set; }
     /// <summary>Increases whenever the content of <see cref="Texture"/> changes.</summary>
     public int TextureVersion { get; private set; }
@@ -60,7 +60,7 @@ public sealed class Camera3D : Node3D
     public bool IsStillDrawing { get; internal set; }
 
     /// <summary>
-    /// Whether the user interface hides the camera's picture until the first one is finished. That picture can then be drawn over several frames.
+    /// Whether the user interface covers the camera's view until it is finished for the first time. The view can then be drawn over several frames.
     /// </summary>
     public bool IsCoveredUntilFinished { get; init; }
 

@@ -12,8 +12,8 @@ namespace Vexillora.Engine;
 sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTarget sharedTarget, RenderTargetPool targetPool) : IDisposable
 {
     /// <summary>
-    /// Maximum number of attempts to spread the drawing of static models over several frames. Then they are drawn at once, because constant changes
-    /// would restart the work forever.
+    /// How often the drawing of static models over several frames can be interrupted by changes of the scene. After that, they are drawn in one
+    /// frame.
     /// </summary>
     const int MaxSpreadAttempts = 3;
 
@@ -24,7 +24,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     /// <summary>Hash of the view that is being drawn over several frames.</summary>
     int pendingHash;
 
-    /// <summary>Number of attempts so far to draw the view over several frames.</summary>
+    /// <summary>How often the drawing over several frames was started without being finished, because the scene has changed.</summary>
     int spreadAttempts;
 
     /// <summary>Whether the static models were drawn again, but the finished view doesn't contain them yet.</summary>
@@ -49,8 +49,8 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     /// view isn't finished yet.
     /// </summary>
     /// <param name="budget">
-    /// Time limit. What remains is drawn in later calls; until then the texture keeps the old view. Must be endless at quality levels with
-    /// shadows.
+    /// Time limit. The rest is drawn in later calls; until then the texture keeps the old view. Must be endless at quality levels with shadows,
+    /// because shadows can't be drawn over several frames.
     /// </param>
     public DirtyViewRegion? Update(Camera3D camera, IReadOnlyList<Model3D> models, int width, int height, float time, FrameBudget budget)
     {
@@ -148,7 +148,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
         return !budget.IsOver;
     }
 
-    /// <summary>Updates the drawing of all static models. Returns whether it is complete.</summary>
+    /// <summary>Redraws the models that don't move, where they have changed. Returns false if more calls are needed to finish.</summary>
     bool UpdateStaticModels(Camera3D camera, RenderView view, List<Model3D> staticModels, FrameBudget budget)
     {
         if (pendingModels.Count > 0)

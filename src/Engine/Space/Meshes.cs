@@ -25,8 +25,8 @@ public static class Meshes
     public static Mesh Flat(float width, float depth, float lift = 0) => Picture(new(width / 2, 0, 0), new(0, 0, -depth / 2), new(0, lift, 0));
 
     /// <summary>
-    /// Creates an upright background for windows of any shape. Mirrored copies of the texture continue it to the left and right, and its edge colours
-    /// continue it above and below.
+    /// Creates an upright background image that fills even a very wide or tall window. Mirrored copies continue the texture sideways, and its edge
+    /// colours continue it above and below.
     /// </summary>
     public static Mesh Panorama(float width, float height)
     {

@@ -84,7 +84,7 @@ public class Node3D : Node
     }
 }
 
-/// <summary>Bit masks for <see cref="Node3D.Layer"/>. The game adds its own.</summary>
+/// <summary>The engine's bit masks for <see cref="Node3D.Layer"/>. Games can use further bits.</summary>
 public static class Layers
 {
     public const uint Default = 1, All = uint.MaxValue;

@@ -7,7 +7,7 @@ namespace Vexillora.Engine;
 /// <param name="ShadowSize">Width and height of a shadow map; 0 for no shadows of moving objects.</param>
 /// <param name="Simplification">How much soldiers' meshes are simplified where they are smooth; 1 is normal.</param>
 /// <param name="VertexLightingThreshold">Size of a triangle, in pixels, below which its light is computed per vertex instead of per pixel.</param>
-/// <param name="Level">0 for the lowest quality, 2 for medium, 3 for the highest.</param>
+/// <param name="Level">0 (low), 2 (medium) or 3 (high). There is no level 1.</param>
 public sealed record Quality(int Level, int Samples, int ShadowSize, float Simplification, float VertexLightingThreshold)
 {
     /// <summary>For machines without a graphics card: simpler models, no shadows of moving objects, and hardly any moving decoration.</summary>

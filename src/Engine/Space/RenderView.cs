@@ -33,7 +33,7 @@ sealed record RenderView(Matrix4x4 ViewProjection, int Height, Vector3 Eye, Ligh
         return float.IsFinite(radius) ? Vector3.DistanceSquared(centre, Eye) : float.MaxValue;
     }
 
-    /// <summary>Part of the view that a model covers, with a margin for the line around it.</summary>
+    /// <summary>Returns the part of the view that a model covers, including its coloured outline.</summary>
     public ViewRect GetArea(Model3D model)
     {
         var (low, high) = model.WorldBounds ?? model.LocalBounds ?? model.Mesh!.BoundingBox;

@@ -54,8 +54,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     }
 
     /// <summary>
-    /// Milliseconds per frame for drawing a new view at the lowest quality. Until it is finished, the window keeps the old one, and the user
-    /// interface stays responsive.
+    /// Maximum milliseconds per frame for drawing the 3D scene at the lowest quality. A view that needs more time is drawn over several frames.
     /// </summary>
     public double FrameTimeLimit { get; init; } = 25;
 

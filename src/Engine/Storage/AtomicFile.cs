@@ -65,7 +65,7 @@ public static partial class AtomicFile
         if (!OperatingSystem.IsLinux()) RandomAccess.FlushToDisk(file); // on macOS, only this also empties the disk's own cache
     }
 
-    /// <summary>Waits until the disk has stored the names of a folder's files. Before that, a power cut can undo that a file was replaced.</summary>
+    /// <summary>Flushes the entries of a folder to the disk. Before that, a power cut could bring back an old file that was replaced.</summary>
     static void SyncFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) return; // can't do this for a folder
@@ -81,12 +81,10 @@ public static partial class AtomicFile
     [LibraryImport("libc", SetLastError = true)]
     private static partial int fsync(SafeFileHandle file);
 
-    /// <summary>
-    /// Reads a file that was written with a backup, or the backup if the file is damaged. Returns the content (null if there is none), and whether
-    /// both files are intact.
-    /// </summary>
+    /// <summary>Reads a file that was written with a backup. If it is damaged, the backup is read instead.</summary>
     /// <param name="read">Reads the content of the file with the given path; returns null if it is damaged.</param>
     /// <exception cref="IOException">Neither the file nor its backup can be read now. They must not be overwritten.</exception>
+    /// <returns>The content (null if there is none), and whether both files are intact.</returns>
     public static (T? Content, bool IsBackedUp) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {
         var found = new List<T>();
@@ -108,7 +106,7 @@ public static partial class AtomicFile
         return (found.FirstOrDefault(), found.Count == 2);
     }
 
-    /// <summary>Renames a damaged file, or a folder that has the file's name, and returns the new name.</summary>
+    /// <summary>Renames a damaged file, so that a new one can take its place. Returns the new path.</summary>
     static string RenameDamaged(string path)
     {
         for (var n = 1; ; n++)

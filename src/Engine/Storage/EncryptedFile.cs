@@ -58,7 +58,7 @@ sealed class EncryptedFile
         lock (fileLock) return secrets.Has(key) ? secrets[key].Text : null;
     }
 
-    /// <summary>Stores a secret, or deletes it if it is null. Returns whether the file is up to date.</summary>
+    /// <summary>Stores a secret under a name, or deletes it if it is null. Returns false if the file couldn't be saved.</summary>
     public bool Write(string key, string? secret)
     {
         lock (fileLock)

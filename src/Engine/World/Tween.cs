@@ -1,7 +1,7 @@
 namespace Vexillora.Engine;
 
 /// <summary>Animates a value over time.</summary>
-/// <param name="begin">Called after the delay, so that it sees the current value. Returns the action that applies the progress, from 0 to 1.</param>
+/// <param name="begin">Called when the animation starts. Returns the function that applies each progress, from 0 (start) to 1 (end).</param>
 public class Tween(double seconds, Func<Action<float>> begin)
 {
     Action<float>? apply;
@@ -86,7 +86,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     protected virtual Action<float> Begin() => begin();
     protected virtual void Apply(Action<float> action, float progress, int repetition) => action(progress);
 
-    /// <summary>Resets the tween, so that it starts again from the values that it then finds.</summary>
+    /// <summary>Resets the tween to its start. When it plays again, it begins at the value of that moment.</summary>
     internal virtual void Rewind()
     {
         apply = null;

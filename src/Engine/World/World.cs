@@ -111,8 +111,8 @@ public sealed class World
 
     /// <summary>Runs one frame of the game logic: scene changes, first frames, timed calls, Frame methods, then animations.</summary>
     /// <param name="animationSeconds">
-    /// Seconds by which to advance the animations; null for the same as the game logic. They are fewer if <see cref="AdvanceAnimations"/> has run
-    /// since the last call.
+    /// Seconds by which the animations advance; null for the same as the game logic. Doesn't include what <see cref="AdvanceAnimations"/> has
+    /// advanced since the last call.
     /// </param>
     public void Step(double seconds, double? animationSeconds = null)
     {

@@ -10,12 +10,18 @@ sealed class LoginThrottle(TimeProvider time)
 {
     const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60; // the delay is in seconds
 
-    /// <summary>Key under which the failed login attempts of all clients that aren't logged in are counted together.</summary>
+    /// <summary>
+    /// Key that counts the wrong passwords of all clients that aren't logged in yet. Logged-in clients also enter passwords, to change their account.
+    /// </summary>
     const string Outside = "outside";
 
-    /// <summary>By account id and key (see <see cref="KeysOf"/>): number of failed attempts, and time stamp of the last one.</summary>
+    /// <summary>
+    /// Number of wrong passwords for an account, and time stamp of the last one. "Key" tells who has entered them; see <see cref="KeysOf"/>.
+    /// </summary>
     readonly Dictionary<(int Account, string Key), (int Wrong, long Since)> failedAttempts = [];
-    /// <summary>By session: ids of the accounts to which the client has tried to log in. The first attempt is never delayed.</summary>
+    /// <summary>
+    /// For each session: ids of the accounts to which the client has tried to log in. Its first attempt for an account is never delayed.
+    /// </summary>
     readonly ConditionalWeakTable<Session, HashSet<int>> accountsTried = [];
 
     /// <summary>Whether this client must wait before its next attempt to log in to the account. Until then, even the right password is refused.</summary>
@@ -32,8 +38,8 @@ sealed class LoginThrottle(TimeProvider time)
         failedAttempts.TryGetValue((account.Id, key), out var last) && last.Wrong >= freeAttempts && time.GetElapsedTime(last.Since) < DelayAfter(last.Wrong - freeAttempts);
 
     /// <summary>
-    /// Keys under which a client's failed attempts are counted. A client that is logged in has its own key, so that its attempts don't delay
-    /// other logins to the account.
+    /// Returns the keys under which a client's wrong passwords are counted. A logged-in client has a key of its own, so that its mistakes don't delay
+    /// other logins.
     /// </summary>
     static string[] KeysOf(Session session) => session.Player is null ? [Outside, ComputerOf(session)] : [$"line {session.Id}"];
 

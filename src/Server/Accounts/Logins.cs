@@ -21,8 +21,8 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     readonly LoginThrottle passwordThrottle = new(realm.Time);
 
     /// <summary>
-    /// Delays attempts to undo a change of the e-mail address after wrong codes. Separate from <see cref="passwordThrottle"/>, so that wrong passwords don't
-    /// keep the owner of the old address from undoing the change.
+    /// Delays attempts to undo a change of the e-mail address, once too many codes were wrong. Wrong passwords don't count here, so that a thief
+    /// can't keep the owner out.
     /// </summary>
     readonly LoginThrottle revocationThrottle = new(realm.Time);
 
@@ -234,9 +234,10 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     /// <summary>
     /// Sends a new code by e-mail, and returns the change that the code will confirm. Releases the lock on the server's data meanwhile.
     /// </summary>
-    /// <param name="reason">What the code is for, see <see cref="Pending"/>.</param>
-    /// <param name="email">The account's address after the change.</param>
-    /// <param name="first">First digit of the code.</param>
+    /// <param name="reason">What the code is for, such as "CHANGE"; see <see cref="Pending"/>.</param>
+    /// <param name="email">The account's address once the change is confirmed.</param>
+    /// <param name="first">First digit of the code, which tells its purpose; see <see cref="Secrets.NewCode"/>.</param>
+    /// <param name="to">Address to which the code is sent.</param>
     public Pending Mail(Call call, string to, string reason, string email, string subject, char first)
     {
         var code = Secrets.NewCode(first);
@@ -249,10 +250,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
 
     bool IsValid(Pending pending) => pending.Until >= realm.Calendar.Now;
 
-    /// <summary>
-    /// Whether a code can still be used from the client's computer, which isn't the case after several wrong attempts. Attempts from the computer
-    /// that requested the code are counted separately.
-    /// </summary>
+    /// <summary>Whether a mailed code still works for this client. It doesn't once it is too old, or after too many wrong attempts.</summary>
     bool IsUsable(Pending pending, Session session)
     {
         var wrongTries = pending.Computer == session.Computer ? pending.WrongTries : pending.WrongTriesElsewhere;
@@ -260,8 +258,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     }
 
     /// <summary>
-    /// Checks whether the command contains the code that was sent by e-mail to confirm one of these changes to the account. Releases the lock on the
-    /// server's data during the check.
+    /// Whether the client has sent a mailed code that confirms one of the given changes. Releases the lock on the server's data during the check.
     /// </summary>
     public bool Redeem(Call call, Account account, IEnumerable<Pending> changes)
     {

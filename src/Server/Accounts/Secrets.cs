@@ -16,8 +16,8 @@ static class Secrets
     public static string NewGuestSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
 
     /// <summary>
-    /// Creates a code of eight digits that starts with the given one. Passwords must contain letters, so clients can tell a code from a
-    /// password.
+    /// Creates a code of eight digits. The first one tells the client what the code is for: '1' confirms a change of the account, '2' logs in, and
+    /// '4' undoes a change of the e-mail address.
     /// </summary>
     public static string NewCode(char first) => first + RandomNumberGenerator.GetString("0123456789", 7);
 

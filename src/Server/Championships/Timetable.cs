@@ -14,17 +14,17 @@ static class Timetable
 
     /// <summary>
     /// Types of match in successive tournaments, which repeat in this order: duel, short match, coop match, long match, mass duel, and a short match
-    /// with a public question list.
+    /// about one subject, such as the sea.
     /// </summary>
     static readonly int[] GameTypes = [44, 34, 14, 24, 45, 34];
 
     /// <summary>Index in <see cref="GameTypes"/> of the mass duel (a match of two teams).</summary>
     const int MassDuel = 4;
 
-    /// <summary>Index in <see cref="GameTypes"/> of the tournament whose questions come from a public question list.</summary>
+    /// <summary>Index in <see cref="GameTypes"/> of the tournament whose questions are about one subject, such as the sea.</summary>
     const int QuestionList = 5;
 
-    /// <summary>Number of public question lists. Their ids are 1, 2, 3 and so on.</summary>
+    /// <summary>Number of question lists about one subject, such as the sea. Their ids are 1, 2, 3 and so on.</summary>
     const int Lists = 4;
 
     static readonly string[] UsualPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];

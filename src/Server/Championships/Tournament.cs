@@ -23,7 +23,7 @@ sealed record TournamentRules(int GameType)
     /// <summary>Topics of the questions, as bits.</summary>
     public int Topics { get; init; } = QuestionStore.EveryTopic;
 
-    /// <summary>Id of the public question list from which questions are taken; 0 for none.</summary>
+    /// <summary>Id of the question list (about one subject, such as the sea) from which questions are taken; 0 for none.</summary>
     public int List { get; init; }
     public QuestionSource Source { get; init; } = new();
 
@@ -45,7 +45,9 @@ sealed record TournamentRules(int GameType)
     /// <summary>Seconds between two rounds.</summary>
     public int Break { get; init; } = 45;
 
-    /// <summary>Words that force rare events in the tournament's matches, for tests (see Matches/RULES.md).</summary>
+    /// <summary>
+    /// Words that force rare events in the tournament's matches for tests, such as "WAR/TOWERS". All are listed in Matches/RULES.md.
+    /// </summary>
     public string Script { get; init; } = "";
 
     /// <summary>Whether the tournament is in the list of upcoming tournaments that all players see.</summary>
@@ -55,6 +57,8 @@ sealed record TournamentRules(int GameType)
 }
 
 /// <summary>A tournament with its players, its state and the matches of its current round.</summary>
+/// <param name="open">When the registration begins (Unix time in seconds).</param>
+/// <param name="start">When the first round begins (Unix time in seconds).</param>
 sealed class Tournament(int id, TournamentRules rules, long open, long start)
 {
     public int Id => id;
@@ -72,7 +76,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>When the first round begins (Unix time in seconds).</summary>
     public long StartsAt { get; set; } = start;
 
-    /// <summary>Expected time of the next state (Unix time in seconds).</summary>
+    /// <summary>When <see cref="State"/> is expected to change next (Unix time in seconds).</summary>
     public long NextStateAt { get; set; } = start;
 
     /// <summary>Number of rounds that have begun.</summary>
@@ -81,7 +85,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>Code with which friends join a tournament that a player has created; empty for others.</summary>
     public string Code { get; init; } = "";
 
-    /// <summary>Player who has created the tournament; null for one of the timetable.</summary>
+    /// <summary>Player who has created the tournament; null for a scheduled tournament.</summary>
     public Player? Owner { get; init; }
 
     /// <summary>Three-digit code with which players join an open mass duel (a match of two teams); empty for other tournaments.</summary>

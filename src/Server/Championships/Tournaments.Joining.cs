@@ -12,10 +12,7 @@ sealed partial class Tournaments
 {
     const string CodeCharacters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 
-    /// <summary>
-    /// Length of the code for joining a tournament; for tournaments that players create: seconds for registration, number of rounds, maximum length
-    /// of the name, and number of difficulties.
-    /// </summary>
+    /// <summary>Properties of the tournaments that players create, and which others join with a code.</summary>
     const int CodeLength = 4, OwnRegistrationSeconds = 30 * 60, OwnRounds = 4, MaxNameLength = 60, Difficulties = 5;
 
     /// <summary>Adds the player to a tournament. Clients distinguish only two error codes: "already_qualified" (he is in one already) and any other.</summary>
@@ -191,7 +188,11 @@ sealed partial class Tournaments
         return "";
     }
 
-    /// <summary>Opens a short tournament for tests. It begins after five seconds, and in its matches all land is already distributed.</summary>
+    /// <summary>Opens a tournament for tests, which begins after five seconds.</summary>
+    /// <param name="gameType">14 for coop matches, 24 for long matches, 34 for short matches, or 44 for duels.</param>
+    /// <param name="script">
+    /// Words that force rare events in the matches, such as "WAR" (all land is distributed already). They are listed in Matches/RULES.md.
+    /// </param>
     public void OpenTestTournament(Player player, int gameType, int rounds, string script = "WAR", int maxPlayers = 24)
     {
         if (TournamentOf(player) is { } before) before.Participants.Remove(before.Find(player)!);
@@ -215,8 +216,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Opens a tournament for tests with the player "userid": "places" is its maximum number of players, "script" forces events in its matches. With
-    /// "next", no tournament is opened; the player's current one enters its next state, though not before the matches of a running round are over.
+    /// Opens a tournament for tests; see <see cref="OpenTestTournament"/>. If the order contains "next", the player's current tournament enters its
+    /// next state instead.
     /// </summary>
     [TestOrder("tournament")]
     public JsonObject ExecuteTestOrder(Testing.TestOrder order)
@@ -227,6 +228,7 @@ sealed partial class Tournaments
         }
         else if (TournamentOf(order.Player) is { } tournament)
         {
+            // A running round still lasts until its matches are over.
             (tournament.StartsAt, tournament.NextStateAt) = (Math.Min(tournament.StartsAt, Now), Now);
             Update();
         }

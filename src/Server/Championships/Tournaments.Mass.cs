@@ -40,8 +40,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Records each player's points from a mass duel (a match of two teams). Computer players are registered but don't play, so each is given the
-    /// points of one of the two teams.
+    /// Records the points of all players after a mass duel (a match of two teams). Computer players weren't in the match, so they get the points of
+    /// the first and second team in turn.
     /// </summary>
     static void RecordMassResult(TournamentMatch game)
     {

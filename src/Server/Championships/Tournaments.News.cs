@@ -94,10 +94,9 @@ sealed partial class Tournaments
         return entry;
     }
 
-    /// <summary>
-    /// Creates the message with a tournament's state. "state" replaces the real one: "close" ends the tournament for this player, and "reason" tells
-    /// him why.
-    /// </summary>
+    /// <summary>Creates the message with a tournament's state.</summary>
+    /// <param name="state">Replaces the tournament's real state: "close" tells this player that the tournament has ended for him.</param>
+    /// <param name="reason">Why it has ended for him: <see cref="Away"/> or <see cref="CalledOff"/>.</param>
     JsonObject View(Tournament tournament, Player reader, string state = "", string reason = "")
     {
         var view = CreateEntry(tournament, reader);

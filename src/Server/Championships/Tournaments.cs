@@ -12,8 +12,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Championships;
 
 /// <summary>
-/// All tournaments: those of the timetable and those created by players. Their states are updated each second, but only while somebody is
-/// online or takes part.
+/// All tournaments: scheduled ones and those created by players. Their states are updated each second, but only while somebody is online or takes
+/// part.
 /// </summary>
 sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
 {
@@ -69,7 +69,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>By player id: text of the latest message that he got about his tournament, and when it was sent.</summary>
     readonly Dictionary<int, (string Text, long At)> lastSent = [];
 
-    /// <summary>Id of the tournament that was most recently created by a player or a test. Those of the timetable have much higher ids.</summary>
+    /// <summary>Id of the latest tournament that a player or a test has created. Scheduled tournaments have much higher ids.</summary>
     int lastCreatedId;
 
     public Tournaments(
@@ -194,7 +194,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         FillUp(tournament, wanted + tournament.People.Count());
     }
 
-    /// <summary>Registers computer players who are in no match or room until a tournament has the given number of participants.</summary>
+    /// <summary>Adds free computer players to a tournament until it has the given number of participants.</summary>
     void FillUp(Tournament tournament, int count)
     {
         if (!realm.Options.ComputerPlayersAct || tournament.Participants.Count >= count) return;

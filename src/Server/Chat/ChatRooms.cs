@@ -24,7 +24,10 @@ sealed record ChatLine(int Number, string Text, string Name, int Author, long Ti
 /// </summary>
 sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
 {
-    /// <summary>Types of chat rooms, as clients know them: the public room of a language, and the room of a clan.</summary>
+    /// <summary>
+    /// Types of chat rooms, as clients know them. League is the public room of a language, in which only the league (the better players) can write;
+    /// Clan is the room of a clan.
+    /// </summary>
     public const int League = 1, Clan = 2;
 
     /// <summary>Soldier level from which players can write in the public room of their language.</summary>
@@ -90,7 +93,9 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         return "";
     }
 
-    /// <summary>Whether the player can write in the public room of his language.</summary>
+    /// <summary>
+    /// Whether the player can write in the league's room (the public chat room of his language, in which only better players write).
+    /// </summary>
     static bool MayWriteInLeague(Call call)
     {
         if (ComputerPlayers.Is(call.Player.Id)) return true;
@@ -117,13 +122,16 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         return "";
     }
 
-    /// <summary>Returns the messages of the public room of a player's language.</summary>
+    /// <summary>Returns the messages in the league's room (the public chat room) of the player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueMessages(Player player) => Find(player, League)!.Lines;
 
     /// <summary>Returns a room's key (see <see cref="ChatRoom.Place"/>), given its type and the id of its language or clan.</summary>
     static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";
 
-    /// <summary>Returns the player's chat room of this type: that of his language or of his clan. Null if he is in no clan.</summary>
+    /// <summary>
+    /// Returns a chat room of the player: that of his language if "type" is <see cref="League"/>, or of his clan if it is <see cref="Clan"/>. Null if
+    /// he is in no clan.
+    /// </summary>
     ChatRoom? Find(Player player, int type)
     {
         var ownerId = type switch { League => player.Language, Clan => player.Clan, _ => 0 };

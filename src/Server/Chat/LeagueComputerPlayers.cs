@@ -41,12 +41,14 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
 
     static bool IsLeague(PlannedAction action) => (int?)action.Asked["roomtype"] == ChatRooms.League;
 
-    /// <summary>Whether a computer player has given this answer in one of the public room's last six messages.</summary>
+    /// <summary>
+    /// Whether a computer player has given this answer in one of the last six messages of the public chat room for the person's language.
+    /// </summary>
     bool HasSaid(string answer, Player person) => rooms.LeagueMessages(person).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>
-    /// Writes a computer player's message in the public room, unless he also wrote the last one. His first message says that he is a computer
-    /// player.
+    /// Writes a computer player's message in the public chat room for the person's language, unless he also wrote the last one. His first message
+    /// says that he is a computer player.
     /// </summary>
     void Say(Player actor, Player person, string words)
     {

@@ -113,13 +113,15 @@ sealed class Member
     /// <summary>Number of the season in which the member earned <see cref="Points"/>.</summary>
     public int Season { get; set; }
 
-    /// <summary>Season points that the member has earned in <see cref="Season"/>.</summary>
+    /// <summary>Season points of the member in the season whose number is <see cref="Season"/>.</summary>
     public int Points { get; set; }
 
     /// <summary>Season points that the member earned in the previous season, whose number is <see cref="Season"/> - 1.</summary>
     public int PointsBefore { get; set; }
 
-    /// <summary>For a computer player: number of his matches for which the clan has already got gold.</summary>
+    /// <summary>
+    /// Number of the member's matches for which the clan has got gold. Only for computer players, whose matches are counted from time to time.
+    /// </summary>
     public int Matches { get; set; }
 
     public int PointsIn(int season)

@@ -14,7 +14,7 @@ sealed class ClanComputerPlayers(Realm realm, ComputerPlayers computerPlayers, C
 {
     const int ChatOfClan = 2, SmallClan = 10, DelayAfterMatch = 25, DelayAfterSeason = 180; // the delays are in seconds
 
-    /// <summary>Finds a computer player among the clan's members with at least this rank: one who is awake, or else the first to wake up.</summary>
+    /// <summary>Finds a computer player with at least this rank in the clan: one who is online, or else the one who will be online first.</summary>
     Player? FindOfficer(Clan clan, Rank minRank) => clan.Members
         .Where(member => member.Rank >= minRank && ComputerPlayers.Is(member.Id))
         .Select(member => realm.Players.Find(member.Id)!)

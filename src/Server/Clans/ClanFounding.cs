@@ -60,7 +60,7 @@ sealed class ClanFounding(Realm realm, ClanRegistry registry)
         return "";
     }
 
-    /// <summary>Renames a clan. This is possible only once.</summary>
+    /// <summary>Renames a clan, which is possible only once. Returns an error code, or "" on success.</summary>
     [Command("clan_setname")]
     public string Rename(Call call)
     {

@@ -98,10 +98,12 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         return registry.All;
     }
 
-    /// <summary>
-    /// Creates a ranking list of clans, best first. "list" is its name, such as "rl_clan_act_week" (gold of the current week). Returns null for an
-    /// unknown name.
-    /// </summary>
+    /// <summary>Creates a ranking list of clans, best first. Returns null if there is no list with this name.</summary>
+    /// <param name="list">
+    /// "rl_clan_act_week", "rl_clan_prev_week" or "rl_clan_alltime_act_week" for the gold of the current, previous or best week; the same names with
+    /// "season" for season points.
+    /// </param>
+    /// <param name="language">Id of the clans' language, or <see cref="Everywhere"/>.</param>
     public JsonArray? Ranklist(string list, int language)
     {
         var season = realm.Calendar.SeasonNumber;

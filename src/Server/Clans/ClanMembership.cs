@@ -52,8 +52,7 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>
-    /// Declines a clan's invitation. Fails if "userid", here the clan's id, isn't that of the latest invitation, because the player may not have seen
-    /// the latest one yet.
+    /// Declines an invitation from the clan whose id the client sends as "userid". Fails if the player has got a newer invitation meanwhile.
     /// </summary>
     [Command("clan_invite_reject")]
     public string Decline(Call call)

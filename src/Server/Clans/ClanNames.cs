@@ -43,10 +43,12 @@ static class ClanNames
     /// <summary>Number of emblems that a clan can choose for its shield (coat of arms).</summary>
     const int Emblems = 24;
 
-    /// <summary>
-    /// Whether a clan has enough stars for a shield (coat of arms), which is a number of 13 digits: two colours and the pattern (two digits
-    /// each), the emblem (three), the emblem's metal and the frame (two each). 0 is the plain shield.
-    /// </summary>
+    /// <summary>Whether a clan has enough stars for all parts of a shield (coat of arms).</summary>
+    /// <param name="shield">
+    /// 0 for the plain shield, or 13 digits: two for each of its two colours, two for the pattern, three for the emblem, two for the emblem's metal,
+    /// and two for the frame.
+    /// </param>
+    /// <param name="stars">Number of the clan's stars, which it gets for earned gold; see <see cref="ClanWeeks.StarsOf"/>.</param>
     public static bool CanHaveShield(long shield, int stars)
     {
         var digits = shield.ToString("D13", CultureInfo.InvariantCulture);

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Clans;
 
-/// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members, gold and treasury.</summary>
+/// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members and gold.</summary>
 sealed class ClanOffers(Realm realm, ClanRegistry registry)
 {
     [Command("clan_merge_request")]

@@ -235,8 +235,9 @@ sealed class ClanRegistry : IMyDataSentHandler
     }
 
     /// <summary>Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.</summary>
-    /// <param name="find">Returns the computer player with this id: as he is now, or as he was at the end of a past week that is being
-    /// counted.</param>
+    /// <param name="find">
+    /// Returns the computer player with this id. If a past week is counted, his data must be as they were at the end of that week.
+    /// </param>
     public bool UpdateComputerPlayers(Clan clan, Func<int, Player> find)
     {
         var isNew = false;

@@ -12,13 +12,16 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     const int MaxWeeksBack = 52, WeeksOfSeason = 4;
 
     /// <summary>
-    /// Gems that a clan's members get for the clan's place in the ranking list. A row also applies to the places between the previous row's and its
+    /// Gems that members get for their clan's place in the week's ranking list. A row also applies to the places between the previous row's and its
     /// own.
     /// </summary>
     static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 
-    /// <summary>By number of stars: the gold that a clan needs in a week, and the gems for its members if the clan isn't among the first hundred.</summary>
+    /// <summary>
+    /// For each number of stars (0 to 7): gold that a clan must earn in a week, and the gems that its members get. The first hundred clans get those
+    /// in <see cref="Places"/> instead.
+    /// </summary>
     static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
     [
         (0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1),
@@ -76,8 +79,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     }
 
     /// <summary>
-    /// Ends the week of these clans and gives their members gems for the clan's place or stars. A season's last week also brings gems for
-    /// the clan's season points.
+    /// Ends a week of these clans, and the season if it was its last week. The members get gems for the clan's place in the ranking list, or else for
+    /// its stars (see <see cref="StarsOf"/>).
     /// </summary>
     public void End(IReadOnlyList<Clan> clans)
     {

@@ -71,10 +71,7 @@ static class ComputerClans
         }
     }
 
-    /// <summary>
-    /// Creates a shield (coat of arms) from parts that need no stars: white, red and blue, with or without a pattern, and a white emblem. "number"
-    /// chooses the parts; each clan has its own.
-    /// </summary>
+    /// <summary>Creates a simple shield (coat of arms), such as any new clan can have. "number" chooses its colours, pattern and emblem.</summary>
     static long Shield(int number)
     {
         var (first, second) = (number % 3, (number + 1 + number / 3 % 2) % 3);

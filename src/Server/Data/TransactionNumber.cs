@@ -3,8 +3,8 @@ using System.Buffers.Binary;
 namespace Vexillora.Server.Data;
 
 /// <summary>
-/// Number that each transaction stores in the database's header, made of the day and random bits. It shows which of two databases is newer, and
-/// whether a write-ahead log (WAL) belongs to a database, which SQLite itself doesn't check.
+/// Number of the last transaction, which is stored in the database's header. It tells which of two databases is newer, and whether a write-ahead log
+/// (WAL) belongs to a database.
 /// </summary>
 static class TransactionNumber
 {
@@ -12,7 +12,7 @@ static class TransactionNumber
     const int WriteVersion = 18, UserVersion = 60, ApplicationId = 68, HeaderLength = 100;
     const int WalPageSize = 8, WalSalt = 16, WalHeaderLength = 32, FrameSalt = 8, FrameHeaderLength = 24, SaltLength = 8;
 
-    /// <summary>Value of the byte at <see cref="WriteVersion"/> in the header of a database that has no WAL.</summary>
+    /// <summary>Value of the header's byte <see cref="WriteVersion"/> if the database has no write-ahead log (WAL).</summary>
     const int RollbackJournal = 1;
 
     static readonly DateTime FirstDay = new(2020, 1, 1);
@@ -21,8 +21,8 @@ static class TransactionNumber
     const int RandomBits = 16;
 
     /// <summary>
-    /// Creates the number of the transaction that follows the given one. The day in it is never earlier than the previous one, even if the
-    /// computer's clock was set back.
+    /// Creates a transaction's number from the date and random bits. If the computer's clock was set back, the date comes from the previous
+    /// transaction.
     /// </summary>
     public static int Next(int previous, DateTime now)
     {
@@ -36,7 +36,7 @@ static class TransactionNumber
     public static bool IsFromLaterDay(int number, int other) => DayOf(number) > DayOf(other);
 
     /// <summary>
-    /// Returns the day that a number contains (days since 2020), or 0 for numbers from older versions of the game, which are positive.
+    /// Returns the day of the transaction with this number, counted from the beginning of 2020; 0 for transactions of older versions of the game.
     /// </summary>
     static int DayOf(int number) => number < 0 ? (number >> RandomBits) & short.MaxValue : 0;
 
@@ -62,8 +62,8 @@ static class TransactionNumber
     }
 
     /// <summary>
-    /// Whether a WAL belongs to a database file: it must contain the file's last transaction, or begin with the one after it. Also true if the
-    /// WAL contains no numbers.
+    /// Whether a write-ahead log (WAL) belongs to a database file, which SQLite itself doesn't check. It must contain the file's last transaction,
+    /// begin with the next one, or have no transaction numbers.
     /// </summary>
     public static bool DoesWalBelongTo(string database, string wal)
     {

@@ -13,7 +13,7 @@ public sealed record Question(int Topic, string Language, string Text, IReadOnly
     /// <summary>Ids of the players who have written or improved the question. Their matches avoid it, because they know the answer.</summary>
     public IReadOnlyList<int> Authors { get; init; } = [];
 
-    /// <summary>Public question lists to which the question belongs, such as "sea".</summary>
+    /// <summary>Question lists (each about one subject) to which the question belongs, such as "sea".</summary>
     public IReadOnlyList<string> Lists { get; init; } = [];
 
     public bool IsGuess => Answers.Count == 0;

@@ -10,13 +10,13 @@ sealed record QuestionSettings(int Topics)
     /// <summary>Whether to ask questions that the player has written himself.</summary>
     public bool Own { get; init; }
 
-    /// <summary>Whether to ask questions from the public list that is featured this season.</summary>
+    /// <summary>Whether to ask questions from this season's question list (about one subject, such as the sea).</summary>
     public bool OfSeason { get; init; }
 
-    /// <summary>Id of the public question list from which questions are asked; 0 for none.</summary>
+    /// <summary>Id of the question list (about one subject, such as the sea) from which questions are asked; 0 for none.</summary>
     public int List { get; init; }
 
-    /// <summary>Percentage of the questions that come from the chosen public list.</summary>
+    /// <summary>Percentage of the questions that come from the chosen question list.</summary>
     public int Weight { get; init; } = 100;
 }
 

@@ -60,7 +60,7 @@ public class VirtualList(string name = "") : ScrollArea(name)
         InvalidateChildLayout();
     }
 
-    /// <summary>Removes the first rows without moving the visible ones. Call it before Fill() with the shortened list.</summary>
+    /// <summary>Removes the first rows; the visible rows stay where they are. Afterwards, call Fill() with the remaining items.</summary>
     public void RemoveFirst(int removed)
     {
         removed = Math.Min(removed, heights.Count);
@@ -181,9 +181,9 @@ public class VirtualList(string name = "") : ScrollArea(name)
         return changed;
     }
 
-    /// <summary>Shows an item in a row with the given template: in a free row if there is one, otherwise in a new one.</summary>
-    /// <param name="first">First item that keeps its row. Rows of items outside the range from first to last are free.</param>
-    /// <param name="last">Last item that keeps its row.</param>
+    /// <summary>Shows an item in a row that is no longer needed, or in a new one if there is none with this template.</summary>
+    /// <param name="first">First of the items whose rows are still needed.</param>
+    /// <param name="last">Last of the items whose rows are still needed. By default, all rows can be reused.</param>
     Row GetFreeRow(string template, int item, int first = 0, int last = -1)
     {
         var row = rows.Find(r => r.Element.RowTemplate == template && IsFree(r));

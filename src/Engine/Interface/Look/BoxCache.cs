@@ -5,12 +5,10 @@ namespace Vexillora.Engine;
 /// <summary>Cache of drawn boxes. Shadows, gradients and textures are slow, so a box of each style and size is drawn once and then copied.</summary>
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
-    /// <summary>
-    /// Maximum size of the cache in bytes if a layout unit is one pixel wide, which is enough for about ten screens. It grows with the resolution.
-    /// </summary>
+    /// <summary>Maximum size of the cache in bytes while a layout unit is one pixel wide: enough for about ten screens.</summary>
     const long BaseSize = 40_000_000;
 
-    /// <summary>Maximum size of the cache in bytes at any resolution.</summary>
+    /// <summary>Maximum size of the cache in bytes for windows with more pixels per layout unit.</summary>
     const long MaxSize = 160_000_000;
 
     const long MaxBoxSize = 40_000_000;

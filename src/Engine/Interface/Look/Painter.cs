@@ -32,15 +32,13 @@ public sealed class Painter
         ["cloth"] = Grain.Shader(seed: 5, fx: .25f, fy: .25f, strength: 20, fibre: .5f),
     };
 
-    /// <summary>
-    /// Width in layout units from which a plain box is drawn directly, which is faster. Smaller ones come from the cache, which keeps their edges
-    /// sharp.
-    /// </summary>
+    /// <summary>Minimum width, in layout units, of plain boxes that are drawn directly instead of being copied from the cache.</summary>
     const float MinDirectWidth = 1280;
 
     public void DrawBox(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
+        // Large plain boxes are drawn faster than they are copied. Copies of small ones have sharper edges.
         var isDrawnDirectly = s.IsIntermediate || s.IsPlain && r.Width >= MinDirectWidth;
         if (!isDrawnDirectly && boxes.Draw(canvas, r, s, Scale)) return;
         canvas.Save();

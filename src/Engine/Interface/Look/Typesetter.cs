@@ -165,8 +165,8 @@ public sealed partial class Typesetter(string fontFolder)
 
     public SKTypeface GetTypeface(int weight, SKFontStyleWidth width = SKFontStyleWidth.Normal) => fonts.Get(weight, width);
 
-    /// <summary>Returns the width that the longest word needs so that no line breaks within it.</summary>
-    /// <param name="step">Font width and scale by which the text is made to fit.</param>
+    /// <summary>Returns the minimum width of a line in which the longest word fits.</summary>
+    /// <param name="step">Width of the font, and factor for its size.</param>
     float LongestWord(IReadOnlyList<TextPart> parts, TextStyle style, (SKFontStyleWidth Width, float Scale) step)
     {
         using var font = new SKFont(fonts.Get(style.Weight, step.Width), style.Size * step.Scale)
