@@ -193,7 +193,7 @@ static class OutdoorParts
 
     /// <summary>Builds ivy that climbs a round tower. The function "buildFlower" builds one flower, and gets a different number for each.</summary>
     /// <param name="bend">How far the ivy swings to both sides on its way up, in radians around the tower.</param>
-    /// <param name="direction">Direction in which the ivy grows, seen from the middle of the tower: radians from the front.</param>
+    /// <param name="direction">Side of the tower on which the ivy grows, in radians from the front.</param>
     public static void BuildIvy(PlaceBuilder scene, float r, float direction, float bend, float height, float width, Action<int>? buildFlower = null)
     {
         Vector2[] leaf =

@@ -10,7 +10,8 @@ public sealed partial class PlaceBuilder
 {
     readonly List<(Vector3 At, float Size, SurfaceFinish Light)> halos = [];
 
-    /// <summary>Adds a soft glow as a billboard, which always faces the camera. "light" is its surface material.</summary>
+    /// <summary>Adds a soft glow that always faces the camera.</summary>
+    /// <param name="light">Surface material of the glow, such as "halo" or "moon-halo".</param>
     public void Halo(Vector3 at, float size, string light = "halo") => halos.Add((Vector3.Transform(at, transform), size, Static.Finish(light)));
 
     /// <summary>Builds the mesh of all glows and rays. Glows are billboards: their four vertices lie at one point, and the shader moves them apart.</summary>

@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Part of PlaceBuilder: sky, clouds, castles, houses and canvas for outdoor scenes.</summary>
+/// <summary>Part of PlaceBuilder: sky, clouds, castles, houses, awnings and drapery for outdoor scenes.</summary>
 public sealed partial class PlaceBuilder
 {
     /// <summary>Distance of the sky, in metres.</summary>
@@ -39,6 +39,7 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Adds a long soft cloud or mist, which brightens everything behind it.</summary>
+    /// <param name="light">Surface material of the cloud, such as "cloud" or "mist".</param>
     public void Cloud(float width, float height, string light)
     {
         const int puffs = 18;
@@ -112,7 +113,7 @@ public sealed partial class PlaceBuilder
         });
     }
 
-    /// <summary>Builds sloping striped canvas between two horizontal edges. Each edge is given by its height (X) and its depth (Y).</summary>
+    /// <summary>Builds a striped awning that slopes from an upper to a lower edge. Each edge is given by its height (X) and its depth (Y).</summary>
     /// <param name="stripe">Approximate width of each stripe, in metres.</param>
     public void Canvas(float width, Vector2 upper, Vector2 lower, float stripe = .5f, string firstCloth = "red-cloth", string secondCloth = "cream-cloth")
     {
@@ -129,7 +130,7 @@ public sealed partial class PlaceBuilder
         }
     }
 
-    /// <summary>Builds a scalloped hem for striped canvas, which hangs from the origin.</summary>
+    /// <summary>Builds a scalloped hem for a striped awning. It hangs from the origin.</summary>
     /// <param name="stripe">Approximate width of each stripe, in metres.</param>
     public void Hem(float width, float stripe, float height, string firstCloth = "red-cloth", string secondCloth = "cream-cloth")
     {
@@ -148,10 +149,10 @@ public sealed partial class PlaceBuilder
         return [new(-width / 2, 0), .. arch, new(width / 2, 0)];
     }
 
-    /// <summary>Builds canvas that hangs from the origin in folds.</summary>
+    /// <summary>Builds cloth that hangs from the origin in folds.</summary>
     /// <param name="fold">Approximate width of each fold, in metres.</param>
     /// <param name="secondCloth">Surface material of every second fold; null for that of the others.</param>
-    /// <param name="gather">How much the canvas is pulled towards its left edge: 0 to 1.</param>
+    /// <param name="gather">How much the cloth is pulled towards its left edge: 0 to 1.</param>
     public void Drapery(float width, float height, string cloth, float fold = .32f, float depth = .07f, string? secondCloth = null, float gather = 0)
     {
         const int rows = 12, steps = 6;

@@ -35,10 +35,10 @@ public sealed partial class PlaceBuilder
         }
     }
 
-    /// <summary>How far the timber of a wall stands out from its plaster, in metres.</summary>
+    /// <summary>How far a wall's timber frame stands out from its plaster, in metres. Objects that hang on the wall need this z coordinate.</summary>
     public const float Timber = .11f;
 
-    /// <summary>Builds a plastered wall with a timber frame, facing the viewer. Objects that hang on it need z = <see cref="Timber"/>.</summary>
+    /// <summary>Builds a plastered wall with a timber frame, facing the viewer.</summary>
     /// <param name="braced">Whether there are diagonal beams between the posts.</param>
     /// <param name="field">Approximate distance between two posts, in metres.</param>
     public void TimberWall(float width, float height, float field = 1.7f, string plaster = "wall-plaster", string timber = "frame-wood", bool braced = true)
@@ -109,6 +109,7 @@ public sealed partial class PlaceBuilder
 
     /// <summary>Adds a visible ray of light that falls from a window into the room. Width and height are those of the window.</summary>
     /// <param name="way">Direction and length of the ray: metres to the right, upwards and into the room.</param>
+    /// <param name="light">Surface material of the ray, such as "ray".</param>
     public void Ray(float width, float height, Vector3 way, string light = "ray")
     {
         // several crossing sheets look like a solid ray from every side

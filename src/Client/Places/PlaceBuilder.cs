@@ -65,8 +65,8 @@ public sealed partial class PlaceBuilder
     public void Lamp(Vector3 at, float lightRadius, float strength = 1) => lamps.Add(new(Vector3.Transform(at, transform), lightRadius, strength));
 
     /// <summary>
-    /// Builds all meshes of a scene: static, animated and light, then one for each prop. They are cached until the program or a surface material
-    /// changes.
+    /// Builds the meshes of a 3D scene, or loads them from the cache: motionless objects, objects that the shader animates, glows, and then each prop
+    /// (an object that code can move).
     /// </summary>
     internal static Mesh<SolidVertex>[] BuildMeshes(Place place) => BuildMeshes(place, "place " + place.Name, place.Bounds, place.Build, place.Props);
 
@@ -98,7 +98,9 @@ public sealed partial class PlaceBuilder
         }));
     }
 
-    /// <summary>Builds a soft form, such as an animal or a cushion. The function "paint" names the surface material at each point.</summary>
+    /// <summary>Builds a soft form, such as an animal or a cushion.</summary>
+    /// <param name="paint">Returns the surface material at a point.</param>
+    /// <param name="cell">Width in metres of the grid cells from which the mesh is built. Smaller cells give more detail.</param>
     public void SoftForm(SdfSolid form, Func<Vector3, string> paint, float cell = .02f)
     {
         var shape = SurfaceNets.Build(form, cell);
@@ -127,6 +129,8 @@ public sealed partial class PlaceBuilder
     /// <summary>Adds one of the six faces of a block. "axis" (0 to 2) and "side" (-1 or 1) tell which one.</summary>
     /// <param name="half">Half the size of the block.</param>
     /// <param name="shift">Offset of the surface's pattern, so that no two boards have the same grain.</param>
+    /// <param name="soft">Radius of the block's edges, in metres.</param>
+    /// <param name="cell">Largest distance between neighbouring vertices, in metres.</param>
     void AddFace(SurfaceFinish f, Vector3 half, float soft, float cell, int axis, float side, Vector2 shift)
     {
         int a = (axis + 1) % 3, b = (axis + 2) % 3;
@@ -159,6 +163,9 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Returns the coordinates of the vertices along one edge of a block, from -half to half.</summary>
+    /// <param name="half">Half the length of the edge, in metres.</param>
+    /// <param name="soft">Distance of the outermost vertices from their neighbours, in metres. It makes the edge round.</param>
+    /// <param name="cell">Largest distance between the other vertices, in metres.</param>
     static float[] GridSteps(float half, float soft, float cell)
     {
         var inner = half - soft;

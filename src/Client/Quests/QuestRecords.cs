@@ -3,9 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>A quest of the player. Most fields have the names that the server uses.</summary>
 public sealed class QuestItem
 {
-    /// <summary>
-    /// Quest id. Its range stands for the group, such as 101 to 199 for general quests; in most groups, the second digit is the quest's position.
-    /// </summary>
+    /// <summary>Id of the quest. Its range tells the quest's group, such as 101 to 199 for general quests (long-term quests).</summary>
     public int id;
 
     /// <summary>Number of the quest's group on the server, such as 5 for optional quests.</summary>
@@ -14,16 +12,16 @@ public sealed class QuestItem
     /// <summary>Name of the quest, which selects its texts and icon. An empty name marks a position without a quest.</summary>
     public string name = "";
 
-    /// <summary>Whether <see cref="value"/> is a set of bits, of which each stands for one task, instead of a number.</summary>
+    /// <summary>Whether <see cref="value"/> holds a bit for each task of the quest, instead of a number.</summary>
     public bool bits;
 
     /// <summary>Progress that the quest requires.</summary>
     public int target;
 
-    /// <summary>The player's progress so far, or a set of bits (see <see cref="bits"/>).</summary>
+    /// <summary>The player's progress so far: a number or, if <see cref="bits"/> is true, a bit for each task that he has completed.</summary>
     public int value;
 
-    /// <summary>Progress to display: <see cref="value"/>, or the number of tasks that are done if the value is a set of bits.</summary>
+    /// <summary>The player's progress as a number for display, such as 3 for three completed tasks.</summary>
     public int extvalue;
 
     /// <summary>State of the quest: 1 active, 2 completed, 3 paused, 4 completed as the last quest of its series.</summary>
@@ -73,7 +71,7 @@ public sealed class QuestsData
     public QuestItem? Find(int id) => items.Find(quest => quest.id == id);
 }
 
-/// <summary>A group of up to seven quests, such as the general quests. Free positions hold a quest without a name.</summary>
+/// <summary>A group of up to seven quests, such as the general quests (long-term quests). Unused entries hold a quest without a name.</summary>
 public sealed class GroupQuestsData
 {
     /// <summary>Name of the group: "tutorial", "league", "general" or "optional"; empty for no group.</summary>
@@ -87,7 +85,7 @@ public sealed class GroupQuestsData
 
     public QuestItem[] items = [.. Enumerable.Range(0, 7).Select(_ => new QuestItem())];
 
-    /// <summary>All quests of the group, without the free positions.</summary>
+    /// <summary>All quests of the group, without unused entries.</summary>
     public IEnumerable<QuestItem> Filled => items.Where(quest => quest.name != "" && quest.id != 0);
 }
 
@@ -108,7 +106,7 @@ public sealed class OptionalQuestsDataForSelecting
     public List<OptionalQuestRewardData> rewards = [];
 }
 
-/// <summary>One level of an optional quest that the player can choose.</summary>
+/// <summary>One level of an optional quest that the player can choose. Higher levels require more.</summary>
 public sealed class OptionalQuestItemData
 {
     /// <summary>Id of this level, and number (1 to 7) of the optional quest that it belongs to.</summary>
@@ -116,20 +114,20 @@ public sealed class OptionalQuestItemData
 
     public string name = "", reward = "";
 
-    /// <summary>Whether the progress is a set of bits, of which each stands for one task, instead of a number.</summary>
+    /// <summary>Whether the quest's progress is stored as a bit for each task, instead of a number.</summary>
     public bool bits;
 
-    /// <summary>Progress that this level requires, and the level's number from 1.</summary>
+    /// <summary>Progress that completes the quest at this level, and number of the level from 1.</summary>
     public int target, level;
 
-    /// <summary>Whether the quest is shown with a lock.</summary>
+    /// <summary>Whether a lock is drawn on the quest.</summary>
     public bool lockedGraph;
 }
 
 /// <summary>A reward that the player can choose for a level of an optional quest.</summary>
 public sealed class OptionalQuestRewardData
 {
-    /// <summary>Id of the reward, and level of the optional quest for which the player can choose it.</summary>
+    /// <summary>Id of the reward, and level of the optional quest that brings it.</summary>
     public int id, level;
 
     /// <summary>Kind and amount of the reward, such as "gold:10000".</summary>
@@ -146,7 +144,7 @@ public sealed class SetOptionalQuests
 /// <summary>The player's choice of an optional quest, with its level and reward.</summary>
 public sealed class SetOptionalQuestsItem
 {
-    /// <summary>Id of the chosen level, id of the chosen reward, and number (1 to 7) of the optional quest to which the level belongs.</summary>
+    /// <summary>Chosen level of the optional quest (by its id), chosen reward (by its id), and number of the quest from 1 to 7.</summary>
     public int questid, rewardid, group;
 }
 
@@ -158,12 +156,16 @@ public sealed class levelRange(string id, int first, int last)
     /// <summary>The player's current soldier level, which depends on his season points.</summary>
     public int actLevel;
 
-    /// <summary>Lowest and highest number of season points in the tier.</summary>
+    /// <summary>Lowest and highest number of season points in this range of soldier levels.</summary>
     public readonly int min = first, max = last;
 
-    /// <summary>The player's progress in the tier, in percent. It can be negative or above 100 if his points are outside the tier.</summary>
+    /// <summary>
+    /// The player's progress through this range of soldier levels, in percent. It is negative or above 100 if his points are outside the range.
+    /// </summary>
     public float percentage;
 
-    /// <summary>The player's progress in the tier as a fraction. It can be negative or above 1 if his points are outside the tier.</summary>
+    /// <summary>
+    /// The player's progress through this range of soldier levels, as a fraction. It is negative or above 1 if his points are outside the range.
+    /// </summary>
     public float barpercent;
 }

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Quests;
 public static class QuestsV2Manager
 {
     /// <summary>
-    /// Kinds of message about quests that the server sends like rewards: a quest group has started or ended, or new optional quests are available.
+    /// Kinds of notice that the quest screen announces: a group of quests starts or has ended, or the player can choose an optional quest.
     /// </summary>
     public static readonly string[] questGroups =
     [
@@ -14,7 +14,7 @@ public static class QuestsV2Manager
         "QUEST-GROUP-CLOSE-1", "QUEST-GROUP-CLOSE-2", "QUEST-GROUP-CLOSE-3", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE-5",
     ];
 
-    /// <summary>Kinds of reward that the player can choose for an optional quest, in the order in which he pages through them.</summary>
+    /// <summary>Kinds of reward that the player can choose for an optional quest: gold, booster cards, three kinds of gem, and save cards.</summary>
     public static readonly string[] optionalQuestRewardTypes = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
     /// <summary>Colours for quest levels 1 to 7, as names in the theme. Index 0 is white.</summary>
@@ -30,10 +30,10 @@ public static class QuestsV2Manager
     /// <summary>The optional quests that the player can choose from; null until the server has sent them.</summary>
     public static OptionalQuestsDataForSelecting? optionalQuestsDataForSelecting;
 
-    /// <summary>The player's quests until soldier level 9: those of the season tiers "bronze", "silver" and "gold".</summary>
+    /// <summary>The player's quests while he is new: until soldier level 9.</summary>
     public static GroupQuestsData tutorialQuestsData = new();
 
-    /// <summary>The player's quests of the season tier "league".</summary>
+    /// <summary>The player's quests while he is in the league: at soldier levels 10 to 13.</summary>
     public static GroupQuestsData leagueQuestsData = new();
 
     /// <summary>The player's general quests (long-term quests).</summary>
@@ -44,7 +44,7 @@ public static class QuestsV2Manager
 
     public static CustomQuestsData customQuestsData = new();
 
-    /// <summary>The compact list of quests that was created last, or null.</summary>
+    /// <summary>Compact list of quests that the player sees while he waits for a match; null if it isn't shown.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static Element? viewer;
 
     /// <summary>Ranges of quest ids that belong to each quest group, both ends inclusive.</summary>
@@ -55,8 +55,7 @@ public static class QuestsV2Manager
     static readonly string[] generalEnds = ["logindays100", "rewardedvideo1000k", "10tourtop1", "clangold63k", "dailytop1", "collect10000stars", "season6400pts"];
 
     /// <summary>
-    /// Texts that several quests share, because only a number differs. Language keys that contain "Word" are replaced with "Key"; if several words
-    /// fit, the first one counts.
+    /// Language keys of texts that several quests share, because only a number differs. "Key" is used instead of each key that contains "Word".
     /// </summary>
     static readonly (string Word, string Key)[] sharedKeys =
     [
@@ -67,7 +66,10 @@ public static class QuestsV2Manager
         ("quest_info_logindays", "quest_info_logindaysX"), ("quest_title_logindays", "quest_title_logindaysX"),
     ];
 
-    /// <summary>Creates a season tier from its first soldier level and that of the next tier.</summary>
+    /// <summary>Creates a season tier, which is a range of soldier levels.</summary>
+    /// <param name="id">Name of the tier, such as "bronze".</param>
+    /// <param name="level">First soldier level of the tier.</param>
+    /// <param name="next">First soldier level of the next tier.</param>
     static levelRange CreateTier(string id, int level, int next) => new(id, CoopUtil.PointsOfLevel(level), CoopUtil.PointsOfLevel(next) - 1);
 
     [ResetOn(ResetEvent.Login)]
@@ -139,7 +141,9 @@ public static class QuestsV2Manager
         }
     }
 
-    /// <summary>Replaces each finished series of general quests with the last quest of that series.</summary>
+    /// <summary>
+    /// Adds the last quest of each finished series to the general quests (long-term quests), so that the player still sees it as completed.
+    /// </summary>
     static void MarkFinishedSeries()
     {
         for (var slot = 0; slot < generalEnds.Length; slot++)
@@ -174,7 +178,9 @@ public static class QuestsV2Manager
         if (QuestsV2.CanShowOffer) LoadAndDraw(SceneMode.Single, "OpenOptionalQuestsSelector");
     }
 
-    /// <summary>Opens a page of the quest screen. "state" is the page's name. Does nothing until the server has sent the quests.</summary>
+    /// <summary>Opens a page of the quest screen. Does nothing until the server has sent the quests.</summary>
+    /// <param name="mode">Whether the quest screen replaces the current screen or appears on top of it.</param>
+    /// <param name="state">Name of the page, such as "QuestHub". See <see cref="QuestsV2"/> for all names.</param>
     public static void LoadAndDraw(SceneMode mode, string state)
     {
         if (questsData is null) return;

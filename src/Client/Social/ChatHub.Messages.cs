@@ -326,7 +326,7 @@ public sealed partial class ChatHub
     /// <summary>Sends the message when the player presses Enter in the text field.</summary>
     void OnWritten(string text) => OnMobileKeyboard(text);
 
-    /// <summary>Sends the message when the player clicks the button for sending, or presses Enter while no text field has the focus.</summary>
+    /// <summary>Sends the message when the player clicks the button for sending. The Enter key triggers this button, too.</summary>
     void OnSendClick(Button button)
     {
         if (button.IsFromKeyboard && GameClient.Interface.Focused is TextField) return; // Enter belongs to another text field
@@ -334,7 +334,7 @@ public sealed partial class ChatHub
         inputBox.Focus();
     }
 
-    /// <summary>Sends the text in the text field and clears it.</summary>
+    /// <summary>Sends the text from the text field and clears the field. This happens on all devices, in spite of the name.</summary>
     public void OnMobileKeyboard(string _)
     {
         var text = inputBox.Value.Trim();

@@ -42,8 +42,7 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// Messages from the game itself in tournaments and friendly matches, each with the id of the latest message by a player before it. They are
-    /// added again when the server sends the whole chat.
+    /// The game's own messages in the chats of tournaments and friendly matches. "After" is the id of the player's message that precedes each.
     /// </summary>
     readonly Dictionary<int, List<(int After, string Text)>> gameMessages = new() { [ROOM.TOURNAMENT] = [], [ROOM.FRIENDLY_GAME] = [] };
 

@@ -44,9 +44,13 @@ public sealed partial class ChatHub
     static void OnPress(Node row, string name, Action action) => row.Need<Element>(name).GetOrAdd<Button>().OnClick(action);
 
     /// <summary>Marks a predefined chat sentence as a favourite, or removes the mark.</summary>
+    /// <param name="key">Text key of the sentence.</param>
+    /// <param name="value">The player's current setting for the sentence: 0 (unwanted), 1 (normal) or 2 (favourite).</param>
     public void OnPredefStarClick(Element item, string key, int value) => SetPreference(item, key, value < Starred ? Starred : Normal);
 
     /// <summary>Stops offering a predefined chat sentence to the player in matches, or offers it again.</summary>
+    /// <param name="key">Text key of the sentence.</param>
+    /// <param name="value">The player's current setting for the sentence: 0 (unwanted), 1 (normal) or 2 (favourite).</param>
     public void OnPredefHideClick(Element item, string key, int value) => SetPreference(item, key, value <= Unwanted ? Normal : Unwanted);
 
     void SetPreference(Element item, string key, int value)

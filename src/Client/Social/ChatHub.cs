@@ -46,7 +46,7 @@ public sealed partial class ChatHub : Component
     public Room? actRoom;
 
     /// <summary>
-    /// How many introductory messages are still to come in the chat of a friendly match or tournament. Each update of the chat shows another one.
+    /// Number of automatic messages, such as the code for joining, that still have to appear in the chat of a friendly match or tournament.
     /// </summary>
     public int symsg_delay;
 
@@ -59,7 +59,7 @@ public sealed partial class ChatHub : Component
     /// <summary>Id of the room that the player has entered on the server; 0 for none. He stays there while he looks at the list of rooms.</summary>
     int serverRoom;
 
-    /// <summary>Id of the clan whose messages are in the clan's chat room.</summary>
+    /// <summary>Id of the clan whose chat messages this client has loaded; 0 for none.</summary>
     int clan;
 
     Element hub = null!, roomPane = null!, messagePane = null!, BACK_BTN = null!, SYSTEM = null!;
@@ -218,7 +218,7 @@ public sealed partial class ChatHub : Component
         if (id == ROOM.ARCHIVES) RequestSavedMessages();
     }
 
-    /// <summary>Clears the clan's chat room if the player has joined or left a clan.</summary>
+    /// <summary>Removes the messages of the player's previous clan from this client if he has joined or left a clan.</summary>
     void UpdateClanRoom()
     {
         if (clan == Main.myData["clanid"].Int) return;

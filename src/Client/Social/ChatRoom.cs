@@ -14,14 +14,14 @@ public sealed class Room
     /// <summary>Messages in the room, oldest first.</summary>
     public List<Message> messages = [];
 
-    /// <summary>Highest message id that the room has received.</summary>
+    /// <summary>Highest id of all messages that this client has received in the room.</summary>
     public int lastSeen;
 }
 
 /// <summary>A message in a chat room or conversation.</summary>
 public sealed class Message
 {
-    /// <summary>Kinds of message: from the game, from a player, and a hint, such as an invitation code.</summary>
+    /// <summary>Kinds of message: from the game, from a player, and information that only this player sees, such as an invitation code.</summary>
     public enum MessageType { systemMessage, playerMessage, info }
 
     /// <summary>Id of the message on the server; 0 for messages that this client has created.</summary>

@@ -9,7 +9,7 @@ public sealed class CommunityScene : Component
 
     protected override void FirstFrame() => Open();
 
-    /// <summary>Opens the chat again if another screen that covered this one has closed it.</summary>
+    /// <summary>Opens the chat again when the player returns to this screen, because other screens can close the chat.</summary>
     protected override void Shown()
     {
         if (chatHub.IsShown && chatHub.state != "opened") Open();

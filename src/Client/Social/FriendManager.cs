@@ -35,7 +35,9 @@ public sealed class FriendManager : Component
 
     static JsonValue Find(string list, int userid) => Main.friendlistData[list].FirstOrDefault(entry => entry["id"].Int == userid) ?? JsonValue.Missing;
 
-    /// <summary>Returns the players in one of the server's lists, such as "foes", after setting the field "mark" of each to true.</summary>
+    /// <summary>Returns the players in one of the server's lists. Each gets an additional field that tells in which list he is.</summary>
+    /// <param name="list">Name of the list: "invites", "pending" or "foes".</param>
+    /// <param name="mark">Name of the additional field, such as "foe". Its value is always true.</param>
     static IEnumerable<JsonValue> GetMarked(string list, string mark)
     {
         foreach (var entry in Main.friendlistData[list])
@@ -45,7 +47,9 @@ public sealed class FriendManager : Component
         }
     }
 
-    /// <summary>Puts chat messages that may have been lost with the connection back into their text fields.</summary>
+    /// <summary>
+    /// Restores chat messages that were lost when the connection failed. Each returns to the text field in which the player wrote it.
+    /// </summary>
     void OnPlayerReady() => ChatHub.RestoreUnconfirmed();
 
     void OnFriendlistChanged()

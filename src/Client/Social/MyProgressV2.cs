@@ -11,10 +11,10 @@ public sealed class MyProgressV2 : Component
     /// <summary>Largest number of ranked matches that a player can play in a day.</summary>
     const int MaxMatchesPerDay = 30;
 
-    /// <summary>Number of shields in a row: one for each match that counts today, or for each day of the week.</summary>
+    /// <summary>Number of shields in each row. One row shows the seven matches that count today, the other the days of the week.</summary>
     const int Slots = 7;
 
-    /// <summary>Number of days with a check mark: the best ones of this week.</summary>
+    /// <summary>Number of days in a week that are marked as counted: those with the most points.</summary>
     const int CountedDays = 5;
 
     /// <summary>Soldier levels from which a player belongs to the league (the better players) and to the legends (the best players).</summary>
@@ -33,11 +33,11 @@ public sealed class MyProgressV2 : Component
     /// <summary>The player's season points when the ranking was requested last.</summary>
     int requestedPoints = -1;
 
-    /// <summary>
-    /// Badges for the current and the next soldier level and ranking position, the bar between them, and the badge that a player sees instead if he
-    /// is first in the ranking.
-    /// </summary>
-    Element level = null!, next = null!, top_min = null!, top_max = null!, progress = null!, first = null!;
+    Element
+        level = null!, next = null!, // badges for the current and the next soldier level
+        top_min = null!, top_max = null!, // badges for the current and the next position in the ranking
+        progress = null!, // bar between two badges
+        first = null!; // badge instead of the bar, for the player who is first in the ranking
     Element countdown = null!, season_history = null!, weekly_history = null!;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -121,10 +121,7 @@ public sealed class MyProgressV2 : Component
         badge.Show("Flags_" + suffix, type == "local");
     }
 
-    /// <summary>
-    /// Shows the seven matches that count for today's season points, each on a shield. If the player has replaced, say, two weaker matches
-    /// today, the shields of the two best ones look frozen.
-    /// </summary>
+    /// <summary>Shows the seven matches that count for today's season points, each on a shield.</summary>
     void DrawSeason()
     {
         var history = Scores["daily_season_history"];
@@ -139,6 +136,7 @@ public sealed class MyProgressV2 : Component
         var vipSaves = isVip && Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) ? 1 : 0;
         var clanSaves = Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED) ? 1 : 0;
         var replacements = Scores["daily_season_saves"].Int + vipSaves + clanSaves;
+        // as many of the best matches look frozen as the player has replaced weaker ones today
         var replaced = Enumerable.Range(0, Slots).OrderByDescending(i => history[i].Int).Take(replacements).ToHashSet();
         var nextFree = Enumerable.Range(0, Slots).FirstOrDefault(i => history[i].Int == 0, -1);
         season_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, i) =>
@@ -162,7 +160,7 @@ public sealed class MyProgressV2 : Component
         });
     }
 
-    /// <summary>Shows the points of each day of this week. The five best days get a check mark.</summary>
+    /// <summary>Shows the points of each day of this week, and marks the five best days as counted.</summary>
     void DrawWeekly()
     {
         var history = Scores["weekly_season_history"];
@@ -190,10 +188,12 @@ public sealed class MyProgressV2 : Component
         return points > 0 ? "bronze" : "gray";
     }
 
-    /// <summary>
-    /// Fills one shield of a row. Without points, it shows "name" (the match's number or the weekday); from "crownFrom" points on, it gets a crown.
-    /// "isNow" lets it glow.
-    /// </summary>
+    /// <summary>Fills a shield with the points of a match or a day.</summary>
+    /// <param name="number">Index of the shield in its row.</param>
+    /// <param name="tier">Colour of the shield: "gray", "bronze", "silver", "gold", or "friendly" (green, for friendly matches).</param>
+    /// <param name="name">Number of the match, or name of the weekday. It is visible until there are points.</param>
+    /// <param name="isNow">Whether the shield glows, because it is that of today or of the next match.</param>
+    /// <param name="crownFrom">Number of points from which the shield has a crown.</param>
     static void Draw(Element slot, int number, int points, string tier, string name, bool isNow, int crownFrom)
     {
         slot.Name = number.ToString(CultureInfo.InvariantCulture);

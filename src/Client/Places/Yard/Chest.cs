@@ -12,7 +12,7 @@ public sealed class Chest : Component
 
     protected override void Created() => chests = [.. ((Element)Node).Elements];
 
-    /// <summary>Shows the image for a score from 1 to 9. Lower and higher scores get the first and the last image.</summary>
+    /// <summary>Shows how full the chest is, from 1 (almost empty) to 9 (full). Smaller and larger numbers count as 1 and 9.</summary>
     public void Draw(int score)
     {
         lvl = Math.Clamp(score, 1, 9);

@@ -10,7 +10,10 @@ static partial class QuestProps
     /// <summary>Factors for x that put an object on the left and on the right side.</summary>
     static readonly int[] sides = [-1, 1];
 
-    /// <summary>Extrudes a shape along x. Its side view is given as points (z, y).</summary>
+    /// <summary>Builds a solid by extruding a shape along the x axis.</summary>
+    /// <param name="finish">Surface material, such as "grey-stone".</param>
+    /// <param name="soft">Distance from each corner of the shape at which its bevel begins, in metres.</param>
+    /// <param name="side">Corners of the shape as seen from the side: (z, y).</param>
     static void Extrude(MeshBuilder m, string finish, float length, float soft, params Vector2[] side) =>
         m.Within(Matrix4x4.CreateTranslation(0, -length / 2, 0) * new Matrix4x4(0, 1, 0, 0, 1, 0, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1), () =>
         {

@@ -9,7 +9,9 @@ static partial class QuestProps
 {
     static readonly Lazy<Dictionary<string, SurfaceFinish>> finishes = new(() => YardParts.Finishes());
 
-    /// <summary>By quest level: materials of the objects, and decorations such as gems around the base. Read from quests.json.</summary>
+    /// <summary>
+    /// Surface materials and decorations of the objects that represent quests, by the quest's level ("0" to "7"). Read from quests.json.
+    /// </summary>
     static readonly Lazy<Dictionary<string, DescriptionLine>> tiers = new(LoadTiers);
 
     static readonly Dictionary<string, Action<MeshBuilder>> builders = new()

@@ -5,7 +5,8 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places.Yard;
 
-/// <summary>Position of an object in a castle yard. "Paved" is the radius of the paved ground below it, or 0 for none.</summary>
+/// <summary>Position and direction of an object in a castle yard, and the radius of the paved ground below it (0 for none).</summary>
+/// <param name="Line">Line from yards.json, such as "well x=-3.12 z=.48 turn=28 r=.47".</param>
 public sealed record YardPlace(DescriptionLine Line)
 {
     public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
@@ -20,7 +21,10 @@ public sealed record YardPlan(
     public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
 }
 
-/// <summary>Colours of ground and landscape in the castle yards of all players with one account rank.</summary>
+/// <summary>
+/// Colours of ground and landscape in a player's castle yard. They depend on the rank of his account, such as "fox" (guest) or "dragon" (paying
+/// player).
+/// </summary>
 public sealed record YardPalette(
     string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower,
     SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
@@ -47,11 +51,14 @@ public sealed class YardPlans
 
     public static YardPlan Plan(string name) => loaded.Value.plans[name];
 
-    /// <summary>Returns the colours for an account rank. An unknown rank gets those for players who aren't logged in.</summary>
+    /// <summary>
+    /// Returns the colours of a castle yard for the rank of its owner's account, such as "fox" (guest) or "dragon" (paying player).
+    /// </summary>
     public static YardPalette Palette(string rank) => loaded.Value.palettes.GetValueOrDefault(rank) ?? loaded.Value.palettes["loggedout"];
 
     /// <summary>
-    /// Returns the landscape's colours at an hour, such as "evening", or null for "day", when the colours of the player's account rank are used.
+    /// Returns the landscape's colours for a time of day, such as "evening". For "day" it returns null, because then the castle yard's usual colours
+    /// apply.
     /// </summary>
     public static YardHour? Hour(string name) => name == "day" ? null : loaded.Value.hours[name];
 

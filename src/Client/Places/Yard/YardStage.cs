@@ -63,7 +63,9 @@ public sealed class YardStage : Component, IDelaysScreen
     /// <summary>Whether the camera has drawn the complete yard.</summary>
     bool IsInSight => readyFrames >= FramesUntilDrawn && !Camera.IsStillDrawing;
 
-    /// <summary>Longest time in seconds for which a page stays hidden to wait for the yard, if the yard is its main content; 0 once the yard is visible.</summary>
+    /// <summary>
+    /// Maximum delay of a screen in seconds while this 3D scene loads, if the scene is the screen's main content. 0 once the scene is visible.
+    /// </summary>
     public double MaxDelayOfMainContent
     {
         get
@@ -73,7 +75,9 @@ public sealed class YardStage : Component, IDelaysScreen
         }
     }
 
-    /// <summary>Longest time in seconds for which all other pages with a yard stay hidden while the yard loads.</summary>
+    /// <summary>
+    /// Maximum delay of a screen in seconds while this 3D scene loads, if the scene is only the screen's background. 0 once the scene is visible.
+    /// </summary>
     double IDelaysScreen.MaxDelay
     {
         get
@@ -122,7 +126,8 @@ public sealed class YardStage : Component, IDelaysScreen
 
     Mesh backShape = null!;
 
-    /// <summary>Paints ground and landscape in the colours of an account rank.</summary>
+    /// <summary>Paints ground and landscape of the castle yard in colours that show the rank of its owner's account.</summary>
+    /// <param name="rank">Account rank, such as "fox" (guest) or "dragon" (paying player).</param>
     public void Draw(string rank)
     {
         var palette = YardPlans.Palette(rank);
@@ -189,13 +194,13 @@ public sealed class RockingBox : Component
 {
     const string TweenId = "boxrotation";
 
-    /// <summary>Seconds for one swing of the camera.</summary>
+    /// <summary>Time in which the camera moves from one side to the other, in seconds.</summary>
     const double Seconds = 15;
 
-    /// <summary>Angle at which the current swing ends, in degrees. Its sign changes with each swing.</summary>
+    /// <summary>Apparent angle of the 3D scene at the end of the camera's current movement, in degrees.</summary>
     public float boxRotationTarget = 3;
 
-    /// <summary>Current angle by which the yard is turned, in degrees.</summary>
+    /// <summary>Apparent angle of the 3D scene, in degrees. In fact, the camera turns around the scene.</summary>
     float now;
 
     protected override void Shown() => RotateBox();

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Quests;
 [AdvisorPage("optional_quest_reset")]
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
 {
-    /// <summary>Price in gold for giving up the optional quest, for players who have no card to pay with.</summary>
+    /// <summary>Gold that a player pays for giving up his optional quest if he has no save card (an item of the game).</summary>
     const int Gold = 20_000;
 
     /// <summary>Data from the window that opened this page. The page doesn't need them.</summary>
@@ -29,7 +29,7 @@ public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
         card.Node.Get<Button>()?.Remove();
     }
 
-    /// <summary>Asks the player a second time whether he gives up his optional quest, and tells him how he will pay.</summary>
+    /// <summary>Asks the player to confirm again that he gives up his optional quest for a save card (an item of the game) or gold.</summary>
     void OnOkBtnClick1()
     {
         TutorialV2.SetCharacter("ADVISOR_TALK", true);

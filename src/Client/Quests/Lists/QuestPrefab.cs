@@ -57,12 +57,13 @@ public sealed class QuestPrefab : Component
         ("gold:100000,save4:1,save5:1,emerald:3,sapphire:2,ruby:1", "cardreward100"),
     }.SelectMany(row => row.Quests.Split(' ').Select(quest => (quest, row.Reward))).ToDictionary();
 
-    /// <summary>Icons of categories 1 to 4.</summary>
+    /// <summary>Icons for the four categories of quests: playing matches, trying features, regular logins, and friends.</summary>
     static readonly string[] icons = ["swords", "map", "heart", "friends"];
 
     protected override void FirstFrame() => Node.Show("openedPanel", false);
 
-    /// <summary>Returns the index of a quest's icon, which depends on the quest's category.</summary>
+    /// <summary>Returns the index of a quest's icon in <see cref="icons"/>.</summary>
+    /// <param name="quest">Name of the quest, such as "play10".</param>
     public static int GetIcon(string quest) => Math.Max(0, Array.FindIndex(categories, category => category.Contains(quest)) - 1);
 
     /// <summary>Returns how much of a quest the player has done. Some quests store a set of bits, of which each stands for one task.</summary>

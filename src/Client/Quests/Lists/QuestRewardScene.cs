@@ -6,7 +6,7 @@ namespace Vexillora.Client.Quests;
 [DeveloperScreen]
 public sealed class QuestRewardScene : Component
 {
-    /// <summary>Contents of a reward, as the server's message names them: gold, and six kinds of booster (cards for use in matches).</summary>
+    /// <summary>Possible contents of a reward: gold, and the boosters hammer, town crier, parrot, telescope, master builder and wings.</summary>
     static readonly string[] names = ["gold", "half", "answ", "aver", "rang", "build", "wings"];
 
     readonly JsonValue reward = Main.rewardData;

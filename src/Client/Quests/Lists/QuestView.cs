@@ -13,7 +13,7 @@ public sealed class QuestView : Component
     /// <summary>Seconds for which each row stays expanded.</summary>
     const float SecondsPerRow = 5;
 
-    /// <summary>Seconds after which the first row expands again.</summary>
+    /// <summary>Duration in seconds of a cycle in which the first three rows of the list expand one after the other.</summary>
     const float SecondsPerRound = 15;
 
     /// <summary>Number of rows, counted from the top, that expand in turn. All others stay closed.</summary>
@@ -21,7 +21,7 @@ public sealed class QuestView : Component
 
     public JsonValue items_data = JsonValue.Missing;
 
-    /// <summary>Seconds since the first row began to expand. Starts again when all three rows have had their turn.</summary>
+    /// <summary>Seconds since the current cycle began. In each cycle, the first three rows of the list expand one after the other.</summary>
     public float timer = -1;
 
     Element rows = null!;

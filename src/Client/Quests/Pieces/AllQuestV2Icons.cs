@@ -14,7 +14,7 @@ public sealed class AllQuestV2Icons : Component
     /// <summary>Ring around the icon; null in templates without one.</summary>
     public Element? outline => Node.Find<Element>(nameof(outline));
 
-    /// <summary>Check mark beside the ring; null in templates without one.</summary>
+    /// <summary>Check mark on the icon, in spite of the name; null in templates without one.</summary>
     public Element? pipe => Node.Find<Element>(nameof(pipe));
 
     /// <summary>
@@ -30,7 +30,7 @@ public sealed class AllQuestV2Icons : Component
     }
 }
 
-/// <summary>Shows only one of its child elements, whose name is passed to Draw, and can put a green glow around it.</summary>
+/// <summary>Shows one of several background images for a quest's icon, and can put a green glow around it.</summary>
 public sealed class AllQuestV2BackgroundStars : Component
 {
     const string Glow = "outline";

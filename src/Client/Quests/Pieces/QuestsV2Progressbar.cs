@@ -12,10 +12,7 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>Seconds after a segment has begun to fill until the next one begins.</summary>
     public const double pDelay = .3;
 
-    /// <summary>
-    /// Largest distance, in layout units, at which the labels for the player's points and for the season's elapsed time count as being at the same
-    /// position.
-    /// </summary>
+    /// <summary>Distance on the bar, in layout units, below which the player's points and the elapsed time of the season count as equal.</summary>
     const float EqualDistance = 10;
 
     /// <summary>Number of weeks in a season.</summary>
@@ -89,10 +86,11 @@ public sealed class QuestsV2Progressbar : Component
         return target;
     }
 
-    /// <summary>
-    /// Sets the countdown's background: the given one, or a neutral one if "isEqual" (the player's points and the season's elapsed time are at the
-    /// same position on the bar).
-    /// </summary>
+    /// <summary>Sets the background of the countdown to the end of the season.</summary>
+    /// <param name="background">
+    /// Name of the background: "bgBrown" (neutral), "bgGreen" (the player's points are ahead of the elapsed time) or "bgRed" (behind it).
+    /// </param>
+    /// <param name="isEqual">Whether the points are neither ahead nor behind, so that the background is always "bgBrown".</param>
     void SetCountdownColor(string background, bool isEqual)
     {
         if (isEqual) background = "bgBrown";
@@ -143,9 +141,12 @@ public sealed class QuestsV2Progressbar : Component
     }
 
     /// <summary>
-    /// Marks the next goal: the next soldier level or, in the tier "league", the level that is required this week. "current" is the player's segment
-    /// of the bar, "count" the number of segments, and "end" returns the position at which a segment ends.
+    /// Marks the player's next goal on the progress bar: the next soldier level or, in the league, the level that he must reach this week.
     /// </summary>
+    /// <param name="current">Number of the bar's segment that the player is filling, from 1.</param>
+    /// <param name="level">Next soldier level.</param>
+    /// <param name="count">Number of segments.</param>
+    /// <param name="end">Returns the position at which a segment ends.</param>
     void DrawGoal(int current, int level, int count, Func<int, float> end)
     {
         var goal = Node.Need<QuestsV2PointBubble>("pBubble");

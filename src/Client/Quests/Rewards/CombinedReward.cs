@@ -8,7 +8,9 @@ static class CombinedReward
 {
     static IEnumerable<JsonValue> GetParts(JsonValue reward) => JsonValue.TryParse(reward["data"].Text, out var data) ? data["rewards"] : [];
 
-    /// <summary>Returns the title and the number of cards for each part of a combined reward. The list is empty for an ordinary reward.</summary>
+    /// <summary>
+    /// Returns the title and the number of cards for each part of a combined reward (several rewards in one message). Empty for a single reward.
+    /// </summary>
     public static IReadOnlyList<(string Word, int Cards)> CardLabels(JsonValue reward) =>
         [.. GetParts(reward).Select(part => (LabelOf(part), RewardText.Parse(part["description"].Text).Count))];
 
@@ -26,7 +28,9 @@ static class CombinedReward
         return CoopUtil.GetSeasonLevel(isNumber ? points : 0);
     }
 
-    /// <summary>Tells the castle yard which quests were completed, so that their objects sparkle.</summary>
+    /// <summary>
+    /// Calls the method OnQuestRewardReceived of all components for each completed quest in a combined reward (several rewards in one message).
+    /// </summary>
     public static void BroadcastCompletedQuests(JsonValue reward)
     {
         foreach (var quest in GetParts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));

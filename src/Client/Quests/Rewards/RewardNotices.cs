@@ -3,7 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Extends <see cref="Main"/> with methods that announce rewards and confirm them to the server.</summary>
 public static class RewardNotices
 {
-    /// <summary>Kinds of reward that the advisor pop-up announces. All others have a screen of their own.</summary>
+    /// <summary>Kinds of reward that the advisor pop-up announces. All others open the reward screen.</summary>
     static readonly string[] popUpRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 
@@ -33,7 +33,9 @@ public static class RewardNotices
             return true;
         }
 
-        /// <summary>Whether the advisor pop-up announces a reward, instead of a screen of its own.</summary>
+        /// <summary>
+        /// Whether a reward is announced in the advisor pop-up (a character tells about it), so that the reward screen doesn't open.
+        /// </summary>
         public static bool IsSilent(JsonValue reward) =>
             !QuestsV2Manager.questGroups.Contains(reward["reward"].Text) && (popUpRewards.Contains(reward["reward"].Text) || reward["info"] == "tutorial");
 

@@ -10,7 +10,9 @@ public sealed partial class RewardSceneV2
     /// <summary>Soldier levels from which a player belongs to the season tiers "league" and "legend".</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
-    /// <summary>Methods that draw the page "pre" (what the reward is for), by the kind of reward.</summary>
+    /// <summary>
+    /// Methods that draw the first page ("pre") of the reward screen, by the kind of reward. The page tells what the reward is for.
+    /// </summary>
     static readonly Dictionary<string, Action<RewardSceneV2>> preDrawers = new()
     {
         ["QUEST"] = scene => scene.DrawQuestPre(),
@@ -28,7 +30,9 @@ public sealed partial class RewardSceneV2
         ["DAILYGOLD"] = scene => scene.DrawDailyGoldPre(),
     };
 
-    /// <summary>Methods that draw the page "post" (what comes next), by the kind of reward.</summary>
+    /// <summary>
+    /// Methods that draw the last page ("post") of the reward screen, by the kind of reward. The page comes after the reward's cards.
+    /// </summary>
     static readonly Dictionary<string, Action<RewardSceneV2>> postDrawers = new()
     {
         ["SEASONCHANGE"] = scene => scene.DrawSeasonChangePost(),
@@ -107,7 +111,7 @@ public sealed partial class RewardSceneV2
     }
 
     /// <summary>
-    /// Shows the player's points in the finished season or week, and his rank. A flag means that the rank counts only players of his language.
+    /// Shows the player's points and rank in the finished season or week. If only players of his language are ranked, their country's flag appears.
     /// </summary>
     void DrawResult()
     {
@@ -128,7 +132,7 @@ public sealed partial class RewardSceneV2
         actPre!.Show("paca", isBest);
     }
 
-    /// <summary>Shows the points of the player's best season.</summary>
+    /// <summary>Draws the last page about a season that has ended: the points of the player's best season.</summary>
     void DrawSeasonChangePost()
     {
         ribbonText.SetKey("reward_scene_season_post_title");
@@ -159,7 +163,10 @@ public sealed partial class RewardSceneV2
         ScaleIn(actPre!, hasRisen ? "bg1/SHIELD_LVL" : "bg2/SHIELD_LVL_CIRCLE").Draw(InfoNumber(0));
     }
 
-    /// <summary>Shows the title for a level of the season tier "league". "variant" is the end of its language key.</summary>
+    /// <summary>Shows the page's title for a soldier level from 10 to 14. Other levels don't change the title.</summary>
+    /// <param name="variant">
+    /// End of the title's language key: "" for a level that is new, "_a" for one that the player has kept, "_b" for his next goal.
+    /// </param>
     void DrawLeagueTitle(int level, string variant)
     {
         if (level is >= FirstOfLeague and <= FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
@@ -195,7 +202,7 @@ public sealed partial class RewardSceneV2
         CallLater(nameof(RiseLevel), 1);
     }
 
-    /// <summary>Shows the soldier's new level, or only a victory animation if he has had this level before.</summary>
+    /// <summary>Shows how the soldier rises to a new level. If he has reached this level in an earlier season, he only celebrates.</summary>
     void RiseLevel()
     {
         var now = GetLevel(InfoNumber(0));
@@ -279,9 +286,9 @@ public sealed partial class RewardSceneV2
         actPost!.SetText("Text", Lang.Get("daily_gold_post_" + InfoPart(0)));
     }
 
-    /// <summary>
-    /// Fills the first "count" of the seven stars. Also shows the gold icons below those stars for whose numbers "isMarked" returns true.
-    /// </summary>
+    /// <summary>Shows seven stars, of which some are filled, and gold icons below some of them.</summary>
+    /// <param name="count">Number of filled stars.</param>
+    /// <param name="isMarked">Tells whether the gold icon below a star is visible. Its argument is the star's number: "1", "3", "5" or "7".</param>
     static void DrawStars(Element page, int count, Func<string, bool> isMarked)
     {
         foreach (var (i, star) in page.Need<Element>("Stars").Elements.Index())

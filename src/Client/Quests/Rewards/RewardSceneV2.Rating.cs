@@ -10,7 +10,7 @@ public sealed partial class RewardSceneV2
 
     Element rating = null!, ratingCommentGo = null!, RatingInfo = null!, RatingStars = null!;
 
-    /// <summary>Number of stars that the player has chosen; 0 for none yet.</summary>
+    /// <summary>Number of stars (1 to 5) with which the player rates the game; 0 until he has chosen them.</summary>
     public int actRating;
 
     public string ratingComment = "";
@@ -47,7 +47,9 @@ public sealed partial class RewardSceneV2
         SayRating(star);
     }
 
-    /// <summary>Disables the OK button until the player has chosen his stars and written the comment, if one is required.</summary>
+    /// <summary>
+    /// Disables the OK button while the player is asked to rate the game and hasn't chosen any stars or written the required comment.
+    /// </summary>
     protected override void Frame()
     {
         PlaceSignpostLabels();

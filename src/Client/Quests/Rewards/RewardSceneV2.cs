@@ -85,10 +85,9 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         else BuildYard(new HeraldsWall(), "evening");
     }
 
-    /// <summary>
-    /// Builds the player's castle yard in 3D, with the light, signpost and treasure chest of another scene, "wall". "hour" selects the sky, such as
-    /// "evening".
-    /// </summary>
+    /// <summary>Builds the player's castle yard in 3D, as the background of the reward screen.</summary>
+    /// <param name="wall">Scene from which the light, the signpost and the treasure chest are taken.</param>
+    /// <param name="hour">Time of day that the sky shows, such as "evening".</param>
     void BuildYard(HeraldsWall wall, string hour)
     {
         var yard = Node.Add(new Node3D("rewards_3d"));

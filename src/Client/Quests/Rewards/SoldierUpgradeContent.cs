@@ -30,7 +30,9 @@ public sealed class SoldierUpgradeContent : StepsContent
         }
     }
 
-    /// <summary>Shows one step of the explanation of what is new at a level, told by a character.</summary>
+    /// <summary>Shows a character who tells one of the things that are new at a soldier level.</summary>
+    /// <param name="step">Number of the step, from 1.</param>
+    /// <param name="character">Image of the character, such as "ADVISOR_TALK".</param>
     void ShowStory(int level, int step, string character) =>
         ShowStep($"lvl{level}_phase{step}", character, Lang.Get($"reward_lvlup_{level}_{step}"));
 

@@ -8,10 +8,13 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     /// <summary>All levels of the optional quest in the window; null for none.</summary>
     [ResetOn(ResetEvent.Login)] public static List<OptionalQuestItemData>? actItem;
 
-    /// <summary>Index of the visible level.</summary>
+    /// <summary>Index of the quest level that the window shows.</summary>
     public static int lvlIndex;
 
-    /// <summary>Index of the selected kind of reward. It is kept when the player opens another quest.</summary>
+    /// <summary>
+    /// Index of the selected kind of reward in <see cref="QuestsV2Manager.optionalQuestRewardTypes"/>. It is kept when the player opens another
+    /// quest.
+    /// </summary>
     public static int rewardTypeIndex;
 
     Text title = null!, scrollText = null!, targetText = null!;
@@ -21,7 +24,7 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     Element selectBtn = null!, deselectBtn = null!;
     Button upLvlBtn = null!, downLvlBtn = null!, upTypeBtn = null!, downTypeBtn = null!;
 
-    /// <summary>The reward that is visible.</summary>
+    /// <summary>Reward that the window shows for the visible level of the quest.</summary>
     public OptionalQuestRewardData reward = new();
 
     static OptionalQuestItemData? Quest => actItem?.ElementAtOrDefault(lvlIndex);
@@ -49,10 +52,8 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         Frame();
     }
 
-    /// <summary>
-    /// Returns the reward for the visible level whose kind has the index "type" in <see cref="QuestsV2Manager.optionalQuestRewardTypes"/>. It is
-    /// empty if there is none.
-    /// </summary>
+    /// <summary>Returns the reward of one kind for the visible level of the quest. It is empty if the level doesn't offer this kind.</summary>
+    /// <param name="type">Index of the kind in <see cref="QuestsV2Manager.optionalQuestRewardTypes"/>.</param>
     static OptionalQuestRewardData RewardFor(int type) =>
         QuestsV2Manager.SearchOptionalQuestReward(QuestsV2Manager.optionalQuestRewardTypes[type], Quest!.level);
 
@@ -70,21 +71,21 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
         selectBtn.Get<Button>()!.Enabled = reward.reward != "" && OptionalQuestsSelector.instance is { setOptionalQuests.quests.Count: 0 };
     }
 
-    /// <summary>Whether the visible level also offers the next kind of reward.</summary>
+    /// <summary>Whether the player can page on to another kind of reward for the visible level of the quest.</summary>
     public static bool CheckExistsNextRewardType() =>
         rewardTypeIndex + 1 < QuestsV2Manager.optionalQuestRewardTypes.Length && RewardFor(rewardTypeIndex + 1).reward != "";
 
-    /// <summary>Shows the next ("up") or previous level.</summary>
+    /// <summary>Shows the next ("up") or previous ("down") level of the quest.</summary>
     void OnPageLvL(string direction) => StepIndex(ref lvlIndex, direction, actItem!.Count, true);
 
-    /// <summary>Shows the next ("up") or previous kind of reward.</summary>
+    /// <summary>Shows the next ("up") or previous ("down") kind of reward for the quest.</summary>
     void OnPageType(string direction) =>
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
-    /// <summary>
-    /// Increases an index by 1 if "direction" is "up", otherwise decreases it. It stays from 0 to "count" - 1; "goesUp" tells whether there is
-    /// anything to show at the next higher index.
-    /// </summary>
+    /// <summary>Increases or decreases an index by 1 and redraws the window. Does nothing at the first and last index.</summary>
+    /// <param name="direction">"up" to increase the index, "down" to decrease it.</param>
+    /// <param name="count">Number of indexes.</param>
+    /// <param name="goesUp">Whether the index may be increased.</param>
     void StepIndex(ref int index, string direction, int count, bool goesUp)
     {
         var next = index + (direction == "up" ? 1 : -1);

@@ -15,10 +15,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
 
-    /// <summary>Sealed letters that stand for the quests in the 3D background. The index is the quest's number from 1.</summary>
+    /// <summary>Sealed letters in the 3D background, each of which represents an optional quest. The index is the quest's number from 1.</summary>
     readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
 
-    /// <summary>Level of the quest that each sealed letter stands for, as last drawn. The index is the quest's number from 1.</summary>
+    /// <summary>Level of each optional quest when its letter in the 3D background was last drawn. The index is the quest's number from 1.</summary>
     readonly int[] drawnLevels = new int[Groups + 1];
 
     QuestV2HubSlotForOptionalSelector[] slots = [];
@@ -56,7 +56,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     }
 
     /// <summary>
-    /// Keeps each quest's icon on the sealed letter in the 3D background that stands for it, because the camera always moves a little.
+    /// Updates the letters in the 3D background, each of which represents a quest, and keeps the quests' icons on them while the camera moves.
     /// </summary>
     protected override void Frame()
     {
@@ -78,10 +78,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>
-    /// Stores that the player has chosen an optional quest. "group" is the quest's number (1 to 7), "questId" the id of its chosen level, and
-    /// "rewardId" that of the chosen reward.
-    /// </summary>
+    /// <summary>Stores which optional quest the player has chosen.</summary>
+    /// <param name="questId">Id of the quest's chosen level.</param>
+    /// <param name="rewardId">Id of the chosen reward.</param>
+    /// <param name="group">Number of the quest, from 1 to 7.</param>
     public void AddSetOptionalQuests(int questId, int rewardId, int group)
     {
         RemoveSetOptionalQuests(group);
@@ -109,7 +109,9 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     void OnLastCheckWindowOnCloseClick() => lastCheckWindow.SetActive(false);
 
-    /// <summary>Sends the chosen quest to the server, and animates the sealing of its letter.</summary>
+    /// <summary>
+    /// Sends the chosen optional quest to the server. In the 3D background, the letter that represents the quest is closed with a wax seal.
+    /// </summary>
     void OnLastCheckWindowOnOkClick()
     {
         if (isSealing) return;
@@ -130,7 +132,7 @@ public sealed class QuestV2HubSlotForOptionalSelector : Component
     /// <summary>All levels of the optional quest; null if there is no quest at this position.</summary>
     public List<OptionalQuestItemData>? actItem;
 
-    /// <summary>Index of the quest's selected level in <see cref="actItem"/>.</summary>
+    /// <summary>Index of the quest level that the player has selected.</summary>
     public int lvlIndex;
 
     public OptionalQuestItemData? Quest => actItem?.ElementAtOrDefault(lvlIndex);

@@ -84,10 +84,7 @@ public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string StartPrefix = "QUEST-GROUP-START-";
 
-    /// <summary>
-    /// Images for the groups of quests, by the last digit of the name with which the server announces the group's start, such as 2 for
-    /// "QUEST-GROUP-START-2".
-    /// </summary>
+    /// <summary>Images for the groups of quests that can start, by the server's number for the group.</summary>
     static readonly Dictionary<char, string> pictures = new()
     {
         ['0'] = "chests/general",
@@ -121,10 +118,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
     /// <summary>State of a completed quest.</summary>
     const int Done = 2;
 
-    /// <summary>
-    /// Names of the treasure chest icons. The index is the last digit of the name with which the server announces the group's end, such as 2 for
-    /// "QUEST-GROUP-CLOSE-2".
-    /// </summary>
+    /// <summary>Treasure chest icons for the groups of quests that can end. The index is the server's number for the group.</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
     /// <summary>The quests of the group that has ended.</summary>
@@ -137,7 +131,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public bool HasQuests => questsData is { items.Count: > 0 };
 
-    /// <summary>Returns the board with the quests. The caller moves it out of the banner, which is too small for it.</summary>
+    /// <summary>Returns the board that shows which quests of the group were completed.</summary>
     public Element GetBoard() => phase2;
 
     public void Draw()
@@ -169,7 +163,8 @@ public sealed class QuestGroupClose : Component, IQuestPage
         else DrawSlots();
     }
 
-    /// <summary>Shows only the positions for the optional quest, or only those for all other quests.</summary>
+    /// <summary>Shows either the elements for optional quests or those for all other quests, and hides the rest.</summary>
+    /// <param name="isOptional">Whether to show the elements for optional quests.</param>
     void HideSlots(bool isOptional)
     {
         foreach (var slot in phase2.GetAll<QuestV2HubSlot>())

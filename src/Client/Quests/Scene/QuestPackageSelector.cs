@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page on which the player chooses one of his quest groups, each of which is a treasure chest.</summary>
+/// <summary>Page on which the player chooses one of his groups of quests. A treasure chest represents each group.</summary>
 public sealed class QuestPackageSelector : Component, IQuestPage
 {
     Element generalPanel = null!, leaguePanel = null!, leaguePanelHalted = null!, optionalPanel = null!, availableOptionalPanel = null!;

@@ -59,7 +59,7 @@ public sealed class QuestV2HubSlot : Component
         return Math.Clamp((float)done / target, 0, 1);
     }
 
-    /// <summary>Shows the card that the player gets for the completed quest, instead of the shield.</summary>
+    /// <summary>Shows the card that the player gets for the completed quest, and hides the quest's icon and progress.</summary>
     void ShowRewardCard()
     {
         foreach (var child in OwnElement.Elements) child.SetActive(child.Name is "State" or "Label");
@@ -69,7 +69,7 @@ public sealed class QuestV2HubSlot : Component
         card.TurnFrontSide(false);
     }
 
-    /// <summary>Shows the symbol and name of the Dragon Order (paying players) in a position without a quest.</summary>
+    /// <summary>Shows the symbol and name of the Dragon Order (paying players) instead of a quest.</summary>
     public void DrawDragon()
     {
         actItem = null;

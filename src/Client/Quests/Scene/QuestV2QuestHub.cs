@@ -5,7 +5,9 @@ namespace Vexillora.Client.Quests;
 /// <summary>Page with the quests of one group, as shields on a board that hangs from chains.</summary>
 public sealed class QuestV2QuestHub : Component, IQuestPage
 {
-    /// <summary>Vertical distances in layout units: from a position's centre up to its shield, and from the shield up to the countdown.</summary>
+    /// <summary>
+    /// Vertical distances in layout units: from the middle of a quest's element up to its round icon, and from the icon up to the countdown.
+    /// </summary>
     const float ShieldAbove = 30, CountdownAbove = 58;
 
     /// <summary>Names of the quests that must be completed within a week.</summary>
@@ -124,7 +126,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
 /// <summary>Shows a soldier beside the quests. His armour is typical of the player's season tier (a range of soldier levels).</summary>
 static class TierFigure
 {
-    /// <summary>Level of the soldier who is shown for each season tier (a range of soldier levels). It selects his armour.</summary>
+    /// <summary>Level of the soldier who is drawn beside the quests. It depends on the player's season tier (a range of soldier levels).</summary>
     static readonly Dictionary<string, int> levels = new() { ["bronze"] = 2, ["silver"] = 5, ["gold"] = 8, ["league"] = 11, ["legend"] = 14 };
 
     /// <summary>Shows the soldier for a season tier, such as "gold", as a man or a woman, like the player.</summary>

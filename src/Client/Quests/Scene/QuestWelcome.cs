@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page that the quest screen shows if no other page was chosen.</summary>
+/// <summary>Start page of the quest screen, with a treasure chest and a button that opens the player's quests.</summary>
 public sealed class QuestWelcome : Component, IQuestPage
 {
     QuestsV2ProgressTreasureChest chest = null!;

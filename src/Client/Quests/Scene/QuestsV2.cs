@@ -18,7 +18,7 @@ public sealed class QuestsV2 : Component
     const double OfferTimeout = 3;
 
     /// <summary>
-    /// Elements of each page, from back to front. "background" is a 3D scene, "bg_black" darkens the screen below; all others are names of
+    /// Elements of each page, from back to front: "background" (a 3D scene), "bg_black" (a dark layer over the previous screen), and names of
     /// layouts.
     /// </summary>
     static readonly Dictionary<string, string[]> pages = new()
@@ -45,8 +45,7 @@ public sealed class QuestsV2 : Component
     public static string questHubSelected = "general";
 
     /// <summary>
-    /// Time (see World.Time) until which a late list of optional quests doesn't open the page for choosing, because the player has stopped waiting
-    /// for it.
+    /// Time (see World.Time) until which the arrival of new optional quests opens no page, because the player has stopped waiting for them.
     /// </summary>
     [ResetOn(ResetEvent.Login)] static double ignoreOfferUntil;
 
@@ -77,7 +76,7 @@ public sealed class QuestsV2 : Component
 
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Redraws the quest screen if it is open, for example after <see cref="state"/> was changed.</summary>
+    /// <summary>Redraws the quest screen if it is open. It then shows the page whose name is in <see cref="state"/>.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     public void Draw()

@@ -15,15 +15,13 @@ public sealed class LegendBonusWindow : Component
     Element joinBtn = null!, imDragon = null!;
     Text titleSeasonPoints = null!;
 
-    /// <summary>
-    /// Which bonus cards the player had taken when the window was last drawn (see <see cref="Taken"/>). If this has changed, it is drawn again.
-    /// </summary>
+    /// <summary>Value of <see cref="Taken"/> when the window was last drawn. If it has changed, the window is drawn again.</summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
 
     /// <summary>
-    /// Points of the latest milestones whose bonus cards the player has taken: the card for all players, and the one for members of the Dragon Order.
+    /// Season points up to which the player has taken his bonus cards: those for all players, and those for the Dragon Order (paying players).
     /// </summary>
     static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
 
@@ -48,7 +46,7 @@ public sealed class LegendBonusWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Redraws the cards, because a new season may have begun while the window is open.</summary>
+    /// <summary>Redraws the bonus cards after the server has sent a new list of them, for example for a new season.</summary>
     void OnLegendBonusListData(JsonValue list) => DrawScroller();
 
     public void DrawScroller()
@@ -83,10 +81,10 @@ public sealed class LegendBonusWindow : Component
         HorizontalCardScroller.ScrollTo(next < 0 ? reached : next, false);
     }
 
-    /// <summary>
-    /// Shows one of the two cards of a milestone. "kind" is empty for the card for all players, or "Bonus" for the Dragon Order's card. A card that
-    /// was taken is face down.
-    /// </summary>
+    /// <summary>Shows one of the two bonus cards that a player gets at a number of season points.</summary>
+    /// <param name="kind">"" for the card for all players, "Bonus" for the card for members of the Dragon Order (paying players).</param>
+    /// <param name="reward">Content of the card, such as "gold:10000".</param>
+    /// <param name="isTaken">Whether the player already has the card. It is then face down.</param>
     void DrawCard(Element item, string kind, string reward, bool isTaken, bool canBeTaken)
     {
         var card = item.Need<Card>(kind + "Card");
