@@ -10,8 +10,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public static AccountManagement? instance;
 
     /// <summary>
-    /// What the screen shows in one of its states: the page's name and class, the title's text key, and whether all languages and the back
-    /// button can be used.
+    /// Display of one state of the screen: name and class of the page, key of the title's text, whether the player can select another language, and
+    /// whether he can leave the screen.
     /// </summary>
     sealed record View(string Page, Type Class, string Ribbon, bool AllLanguages, bool Navigation);
 
@@ -45,7 +45,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     /// </summary>
     (string State, string Email) requiredState;
 
-    /// <summary>The pages of the screen, by their names in <see cref="views"/>.</summary>
+    /// <summary>Pages of the account screen, by name, such as "Help Center".</summary>
     public readonly Dictionary<string, Element> pages = [];
 
     /// <summary>Id of the selected language.</summary>
@@ -336,7 +336,9 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // with many soldiers the row is wider than the window
     }
 
-    /// <summary>Shows or hides the player's soldier on the button of a language.</summary>
+    /// <summary>
+    /// Shows or hides the player's character on the button of a language. He has a separate character in each language in which he has played.
+    /// </summary>
     static void ShowSoldier(Element button, bool on)
     {
         button.Show("LangAssets", on);

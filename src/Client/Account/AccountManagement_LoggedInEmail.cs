@@ -30,8 +30,8 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
     }
 
     /// <summary>
-    /// Handles the buttons "LOGOUT", "SETSEX" (changes the soldier's sex) and "EMAIL_REVOKE_EMAIL_CHANGE" (makes a changed e-mail address final, so
-    /// that the change can no longer be undone).
+    /// Handles the buttons "LOGOUT", "SETSEX" (changes the sex of the player's character) and "EMAIL_REVOKE_EMAIL_CHANGE" (in spite of its name,
+    /// makes a changed e-mail address final).
     /// </summary>
     void OnClick(string id)
     {

@@ -21,8 +21,7 @@ public sealed class AccountManagement_Tos : AccountPage
     }
 
     /// <summary>
-    /// Opens the terms of use (1), the privacy policy (2) or the house rules (3) in the browser. Also withdraws the player's earlier consent, so that
-    /// he has to accept the terms again.
+    /// Opens the terms of use (1), the privacy policy (2) or the house rules (3) in the browser. The player must then accept the terms again.
     /// </summary>
     void OnClick(int id)
     {

@@ -2,10 +2,13 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Account;
 
-/// <summary>Part of AccountManagement_helper that determines the account's rank, and loads its soldiers in all languages.</summary>
+/// <summary>
+/// Part of AccountManagement_helper that loads the player's characters, and determines the ranks of players, from "fox" (guest) to "dragon" (paying
+/// player).
+/// </summary>
 public static partial class AccountManagement_helper
 {
-    /// <summary>The server's list of the account's soldiers, one for each language in which the player has played.</summary>
+    /// <summary>The player's characters, as listed by the server. He has a separate one in each language in which he has played.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue myAccountSoldiersData = JsonValue.Missing;
 
     public static void LoadMySoldiers()
@@ -14,7 +17,8 @@ public static partial class AccountManagement_helper
     }
 
     /// <summary>
-    /// Returns the rank of the player's account: "loggedout", "fox" for guests, otherwise "wolf", "bear", "lion" or "dragon" (paying players).
+    /// Returns the player's rank: "loggedout", "fox" (guest), "wolf" (registered), "bear" or "lion" (has reached level 10 or 14 in a season) or
+    /// "dragon" (paying player).
     /// </summary>
     public static string GetMyAccountRank() => ConnectionManager.loginAuth switch
     {
@@ -24,9 +28,12 @@ public static partial class AccountManagement_helper
     };
 
     /// <summary>
-    /// Returns the rank of another player's account: "fox" for guests, whose names contain "#"; otherwise "wolf", "bear", "lion" or
-    /// "dragon".
+    /// Returns another player's rank: "fox" (guest), "wolf" (registered), "bear" or "lion" (has reached level 10 or 14 in a season) or "dragon"
+    /// (paying player).
     /// </summary>
+    /// <param name="vip_expire">Unix time until which the player has paid.</param>
+    /// <param name="name">Name of the player. Only names of guests contain "#".</param>
+    /// <param name="seasonBest">Points of the player's best season.</param>
     public static string GetOtherPlayerAccounRank(int vip_expire, string name, int seasonBest) =>
         name.Contains('#') ? "fox" : Rank(vip_expire, seasonBest);
 
@@ -34,9 +41,10 @@ public static partial class AccountManagement_helper
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     /// <summary>
-    /// Returns the rank of a registered account: "dragon" for players who have paid until "vipExpire"; otherwise "lion" (level 14), "bear" (level 10)
-    /// or "wolf", by the points of their best season.
+    /// Returns the rank of a registered player: "wolf", "bear" or "lion" (has reached level 10 or 14 in a season) or "dragon" (paying player).
     /// </summary>
+    /// <param name="vipExpire">Unix time until which the player has paid.</param>
+    /// <param name="seasonBest">Points of the player's best season.</param>
     static string Rank(long vipExpire, int seasonBest)
     {
         if (CoopUtil.GetTimeDiff(vipExpire) > 0) return "dragon";

@@ -17,12 +17,13 @@ public static partial class AccountManagement_helper
     [ResetOn(ResetEvent.ClientEnd)] public static bool isLoginCodeExpected;
 
     /// <summary>
-    /// Sex of the soldier (the player's character) that the next login creates if the player is new in the chosen language: 1 male, 2 female, 0
-    /// not set.
+    /// Sex of the character that the next login creates if the player has none in the chosen language: 1 male, 2 female, 0 not set.
     /// </summary>
     public static int tempSexForNewLangVersionLogin { get => ConnectionManager.sexForNewLanguage; set => ConnectionManager.sexForNewLanguage = value; }
 
-    /// <summary>Creates a guest account. "tutorial" is 1 for a new player, whose first match includes advice, otherwise 2.</summary>
+    /// <summary>Creates a guest account, and logs in to it.</summary>
+    /// <param name="sex">Sex of the player's character: 1 male, 2 female.</param>
+    /// <param name="tutorial">1 for a new player, whose first match explains the rules; otherwise 2.</param>
     public static void Acc_SendNewGUID(int sex, int tutorial) => ConnectionManager.LogInAsNewGuest(sex, tutorial);
     /// <summary>Logs in to the stored guest account.</summary>
     public static void ACC_SendExcitingGUID() => ConnectionManager.LogInAsGuest();
@@ -60,7 +61,9 @@ public static partial class AccountManagement_helper
     /// <summary>Requests an e-mail with a code to log in, for a player who has forgotten his password.</summary>
     public static void ACC_LoginRequest(string email) => ConnV2.Send(new AccLoginRequestData { email = email });
 
-    /// <summary>Requests an e-mail that reminds the player which address his account has.</summary>
+    /// <summary>
+    /// Requests an e-mail for a player who has forgotten with which address he has registered. The server finds the address by his name in the game.
+    /// </summary>
     public static void ACC_ForgottenEmail(string name) => ConnV2.Send(new AccForgottenEmailData { name = name });
 
     /// <summary>Registers a guest with an e-mail address, to which the server sends a code.</summary>
@@ -124,16 +127,15 @@ public static partial class AccountManagement_helper
         ConnV2.Send(new ACC_DeleteGuidData());
     }
 
-    /// <summary>Cancels the deletion of a registered account that the player hasn't confirmed yet.</summary>
+    /// <summary>
+    /// Cancels the deletion of a registered account. Possible until the player confirms the deletion with the code from the e-mail.
+    /// </summary>
     public static void ACC_DeleteCancel() => ConnV2.Send(new AccCanDelData());
 
     /// <summary>Requests the list of the player's soldiers (his characters). He has one for each language in which he plays.</summary>
     public static void SendGetMySoldiersData() => ConnV2.Send(new MySoldiersData());
 
-    /// <summary>
-    /// Sets the e-mail address and password for the next login. The password is a code from an e-mail, which is valid until the player sets a
-    /// new password.
-    /// </summary>
+    /// <summary>Sets the login data for an account with an e-mail address. A code from an e-mail can replace the password.</summary>
     static void SetLogin(string email, string password)
     {
         ConnectionManager.loginAuth = "EMAIL";

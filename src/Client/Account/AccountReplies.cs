@@ -314,10 +314,10 @@ static class AccountReplies
     }
 
     /// <summary>
-    /// Returns an action that tries to log in another way, and shows the error if there is none. The other ways are a changed e-mail address or
-    /// password that the server hasn't confirmed yet, and a code from an e-mail that was typed as the password.
+    /// Returns an action for a refused login. It tries again with other login data, such as a password that the player has just changed, and shows
+    /// the error if there are none.
     /// </summary>
-    /// <param name="callback">Id of the action that runs when the player closes the error message with OK.</param>
+    /// <param name="callback">Id of the <see cref="OnOkAttribute"/> method that runs when the player closes the error message with OK.</param>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>
     {
         var isTyped = !Main.IsOnWaitingScene && !Main.myData.Exists;
@@ -327,7 +327,7 @@ static class AccountReplies
     };
 
     /// <summary>Returns an action that stops using the current login and shows the error.</summary>
-    /// <param name="callback">Id of the action that runs when the player closes the error message with OK.</param>
+    /// <param name="callback">Id of the <see cref="OnOkAttribute"/> method that runs when the player closes the error message with OK.</param>
     static Action<JsonValue> DropLoginAndShow(string errorCode, string callback) => reply =>
     {
         ConnectionManager.StopUsingLogin();
@@ -338,8 +338,11 @@ static class AccountReplies
     static Action<JsonValue> BackToAccount(string errorCode) => ShowAccountError(errorCode, "ACC_LOGIN_REQUEST");
     static Action<JsonValue> TryAgain(string errorCode) => ShowAccountError(errorCode, "RESTART");
 
-    /// <summary>Returns an action that shows the text for an error code.</summary>
-    /// <param name="whileWaiting">Id of the action that OK runs on the waiting screen, which is shown while the client starts or connects.</param>
+    /// <summary>Returns an action that shows the text for an error code in a message box.</summary>
+    /// <param name="whileWaiting">
+    /// Id of the <see cref="OnOkAttribute"/> method that runs after a click on OK. Used only if the client is still connecting; otherwise, OK only
+    /// closes the message box.
+    /// </param>
     static Action<JsonValue> ShowAccountError(string errorCode, string whileWaiting) =>
         reply => Alert(KeyOf(errorCode), Main.IsOnWaitingScene ? whileWaiting : "")(reply);
 }

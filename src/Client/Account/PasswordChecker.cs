@@ -25,7 +25,7 @@ public abstract class Checker : Component
 
     bool? wasValid;
 
-    /// <summary>Checks the text, and returns whether it meets all rules.</summary>
+    /// <summary>Returns whether the typed text is a valid name or password, and shows the player which rules it meets.</summary>
     protected abstract bool Check();
 
     /// <summary>

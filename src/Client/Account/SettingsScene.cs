@@ -14,8 +14,8 @@ public sealed class SettingsScene : Component
     TextField giftCodeInputField = null!;
     Button gift_code = null!, deleteUserNameBtn = null!;
     /// <summary>
-    /// Check marks of four settings: whether the player gets friend invitations, clan invitations, and new questions to test, and whether the frame
-    /// rate is shown.
+    /// Check marks of four settings: friend invitations, clan invitations, trying out new questions, and display of the frame rate. A visible mark
+    /// means "on", even for <see cref="qtest_disable_check"/>.
     /// </summary>
     Icon friend_invite_check = null!, clan_invite_check = null!, qtest_disable_check = null!, fps_check = null!;
 

@@ -5,7 +5,10 @@ public sealed class Settings_InterMatching : Component
 {
     /// <summary>Map of the country that belongs to the player's language, beside the option for opponents of that language only.</summary>
     Element OPT2_MAP_PIC = null!;
-    /// <summary>Flags of the player's language beside the two options: opponents from all over the world (1), or only of his language (2).</summary>
+    /// <summary>
+    /// Icons with the flag of the player's language, beside the options "opponents from all over the world" (1) and "only of the player's language"
+    /// (2).
+    /// </summary>
     Flags OPT1_Flags = null!, OPT2_Flags = null!;
 
     protected override void Created()

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Account;
 
 /// <summary>
-/// Window with the sound settings. The switch for the narrator works only in Hungarian, and the one for soldiers' voices never, because the
-/// game has no other recordings.
+/// Window with the sound settings. Switches for voices that haven't been recorded are disabled: those of soldiers, and the narrator's in all
+/// languages except Hungarian.
 /// </summary>
 public sealed class Settings_Sound : Component
 {

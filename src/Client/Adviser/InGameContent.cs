@@ -7,7 +7,7 @@ namespace Vexillora.Client.Adviser;
 [AdvisorPage("ingame")]
 public sealed class InGameContent : Component
 {
-    /// <summary>Duration in seconds of the timer's flashing at the end of a step.</summary>
+    /// <summary>Number of seconds for which the timer flashes before the explanation closes automatically.</summary>
     const float FlashSeconds = 3;
 
     Element Illustration = null!, EndAnim = null!;
@@ -24,7 +24,7 @@ public sealed class InGameContent : Component
         CallLater(nameof(ShowEnd), seconds - FlashSeconds);
     }
 
-    /// <summary>Continues the player's first match before the time for the explanation is up.</summary>
+    /// <summary>Ends the explanation early. The match, which has paused for it, then continues.</summary>
     void OnStepClick() => ConnectionManager.SendInGameTutorialStepData();
 
     void ShowEnd()

@@ -41,7 +41,10 @@ public abstract class StepsContent : Component
         Steps[phaseIndex++]();
     }
 
-    /// <summary>Shows one step of the page. If "pose" or "text" is empty, the previous character or text stays.</summary>
+    /// <summary>
+    /// Shows one step of the page, and changes the speaking character and his text. If "pose" or "text" is empty, that part stays unchanged.
+    /// </summary>
+    /// <param name="pose">Name of the character's image in Assets/Advisors, such as "ADVISOR_TALK".</param>
     protected Element ShowStep(string stepName, string pose = "", string text = "")
     {
         if (pose != "") TutorialV2.SetCharacter(pose, true);
@@ -53,7 +56,8 @@ public abstract class StepsContent : Component
         return shown;
     }
 
-    /// <summary>Shows the cards of the reward as a step of the page. OK makes them fly away, then leads to the next step.</summary>
+    /// <summary>Shows the cards of the reward as a step of the page. OK makes the cards fly away, then leads to the next step.</summary>
+    /// <param name="pose">Name of the speaking character's image in Assets/Advisors, such as "ADVISOR_TALK".</param>
     protected void ShowRewardCards(string stepName, string pose, string text)
     {
         rewardCards = ShowStep(stepName, pose, text).GetAll<AllCardsLayout>().First();

@@ -16,7 +16,7 @@ public sealed partial class TutorialV2
     void ON_SCENE_LOADED() => CheckReward();
     void OnRewardData() => CheckReward();
 
-    /// <summary>Shows the reward that the server has sent, if there is one, usually after a second.</summary>
+    /// <summary>Shows a reward after a short delay, if the server has sent one.</summary>
     public void CheckReward()
     {
         if (Main.myData == null || scenesWithoutRewards.Contains(World.ActiveScene.Name)) return;
@@ -45,7 +45,10 @@ public sealed partial class TutorialV2
         Show(new TutorialV2DefaultData { id = page, character = pose, message = words }, false);
     }
 
-    /// <summary>Returns the page for a reward, the character who presents it, and the text.</summary>
+    /// <summary>
+    /// Returns what the advisor pop-up shows for a reward: id of the page (see <see cref="AdvisorPageAttribute"/>), name of the character's image in
+    /// Assets/Advisors, and text.
+    /// </summary>
     static (string Page, string Pose, string Words) ChoosePage(JsonValue reward)
     {
         var kind = reward["reward"].Text;

@@ -149,7 +149,7 @@ public sealed partial class TutorialV2 : Component, ISpeaks
         PositionPage();
     }
 
-    /// <summary>Task that loads the image of the current character on another thread.</summary>
+    /// <summary>Background task that loads the image of the character who is speaking.</summary>
     public static Task ImageLoading { get; private set; } = Task.CompletedTask;
 
     /// <summary>Maximum width of a character's image, in layout units.</summary>

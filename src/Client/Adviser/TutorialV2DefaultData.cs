@@ -3,10 +3,12 @@ namespace Vexillora.Client.Adviser;
 /// <summary>Parameters for opening the advisor pop-up with <see cref="TutorialV2.Show"/>.</summary>
 public sealed class TutorialV2DefaultData
 {
-    /// <summary>Id of the page beside the character, as set with <see cref="AdvisorPageAttribute"/>.</summary>
+    /// <summary>
+    /// Id of the content that the pop-up shows beside the speaking character. <see cref="AdvisorPageAttribute"/> assigns these ids.
+    /// </summary>
     public string id = "ingame";
 
-    /// <summary>Name of the character and his pose, such as "ADVISOR_TALK".</summary>
+    /// <summary>Name of the speaking character's image in Assets/Advisors, such as "ADVISOR_TALK".</summary>
     public string character = "default";
 
     /// <summary>Text in the speech bubble, and the address of an image (unused).</summary>
@@ -25,8 +27,8 @@ public sealed class TutorialV2DefaultData
 }
 
 /// <summary>
-/// Interface for components on a page of the advisor pop-up that need <see cref="TutorialV2DefaultData.extraData"/>. They receive it before
-/// their first frame.
+/// Interface for contents of the advisor pop-up that need data from the caller, such as the two clans of a merger. The data are in <see
+/// cref="TutorialV2DefaultData.extraData"/>.
 /// </summary>
 public interface ContentExtraDataBase
 {

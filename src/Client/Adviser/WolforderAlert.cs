@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>Extends <see cref="Main"/> with a method that invites guests to register.</summary>
+/// <summary>Extends <see cref="Main"/> with a method that invites guests to register. Registered players belong to the Wolf Order.</summary>
 public static class WolforderAlert
 {
     extension(Main)

@@ -89,7 +89,10 @@ public sealed class Card : Component, INoPressAnimation
         if (turnable) Node.GetOrAdd<Button>().OnClick(TurnAround);
     }
 
-    /// <summary>Sets the kind of the card, such as "gold". Must be called before <see cref="SetValue"/>.</summary>
+    /// <summary>
+    /// Sets the kind of the card: "gold", "emerald", "sapphire", "ruby", or a key of <see cref="kinds"/>. Must be called before <see
+    /// cref="SetValue"/>.
+    /// </summary>
     public Card SetType(string kind)
     {
         mytype = kind;

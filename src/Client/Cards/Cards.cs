@@ -45,7 +45,7 @@ public sealed class Cards : Component
         if (cardsListData.Count == 0) GetCardList();
     }
 
-    /// <summary>Finds the cards in the group, stores their scale and rotation, and turns them face down.</summary>
+    /// <summary>Finds the cards among the node's children, stores their scale and rotation, and turns them face down.</summary>
     public void GetCardList()
     {
         cardsListData = [.. Node.Children.OfType<Element>().Where(child => child.Get<Card>() is not null).Select(card => new CardsData(card, card.Scale, card.Rotation))];
@@ -137,7 +137,10 @@ public sealed class Cards : Component
     (float X, float Y) OffsetTo(string name, Element card, float defaultY) =>
         Node.Find<Element>(name) is { } target ? (target.X - card.X, target.Y - card.Y) : (-card.X, defaultY - card.Y);
 
-    /// <summary>Moves, scales and rotates a card gradually. "shiftX" and "shiftY" are the final distances from its place in the layout.</summary>
+    /// <summary>Moves, scales and rotates a card gradually.</summary>
+    /// <param name="shiftX">Final horizontal distance from the card's position in the layout, in layout units.</param>
+    /// <param name="shiftY">Final vertical distance from the card's position in the layout, in layout units.</param>
+    /// <param name="turn">Final rotation in degrees.</param>
     void Fly(CardsData data, float shiftX, float shiftY, float scale, float turn, double seconds, double delay, Action onArrival)
     {
         var card = data.go;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 public sealed partial class ChampionshipScene
 {
-    /// <summary>Choices for the new tournament: kind of match, map and language.</summary>
+    /// <summary>Choices for the new tournament: kind of match ("SHORT", "LONG", "COOP" or "DUEL"), name of the map, and id of the language.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string create_selectedRule = "", create_mapId = "", create_langId = "";
 
     /// <summary>Kinds of matches that the player can choose for his tournament, with their game type and the key of their text.</summary>

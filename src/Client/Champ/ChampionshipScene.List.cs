@@ -9,7 +9,10 @@ public sealed partial class ChampionshipScene
     /// <summary>Id of the tournament on the page "PREVIEW", which describes it.</summary>
     public int tournament_id;
 
-    /// <summary>Id of the mass duel (two large teams) on the page "MASSGAME_PREVIEW": for drawing the page, and for joining the mass duel.</summary>
+    /// <summary>
+    /// Id of the mass duel (between two large teams) that the page "MASSGAME_PREVIEW" describes. The second field is a copy for the page's join
+    /// button.
+    /// </summary>
     public int massgame_id, massgameTournament_id;
 
     /// <summary>Code with which the player can join the mass duel on the page "MASSGAME_PREVIEW"; empty until it is open.</summary>
@@ -24,7 +27,7 @@ public sealed partial class ChampionshipScene
     /// <summary>Whether a tournament consists of mass duels (two large teams).</summary>
     static bool IsMassgame(JsonValue record) => record["tournament"] == "mass" || record["gametype"].Int == Tournament.DuelMassgame;
 
-    /// <summary>Whether a row of the list stands for a mass duel in the player's language.</summary>
+    /// <summary>Whether a tournament in the list consists of mass duels (between two large teams) in the player's language.</summary>
     static bool IsMassgameRow(JsonValue record) => record["lang"].Int == Main.myData["langid"].Int && IsMassgame(record);
 
     void OnListFill(int index, Element row)

@@ -31,10 +31,10 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Number of running matches, which are the first rows of the list.</summary>
     public int runningCnt;
 
-    /// <summary>The joined tournament before the last update, from which new players are recognised.</summary>
+    /// <summary>Data of the joined tournament before the last update. A comparison with the new data shows which players have joined since.</summary>
     JsonValue lastTournamentData = JsonValue.Missing;
 
-    /// <summary>Names of new players, whom the chat will announce.</summary>
+    /// <summary>Names of players who have just joined the tournament. The chat will announce them.</summary>
     readonly List<string> newPlayers = [];
 
     /// <summary>Whether the screen has been drawn before.</summary>
@@ -160,7 +160,9 @@ public sealed partial class ChampionshipScene : Component
         DrawPage(page, true);
     }
 
-    /// <summary>Shows a page by its name, such as "MAIN". If "refreshScroll" is true, the list is filled anew.</summary>
+    /// <summary>Shows a page of the screen.</summary>
+    /// <param name="id">Name of the page, from <see cref="pages"/>.</param>
+    /// <param name="refreshScroll">Whether to fill the list again.</param>
     public void DrawPage(string id, bool refreshScroll)
     {
         if (id is "ACT" or "ACT_CODE" && !Own.Exists) id = "MAIN";
@@ -209,7 +211,10 @@ public sealed partial class ChampionshipScene : Component
         lastTournamentData = Own;
     }
 
-    /// <summary>Moves the prizes and the player's rank along with their objects in the 3D scene, because the camera moves.</summary>
+    /// <summary>
+    /// Keeps the prizes on their cushions, and the player's rank on his shield, while the camera moves. The cushions and the shield are objects in
+    /// the 3D scene.
+    /// </summary>
     protected override void Frame()
     {
         if (actPage == "PREVIEW")
@@ -315,7 +320,9 @@ public sealed partial class ChampionshipScene : Component
         emptyText.SetKey("champ_none");
     }
 
-    /// <summary>Lets the chat announce a player who wasn't in the tournament before.</summary>
+    /// <summary>
+    /// Announces a player in the chat if he has just joined the tournament. Players who leave aren't announced, in spite of the name.
+    /// </summary>
     void CheckNewOrLeftPlayer(JsonValue user)
     {
         if (!lastTournamentData.Exists || lastTournamentData["users"].Any(other => other["id"] == user["id"])) return;

@@ -6,7 +6,7 @@ public sealed class ChampionshipStreamerSettings : Component
     /// <summary>Number of question topics.</summary>
     const int Topics = 10;
 
-    /// <summary>Number of levels of difficulty.</summary>
+    /// <summary>Number of difficulty levels for questions.</summary>
     const int Difficulties = 5;
 
     /// <summary>Topic number that stands for questions that the player has written himself.</summary>
@@ -99,7 +99,8 @@ public sealed class ChampionshipStreamerSettings : Component
 
     void OnChoose(string page) => Draw(page);
 
-    /// <summary>Selects or deselects a topic.</summary>
+    /// <summary>Selects a topic, or deselects it if it was selected.</summary>
+    /// <param name="key">Number of the topic from 0, or <see cref="OwnQuestions"/>.</param>
     void OnTopicsClick(int key)
     {
         SetTopicsSelected(key);
@@ -108,8 +109,10 @@ public sealed class ChampionshipStreamerSettings : Component
     }
 
     /// <summary>
-    /// Selects or deselects a topic. The player's own questions can only be selected if he has written all kinds of questions that the match needs.
+    /// Selects a topic, or deselects it if it was selected. The player's own questions can only be selected if he has written each kind that the
+    /// match needs.
     /// </summary>
+    /// <param name="key">Number of the topic from 0, or <see cref="OwnQuestions"/>.</param>
     static void SetTopicsSelected(int key)
     {
         var choiceCount = Library_helper.qPrivCountData["active_mcq"].Int;

@@ -1,17 +1,20 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Part of the ranking screen: the panel with the gems (prizes) for the player's rank, and for the next higher rank that brings more of them.
+/// Part of the ranking screen: the panel with the gems that the player earns for his current rank, and with the next higher reward.
 /// </summary>
 public sealed partial class RanklistScene
 {
     /// <summary>Number of stars that a player must win in a day to earn gems for his rank in a daily ranking.</summary>
     const int StarsForGems = 7;
 
-    /// <summary>Highest index of the player's row in the hall of fame at which his rank is shown.</summary>
+    /// <summary>Last index in the hall of fame at which a player is told his rank. Players below it read that they aren't in the list.</summary>
     const int LastHallOfFameIndex = 1000;
 
-    /// <summary>Highest index of the player's row in a ranking of an earlier day or season at which his rank is shown.</summary>
+    /// <summary>
+    /// Last index in the ranking of an earlier day, week or season at which a player is told his rank. Players below it read that they aren't in the
+    /// list.
+    /// </summary>
     const int LastPeriodIndex = 999;
 
     /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
@@ -88,10 +91,9 @@ public sealed partial class RanklistScene
         DrawCards("next", board.NextGems);
     }
 
-    /// <summary>
-    /// Shows the flag of the player's language beside a rank of the type "local"; hides it for "global" (worldwide) ranks. "path" leads to the flag
-    /// in the panel with the gems.
-    /// </summary>
+    /// <summary>Shows the flag of the player's language if a rank counts only among players of this language.</summary>
+    /// <param name="path">Path of the flag's element within <see cref="gemPanel"/>, such as "next/Flags".</param>
+    /// <param name="rankType">"local" for a rank among players of the player's language, "global" for a rank among all players.</param>
     void DrawFlag(string path, string rankType)
     {
         gemPanel.Show(path, rankType == "local");
@@ -105,7 +107,9 @@ public sealed partial class RanklistScene
         DrawCard(panel, "card1", "emerald", gems[3]);
     }
 
-    /// <summary>Shows on a card the number of gems of one kind, such as "ruby", or a faint card back if there are none.</summary>
+    /// <summary>Shows on a card how many gems of one kind, such as "ruby", the player earns. If there are none, shows a faint card back.</summary>
+    /// <param name="panelName">"active" for the player's current reward, "next" for the next higher one.</param>
+    /// <param name="cardName">Name of the card's element: "card1", "card2" or "card3".</param>
     void DrawCard(string panelName, string cardName, string kind, int value)
     {
         var card = gemPanel.Need<Card>(panelName + "/" + cardName).SetType(kind).SetValue(value > 0 ? value.ToString() : "");

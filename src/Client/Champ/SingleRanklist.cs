@@ -1,6 +1,7 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Base class of screens and windows with a single ranking. "rlId" is the list's id on the server.</summary>
+/// <summary>Base class of screens and windows with a single ranking.</summary>
+/// <param name="rlId">Id of the ranking: "rl_season", "rl_tutorial" (today's beginners) or "rl_livechamp" (a championship outside the game).</param>
 public abstract class SingleRanklist(string rlId) : Component
 {
     protected VirtualList Scroll = null!;

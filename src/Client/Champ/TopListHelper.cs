@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Calculates the player's rank and its gems (prizes) in each ranking: for the season, and for today in each kind of match. Also finds the next
-/// higher rank that brings more gems.
+/// Calculates which reward (gems) the player's current rank earns in each ranking, and which reward is the next higher one. There are rankings for
+/// the season, and for today in each kind of match.
 /// </summary>
 public static partial class TopListHelper
 {
@@ -33,51 +33,47 @@ public static partial class TopListHelper
         gem_weekly_rewards_local = [[200, 0, 5, 10], [400, 0, 4, 9], [600, 0, 3, 8], [800, 0, 2, 7], [1000, 0, 1, 6]],
         gem_daily_rewards_local = [[200, 0, 3, 5], [400, 0, 2, 4], [600, 0, 2, 3], [800, 0, 1, 2], [1000, 0, 1, 1]];
 
-    /// <summary>The player's rank in one of the rankings, and the next higher rank that brings more gems (prizes).</summary>
+    /// <summary>The player's current reward (gems) in one of the rankings, and the next higher one.</summary>
     public sealed class Board
     {
-        /// <summary>
-        /// Last rank that brings the same reward as the player's rank, such as 10 if he is on rank 4 to 10; 0 if his rank brings none.
-        /// </summary>
+        /// <summary>Last rank that gets the same reward as the player: 10 if he is on rank 4 to 10. 0 if he gets no reward.</summary>
         public int ActPos;
 
-        /// <summary>Ranking in which the player's rank brings gems: "global" (all players) or "local" (players of his language).</summary>
+        /// <summary>
+        /// Kind of the player's current reward: "global" for his rank among all players, "local" for his rank among players of his language.
+        /// </summary>
         public string ActPosType = "";
 
-        /// <summary>Lowest number of points for the gems that the player's rank earns.</summary>
+        /// <summary>Minimum points for the player's current reward.</summary>
         public int ActPosPoints;
 
-        /// <summary>
-        /// Four numbers: the last rank that brings the same reward as the player's rank, then how many rubies, sapphires and emeralds it brings.
-        /// </summary>
+        /// <summary>The player's current reward, as four numbers: last rank that gets this reward, rubies, sapphires, emeralds.</summary>
         public int[] ActGems = new int[4];
 
-        /// <summary>Rank that the player must reach to get more gems, such as 10 if he is now on rank 11 to 50.</summary>
+        /// <summary>Rank that the player must reach for the next higher reward: 10 if he is on rank 11 to 50.</summary>
         public int NextPos;
 
         /// <summary>
-        /// Ranking in which the player can reach the next higher reward: "global" (all players) or "local" (players of his language).
+        /// Kind of the next higher reward: "global" for a rank among all players, "local" for a rank among players of the player's language.
         /// </summary>
         public string NextPosType = "";
 
-        /// <summary>Total points that the player needs for the next rank that earns more gems.</summary>
+        /// <summary>Total points that the player needs for the next higher reward.</summary>
         public int NextPosPoints;
 
-        /// <summary>
-        /// Four numbers: the rank that the player must reach to get more gems, then how many rubies, sapphires and emeralds it earns.
-        /// </summary>
+        /// <summary>The next higher reward, as four numbers: last rank that gets this reward, rubies, sapphires, emeralds.</summary>
         public int[] NextGems = new int[4];
     }
 
     public static readonly Dictionary<string, Board> boards =
         new() { ["season"] = new(), ["coop"] = new(), ["short"] = new(), ["long"] = new(), ["duel"] = new() };
 
-    /// <summary>The server's last list of the points that are needed for ranks with gems.</summary>
+    /// <summary>The server's last "season_positions" message. It tells how many points a player needs for each reward.</summary>
     public static JsonValue topListJson = JsonValue.Missing;
 
     /// <summary>
-    /// The last of each range of ranks with the same reward (1, 2, 3, 10, 50 and so on), with the points that it requires. Worldwide ranks come
-    /// first, then those among players of the player's language.
+    /// Minimum points for each reward, from the highest to the lowest. Rewards for ranks among all players come first, then those for ranks among
+    /// players of the player's language.
     /// </summary>
     public static List<JsonValue> topListData = [];
 
@@ -105,10 +101,9 @@ public static partial class TopListHelper
         Main.BroadcastToAll("OnTopListDataReady");
     }
 
-    /// <summary>
-    /// Returns the ranks that bring gems among the players of one language ("xx" for all players), with the points that they require. Stores "type",
-    /// which is "global" or "local", in each of them.
-    /// </summary>
+    /// <summary>Returns the minimum points for each reward in one language, as listed in <see cref="topListJson"/>.</summary>
+    /// <param name="language">Id of the language, or "xx" for all players.</param>
+    /// <param name="type">"global" for all players, "local" for one language. It is added to each returned object.</param>
     static IEnumerable<JsonValue> RankThresholds(string language, string type)
     {
         foreach (var row in topListJson["languages"][language].Where(row => row.Kind == JsonKind.Object))
@@ -118,10 +113,10 @@ public static partial class TopListHelper
         }
     }
 
-    /// <summary>
-    /// Calculates the player's rank in one ranking, and the next higher rank that brings more gems. "field" is the server's name for the ranking's
-    /// points; in the season's last week ("isLastWeek"), the season ranking brings more gems than before.
-    /// </summary>
+    /// <summary>Calculates the player's current reward in one ranking, and the next higher one.</summary>
+    /// <param name="points">The player's points in this ranking.</param>
+    /// <param name="field">Name of the ranking in <see cref="topListData"/>: "pts" for the season, or "coop", "short", "long" or "duel".</param>
+    /// <param name="isLastWeek">Whether this is the season's last week, in which the season ranking brings more gems.</param>
     static void FillBoard(Board board, int points, string field, bool isLastWeek)
     {
         var isSeason = field == "pts";
@@ -165,7 +160,7 @@ public static partial class TopListHelper
         else if (!isLocal) board.NextGems = board.ActGems;
         else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
 
-        /// <summary>Stores a row of the server's list as the next higher rank that brings more gems.</summary>
+        /// <summary>Stores an entry of <see cref="topListData"/> as the next higher reward.</summary>
         void SetNext(JsonValue row)
         {
             board.NextPos = row["pos"].Int;

@@ -18,7 +18,10 @@ public static class Tournament
     /// <summary>Returns the name of the tournament, or of its question list if it has a special one.</summary>
     public static string GetTitle(JsonValue record) => Translate(record[record["qlistid"].Int < 1 ? "name" : "qlistname"].Text);
 
-    /// <summary>Returns the flag of the tournament's language, or of the player's if the tournament is for all languages.</summary>
+    /// <summary>
+    /// Returns the id of the language whose flag is shown, such as "hu": the tournament's language, or the player's if the tournament is for all
+    /// languages.
+    /// </summary>
     public static string GetFlag(JsonValue record) => record["lang"].Int == 0 ? Lang.langId : Lang.GetLangIdString(record["lang"].Int);
 
     /// <summary>Returns the language whose map is used: the tournament's, or the player's if the tournament is for all languages.</summary>
@@ -34,7 +37,10 @@ public static class Tournament
     /// </summary>
     public static string GetMap(JsonValue record) => GetRuleDigit(record) switch { '4' => "random", '1' => "fantasy", _ => GetMapLanguage(record) };
 
-    /// <summary>Returns the name of the map's artwork. The two international languages, "xe" and "xs", use a map of the world.</summary>
+    /// <summary>
+    /// Returns the name of the drawing for a map from <see cref="GetMap"/>. English ("xe") and Latin American Spanish ("xs") belong to no single
+    /// country, so their drawing is the world ("wd").
+    /// </summary>
     public static string GetMapArtwork(string map) => map is "xe" or "xs" ? "wd" : map;
 }
 

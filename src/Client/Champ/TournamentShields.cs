@@ -9,13 +9,13 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 sealed class TournamentShields(PlaceView place)
 {
-    /// <summary>Largest number of shields that are shown.</summary>
+    /// <summary>Maximum number of players for whom a shield is shown.</summary>
     const int MaxShields = 48;
 
-    /// <summary>Number of torches that burn while players can still join.</summary>
+    /// <summary>Number of burning torches while players can still join the tournament.</summary>
     const int TorchesWhileOpen = 3;
 
-    /// <summary>Number of all torches.</summary>
+    /// <summary>Number of all torches. They all burn once players can no longer join the tournament.</summary>
     const int TorchCount = 5;
 
     /// <summary>Scale of the player's own shield, which is larger than the others.</summary>
@@ -23,13 +23,13 @@ sealed class TournamentShields(PlaceView place)
 
     const double MoveSeconds = 1.1, TorchSeconds = .6;
 
-    /// <summary>Shield of each player by his id, and the position to which it moves.</summary>
+    /// <summary>Shield that represents each player of the tournament, by the player's id, and the position to which it moves.</summary>
     readonly Dictionary<int, (Node3D Shield, Vector3 Target)> shields = [];
 
-    /// <summary>Number of torches that burn.</summary>
+    /// <summary>Number of burning torches: 0 before players can join the tournament, 3 while they can, and 5 afterwards.</summary>
     int litTorches;
 
-    /// <summary>The player's own shield, or null if it isn't shown.</summary>
+    /// <summary>Shield that represents the player himself in the 3D scene; null if it isn't shown.</summary>
     public Node3D? OwnShield => shields.TryGetValue(Main.myData["userid"].Int, out var own) ? own.Shield : null;
 
     /// <summary>Returns a coat of arms for the player with this id, as a code for ClanShield. It depends only on the id, not on his clan.</summary>
@@ -94,7 +94,8 @@ sealed class TournamentShields(PlaceView place)
         }).With(Ease.InOutCubic).Id("shield " + id);
     }
 
-    /// <summary>Lights torches one after another until this number of them burns.</summary>
+    /// <summary>Lights more torches, one after another. They show how far the tournament's preparations are.</summary>
+    /// <param name="torches">Number of torches that burn at the end.</param>
     void LightTorches(int torches)
     {
         for (var delay = 0.0; litTorches < torches; delay += TorchSeconds)

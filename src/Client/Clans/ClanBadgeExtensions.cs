@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Adds a method for clans to <see cref="TopBadge"/>, a badge that shows a position in a ranking.</summary>
+/// <summary>Extends <see cref="TopBadge"/>, a badge for positions of players, so that it can show the position of a clan.</summary>
 public static class ClanBadgeExtensions
 {
     /// <summary>Shows the position of a clan in the ranking. Positions that bring the same reward share a badge.</summary>

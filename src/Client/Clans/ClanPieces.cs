@@ -35,7 +35,9 @@ public sealed class ClanJoinRules : Component
     }
 }
 
-/// <summary>Shows a summary of a clan: name, language, number of members, stars and crowns, and its gold and points.</summary>
+/// <summary>
+/// Shows a summary of a clan: name, language, number of members, gold and points. Stars stand for this week's gold, crowns for all gold ever earned.
+/// </summary>
 public sealed class ClanSummary : Component
 {
     const int MaxStars = 7;
@@ -102,9 +104,9 @@ public static class MemberRow
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
 
     /// <summary>
-    /// Fills the elements that exist in every row for a clan member. "position" is the member's position in the list, from 1. Members beyond the
-    /// clan's limit are darkened.
+    /// Fills the elements that exist in every row for a clan member. Rows after the 40th are darkened, because a clan can't have more members.
     /// </summary>
+    /// <param name="position">Position of the member in the list from 1, or 0 if the row must not be darkened.</param>
     public static void Draw(Element row, JsonValue member, int position)
     {
         var isVip = CoopUtil.GetTimeDiff(member["vip_expire"].Long) > 0;

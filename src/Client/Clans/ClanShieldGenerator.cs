@@ -14,7 +14,7 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Width of the coat of arms, in layout units.</summary>
     const float ShieldWidth = 200;
 
-    /// <summary>Numbers of patterns and emblems from which the player can choose.</summary>
+    /// <summary>Upper limits (exclusive) for the numbers of patterns, which start at 0, and of emblems, which start at 1.</summary>
     const int Patterns = 6, Emblems = 24;
 
     /// <summary>Maximum number of buttons in a row. Each button selects a design or colour.</summary>
@@ -23,10 +23,13 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Width of a button, in layout units.</summary>
     const int ButtonWidth = 60;
 
-    /// <summary>
-    /// Describes a part of the coat of arms. Its variants are numbered from "First" to "Count" - 1. "Digits" is the format in which the number is
-    /// stored, "Unlock" the number of stars that a clan needs for each variant.
-    /// </summary>
+    /// <summary>A part of the coat of arms, such as the emblem, with the range of its variants' numbers.</summary>
+    /// <param name="First">Number of the first variant.</param>
+    /// <param name="Count">Number of the last variant, plus 1.</param>
+    /// <param name="Digits">Format string for storing the variant's number, such as "000" for three digits.</param>
+    /// <param name="Unlock">Number of stars that a clan needs for each variant.</param>
+    /// <param name="Get">Reads the stored number from a coat of arms.</param>
+    /// <param name="Set">Stores a number in a coat of arms.</param>
     sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
 
     static readonly Dictionary<string, Part> parts = new()
@@ -93,7 +96,10 @@ public sealed class ClanShieldGenerator : Component
         line.SetText("Text1", Lang.Get(key).With("#c", amount));
     }
 
-    /// <summary>Checks for each part whether the selected variant is unlocked. Then selects the pattern for editing.</summary>
+    /// <summary>
+    /// Checks for each part of the coat of arms, such as the emblem, whether its design is unlocked, and marks locked ones. Then selects the pattern
+    /// for editing.
+    /// </summary>
     public void Init()
     {
         foreach (var part in parts.Keys) // the last one, the pattern, stays selected
@@ -103,7 +109,10 @@ public sealed class ClanShieldGenerator : Component
         }
     }
 
-    /// <summary>Selects the part to edit, such as "PATTERN", without redrawing the editor.</summary>
+    /// <summary>
+    /// Selects the part of the coat of arms that the player edits: a key of <see cref="parts"/>. In spite of the name, nothing is drawn until <see
+    /// cref="OnLeftRightClick"/> is called.
+    /// </summary>
     public void Draw(string part)
     {
         if (parts.ContainsKey(part)) state = part;

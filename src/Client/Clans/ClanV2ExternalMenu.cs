@@ -6,8 +6,8 @@ namespace Vexillora.Client.Clans;
 public sealed class ClanV2ExternalMenu : Component
 {
     /// <summary>
-    /// Possible actions of the main button: join the clan or withdraw the request to join, offer a merger or withdraw the offer. The other three only
-    /// tell why the player can't offer a merger now.
+    /// What the main button does: joins the clan (Join), withdraws the request to join (Revoke), offers a merger (Merge) or withdraws the offer
+    /// (MergeRevoke). With MergeDisabled, MergePending and MergeSent, it only tells why the player can't offer a merger now.
     /// </summary>
     enum ButtonAction { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
 
@@ -54,9 +54,7 @@ public sealed class ClanV2ExternalMenu : Component
         INVITE_REJECT.SetText("Label", Lang.Get("clan_invite_reject"));
     }
 
-    /// <summary>
-    /// Whether the player can join the clan, or request to: he has no clan, plays in its language, and has reached its minimum level.
-    /// </summary>
+    /// <summary>Whether the player can join the clan without an invitation, either at once or after a request.</summary>
     static bool CanJoin() => !HasClan && SpeaksMyLanguage && ViewedClan["join_mode"].Int is 1 or 2
         && ViewedClan["join_level"].Int <= CoopUtil.GetSeasonLevel(Main.myData["scores"]["season_best"].Int);
 

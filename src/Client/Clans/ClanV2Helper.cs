@@ -31,8 +31,8 @@ public sealed class ClanV2Helper : Component
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>
-    /// Whether the server has just accepted that the player joins a clan, requests to join one, or withdraws his request. With the next update of his
-    /// data, the clan pages then open (see <see cref="OpenClans"/>).
+    /// Whether the player has just joined a clan, has asked to join one, or has withdrawn his request. The next update of his data then calls <see
+    /// cref="OpenClans"/>.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 
@@ -74,10 +74,16 @@ public sealed class ClanV2Helper : Component
         ConnectionManager.SendGetClanData(id);
     }
 
-    /// <summary>Requests a ranking of clans by its id. Language 99 stands for worldwide.</summary>
+    /// <summary>Requests a ranking of clans.</summary>
+    /// <param name="rlId">Id of the ranking, such as "rl_clan_act_week" (this week) or "rl_clan_alltime_act_season" (best seasons ever).</param>
+    /// <param name="langId">Number of the language whose clans are listed, or 99 for all clans.</param>
     public static void LoadClanList(string rlId, int langId) => Load(() => ConnectionManager.SendRanklist(rlId, langId));
 
-    /// <summary>Searches for clans by name, by who can join, by a soldier level that can join, and by language.</summary>
+    /// <summary>Searches for clans by name, or by who can join.</summary>
+    /// <param name="name">Part of the clan's name. If it isn't empty, the server ignores all other parameters.</param>
+    /// <param name="selectedCondition">Who can join the clan: 1 players whose request is accepted, 2 everybody.</param>
+    /// <param name="selectedLvl">Soldier level that must be high enough to join the clan.</param>
+    /// <param name="langid">Number of the clan's language, or 99 for any.</param>
     public static void LoadClanSearchList(string name, int selectedCondition, int selectedLvl, int langid) =>
         Load(() => ConnectionManager.SendClanSearch(name, selectedCondition, selectedLvl, langid));
 
@@ -112,7 +118,7 @@ public sealed class ClanV2Helper : Component
 
     static JsonValue FindMember(JsonValue clan, int id) => clan["members"].FirstOrDefault(member => member["userid"].Int == id) ?? JsonValue.Missing;
 
-    /// <summary>Gems for a clan's position in the ranking.</summary>
+    /// <summary>Gems for clans in the first 100 positions of the ranking.</summary>
     static readonly ClanRangeDataV2[] rankRewards =
     [
         new(1, 1, 15, 5, 3), new(3, 1, 14, 5, 3), new(10, 3, 13, 5, 3), new(20, 10, 12, 4, 3), new(30, 20, 11, 4, 3),
@@ -120,7 +126,7 @@ public sealed class ClanV2Helper : Component
     ];
 
     /// <summary>
-    /// Gems for a clan's stars, for clans below position 100 in the ranking. "position" and "nextPosition" are numbers of stars here.
+    /// Gems for all clans after position 100 in the ranking. They depend on the clan's stars (0 to 7), which "position" and "nextPosition" hold here.
     /// </summary>
     static readonly ClanRangeDataV2[] starRewards =
     [
@@ -128,11 +134,14 @@ public sealed class ClanV2Helper : Component
         new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2),
     ];
 
-    /// <summary>Returns the gems that a clan earns for its position in the ranking. There are none below position 100.</summary>
+    /// <summary>Returns the gems that a clan earns for its position in the ranking. Only the first 100 positions bring gems.</summary>
     public static ClanRangeDataV2 GetClanPositionRange(int position) =>
         position < 1 ? default : rankRewards.FirstOrDefault(range => position <= range.position);
 
-    /// <summary>Returns the gems that a clan earns for its stars (0 to 7). They are for clans below position 100 in the ranking.</summary>
+    /// <summary>
+    /// Returns the gems that a clan earns for its stars (0 to 7, for the gold that it has won in a week). Only clans after position 100 in the
+    /// ranking get these gems.
+    /// </summary>
     public static ClanRangeDataV2 GetClanRewardFromStarsUnder100(int star) => starRewards[Math.Clamp(star, 0, 7)];
 
     void OnClanData(JsonValue clan)
@@ -200,10 +209,9 @@ public sealed class ClanV2Helper : Component
     }
 }
 
-/// <summary>
-/// Gems that a clan earns for its position in the ranking. "position" is the last one that earns them, "nextPosition" the one that the clan must
-/// reach to earn more; for rewards that depend on a clan's stars, both are numbers of stars.
-/// </summary>
+/// <summary>Gems that a clan earns for its position in the ranking, or for its stars.</summary>
+/// <param name="position">Last position that earns these gems, such as 10 for positions 4 to 10. In rewards for stars, the number of stars.</param>
+/// <param name="nextPosition">Position that the clan must reach to earn more gems. In rewards for stars, the next number of stars.</param>
 public readonly record struct ClanRangeDataV2(int position, int nextPosition, int emerald, int sapphire, int ruby)
 {
     public string type => nameof(ClanRangeDataV2);

@@ -15,8 +15,8 @@ public sealed class ClanV2Inventory : OwnClanPage
     const int Day = 86400;
 
     /// <summary>
-    /// Kinds of boosters in the store: six for use in matches, and "save", which replaces a weak match of the day with a better one, because only
-    /// seven a day count.
+    /// Boosters in the store: "half" to "rang" help with questions, "build" and "wings" are used on the map, and "save" replaces a weak match of the
+    /// day by a better one.
     /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 

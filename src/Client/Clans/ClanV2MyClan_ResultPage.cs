@@ -34,7 +34,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         ["FILTER_SEASON_POINTS_PREV"] = new("trophy", "prev_points", "prev_points", "rank"),
     };
 
-    /// <summary>Filters in which members beyond the clan's limit of 40 are darkened.</summary>
+    /// <summary>Filters that darken the rows after the 40th, because a clan can't have more members.</summary>
     static readonly string[] viewsWithLimit = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
 
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
@@ -135,9 +135,9 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     static long GetSortValue(JsonValue member, string key) => key == "join" ? CoopUtil.GetElapsedDays(member["join"].Int) : member[key].Long;
 
     /// <summary>
-    /// Creates the rows for requests and invitations. Only the filter "FILTER_JOIN" shows them, and only to the clan's leader, deputies and officers.
-    /// Also requests the profiles of these players.
+    /// Creates the rows for players who have asked to join the clan or were invited, and requests their profiles. Plain members don't see these rows.
     /// </summary>
+    /// <param name="view">Name of the selected filter. Only "FILTER_JOIN" has these rows.</param>
     IEnumerable<ListRow> CreateWaitingRows(string view)
     {
         if (view != "FILTER_JOIN" || Main.myData["clanrank"].Int <= 0) return [];

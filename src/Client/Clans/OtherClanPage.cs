@@ -64,9 +64,10 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Shows how the viewed clan has answered an offer to merge with the player's: opens the merged clan if its members are now in "ownMembers"
-    /// (those of the player's clan), otherwise reloads the viewed clan.
+    /// Handles the other clan's answer to an offer to merge. If the player's clan now contains that clan's members, opens it; otherwise reloads the
+    /// other clan.
     /// </summary>
+    /// <param name="ownMembers">Current members of the player's clan.</param>
     static void HandleMergeAnswer(JsonValue ownMembers)
     {
         if (ownMembers.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();

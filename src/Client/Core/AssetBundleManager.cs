@@ -34,7 +34,9 @@ public sealed class AssetBundleManager
     /// Creates the layout "assetName" from a bundle, adds it to "parent" and broadcasts "AssetCreated". If the layout can't be used, deletes the
     /// bundle and broadcasts "AssetRefused".
     /// </summary>
-    /// <param name="saveLocally">Whether the stored file is named after the bundle instead of its address. It is stored in both cases.</param>
+    /// <param name="saveLocally">
+    /// Name of the stored file: true for the bundle's name, false for its whole address. In spite of the name, the file is always stored.
+    /// </param>
     public void LoadAndInstantiate(string baseUrl, string bundleName, string assetName, Node parent, bool saveLocally, uint version)
     {
         Main.TraceLog($"AssetBundleManager.LoadAndInstantiate {string.Join("--", baseUrl, bundleName, assetName, saveLocally, version)}");
@@ -48,7 +50,9 @@ public sealed class AssetBundleManager
     }
 
     /// <summary>Loads a bundle into memory without creating anything from it. A stored file is only used if it has the same "version".</summary>
-    /// <param name="saveLocally">Whether the stored file is named after the bundle instead of its address. It is stored in both cases.</param>
+    /// <param name="saveLocally">
+    /// Name of the stored file: true for the bundle's name, false for its whole address. In spite of the name, the file is always stored.
+    /// </param>
     public void PreloadBundle(string baseUrl, string bundleName, bool saveLocally, uint version)
     {
         Main.TraceLog($"AssetBundleManager.PreloadBundle {string.Join("--", baseUrl, bundleName, saveLocally, version)}");
@@ -164,7 +168,7 @@ public sealed class AssetBundleManager
     }
 }
 
-/// <summary>Closes a downloaded window when its button "NO_BTN" is clicked.</summary>
+/// <summary>Closes a window that was created from an asset bundle (a downloaded part of the interface) when its button "NO_BTN" is clicked.</summary>
 public sealed class AssetBundleUIHandler : Component
 {
     protected override void Created()

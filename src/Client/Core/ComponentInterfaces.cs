@@ -7,7 +7,9 @@ namespace Vexillora.Client.Core;
 /// </summary>
 public interface IDelaysScreen
 {
-    /// <summary>Maximum time to wait, in seconds after the screen has loaded; 0 once the component is ready.</summary>
+    /// <summary>
+    /// How long the transition effect may wait for this component, in seconds after the screen has loaded; 0 once the component is ready.
+    /// </summary>
     double MaxDelay { get; }
 }
 

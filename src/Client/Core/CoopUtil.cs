@@ -8,12 +8,15 @@ public static class CoopUtil
 {
     public static readonly SKColor red = new(221, 1, 1), green = new(32, 134, 0), blue = new(0, 106, 195), black = SKColors.Black;
 
-    /// <summary>Season points that a match needs for each design of the shield on which they are shown: bronze, silver, gold and crown.</summary>
+    /// <summary>Minimum season points of a match for a bronze, silver or golden shield, and for a crown on it.</summary>
     public static readonly int[] daily_season_history = [0, 500, 700, 900];
-    /// <summary>Season points that a day needs for each design of the shield on which they are shown: bronze, silver, gold and crown.</summary>
+    /// <summary>
+    /// Minimum season points of a day for a bronze, silver or golden shield, and for a crown on it. The player's progress screen shows such a shield
+    /// for each day of the week.
+    /// </summary>
     public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
-    /// <summary>Season points needed for each season level; the index is the level.</summary>
+    /// <summary>Season points that a player needs for each level. The index is the level.</summary>
     public static readonly string[] seasonRewardScores =
     [
         "0", "0", "2000", "5000", "9000", "14000", "20000", "27000", "35000", "44000", "54000", "69000", "87000",
@@ -39,7 +42,7 @@ public static class CoopUtil
 
     static TimeProvider Clock => GameClient.Options.Clock;
 
-    /// <summary>Returns the season points needed for a season level.</summary>
+    /// <summary>Returns how many points a player needs in a season to reach a level, from 1 to 25.</summary>
     public static int PointsOfLevel(int level) => int.Parse(seasonRewardScores[level], CultureInfo.InvariantCulture);
 
     public static int GetSeasonLevel(int points)
@@ -111,7 +114,8 @@ public static class CoopUtil
     /// <summary>Returns the crowns (awards) for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>
     public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;
 
-    /// <summary>Returns the crowns (awards) for the number of matches that a player has played, such as "g3" for three golden ones.</summary>
+    /// <summary>Returns the crowns (awards) for a player, such as "g3" for three golden ones.</summary>
+    /// <param name="points">Number of matches that the player has played, in spite of the name.</param>
     public static string GetPlayerCrown(int points) => crowns.First(c => c.Player <= points).Tier;
 
     static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
@@ -120,13 +124,15 @@ public static class CoopUtil
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
     static Dictionary<Button, bool>? lockedButtons;
-    /// <summary>How often all buttons have been locked so far. It is also the number of the latest lock.</summary>
+    /// <summary>
+    /// Number of the latest lock of all buttons, counted from 1. <see cref="EndLock"/> compares it, so that it doesn't end a newer lock.
+    /// </summary>
     static int lastLock;
 
     /// <summary>Whether all buttons are locked because the client waits for the server's answer.</summary>
     public static bool IsLocked => lockedButtons is not null;
 
-    /// <summary>Ends the lock of all buttons, but doesn't enable them, because they no longer exist when the client ends.</summary>
+    /// <summary>Forgets the locked buttons when the client ends.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => lockedButtons = null;
 
     /// <summary>

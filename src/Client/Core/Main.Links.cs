@@ -47,7 +47,9 @@ public sealed partial class Main
         return true;
     }
 
-    /// <summary>Copies a link that invites friends to a room to the clipboard. "id" must be "friendlygame", and "code" is the room's code.</summary>
+    /// <summary>Copies an invitation link to the clipboard. Friends who open this link enter the player's room.</summary>
+    /// <param name="id">Must be "friendlygame"; with any other value, nothing is copied.</param>
+    /// <param name="code">Code of the room.</param>
     public static void CreateDeepLinkToPasteboard(string id, string code)
     {
         if (id == "friendlygame") Clipboard.Text = Invitation.CreateLink(InvitationAddress, code);

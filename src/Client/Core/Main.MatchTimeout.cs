@@ -26,7 +26,7 @@ public sealed partial class Main
         ConnectionManager.Close();
     }
 
-    /// <summary>Removes the time limit for the match's next message.</summary>
+    /// <summary>Stops waiting for the match's next message. The client then no longer reconnects if this message doesn't arrive.</summary>
     public void RemoveNetworkLatencyThreshold()
     {
         ConnectionManager.HideNetworkTresholdAlert();

@@ -136,14 +136,10 @@ public sealed partial class Main
     public enum MyDataFlags64 : long
     {
         /// <summary>
-        /// The player has already replaced one of the seven matches that count today with a better one for free, as VIPs (paying players) can once a
-        /// day.
+        /// The player has used today's free "save", which replaces a weak match of the day by a better one. Only VIPs (paying players) get it.
         /// </summary>
         DAILY_FREE_VIP_SAVE_USED = 1L << 0,
-        /// <summary>
-        /// The player has already replaced one of the seven matches that count today with a better one for free, as he can once a day if his clan has
-        /// bought this advantage.
-        /// </summary>
+        /// <summary>The player has used today's free "save" from his clan. It replaces a weak match of the day by a better one.</summary>
         DAILY_FREE_CLAN_SAVE_USED = 1L << 1,
         OPTIONAL_QUESTS_AVAILABLE = 1L << 2,
         DEVELOPER_OR_TESTER = 1L << 3,

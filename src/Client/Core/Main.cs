@@ -62,7 +62,9 @@ public sealed partial class Main : Component
     [OnOk("END")]
     static void EndProgram() => GameClient.Options.Exit();
 
-    /// <summary>Starts or restarts the client: reads the stored login, loads the configuration if there is none, and connects.</summary>
+    /// <summary>
+    /// Starts or restarts the client: reads the stored login, downloads the server's configuration unless it is known already, and connects.
+    /// </summary>
     public static void StartClient()
     {
         TraceLog("Vexillora.Main.StartClient");
@@ -190,8 +192,8 @@ public sealed partial class Main : Component
     }
 
     /// <summary>
-    /// Opens the web page where the player finds a newer version, because the server doesn't accept this one. If he was on a friend's server, the
-    /// client then returns to his own.
+    /// Opens the web page with a newer version of the game, because the server doesn't accept this one. If the client was connected to the server on
+    /// a friend's computer, it then returns to the player's own server.
     /// </summary>
     [OnOk("VERSION_CHECK_FAIL")]
     static void OpenUpdatePage()

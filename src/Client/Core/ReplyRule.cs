@@ -14,7 +14,10 @@ sealed record ReplyRule
     /// <summary>Actions for expected errors, by error code.</summary>
     public Dictionary<string, Action<JsonValue>> Errors { get; init; } = [];
 
-    /// <summary>Runs for all other errors. An answer without a field "error" counts as an error, too.</summary>
+    /// <summary>
+    /// Runs for errors that have no action in <see cref="Errors"/>. An answer without a field "error" counts as an error, because after success this
+    /// field is empty.
+    /// </summary>
     public Action<JsonValue>? OtherError { get; init; }
 
     /// <summary>Runs last, after success and errors alike.</summary>
@@ -27,7 +30,10 @@ sealed record ReplyRule
     public Action? Lost { get; init; }
 }
 
-/// <summary>Runs the actions for the server's answers. They come from the dictionaries marked with <see cref="RepliesAttribute"/>.</summary>
+/// <summary>
+/// Runs the actions for the server's answers to commands. These actions are defined in dictionaries with the attribute <see
+/// cref="RepliesAttribute"/>.
+/// </summary>
 static class ReplyRules
 {
     static readonly Dictionary<string, ReplyRule> all = AttributeRegistry.ToUniqueDictionary(
@@ -42,7 +48,9 @@ static class ReplyRules
         ["no_such_friend_invite_code"] = ReplyActions.Alert("AlertDraw_msg_friend_invite_error_45_msg", title: "AlertDraw_title_friend_invite_error_45_title"),
     };
 
-    /// <summary>Name of the latest command that has a <see cref="ReplyRule.Lost"/> action and is still unanswered; empty if there is none.</summary>
+    /// <summary>
+    /// Name of the latest unanswered command that has an action for a lost answer (see <see cref="ReplyRule.Lost"/>); empty if there is none.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static string unanswered = "";
 
     /// <summary>Remembers a command that is being sent, so that its <see cref="ReplyRule.Lost"/> action can run if the answer is lost.</summary>
@@ -87,7 +95,10 @@ static class ReplyActions
     public static Action<JsonValue> Alert(string key, string callback = "", string title = "", bool asks = false) =>
         _ => Main.AlertDraw(title == "" ? "" : Lang.Get(title), Lang.Get(key), true, asks, callback);
 
-    /// <summary>Shows a message about an error that has no rule, but only if the player is waiting for the answer.</summary>
+    /// <summary>
+    /// Shows a message about an error for which the command has no action in its <see cref="ReplyRule"/>. Does nothing unless the player is waiting
+    /// for the answer.
+    /// </summary>
     public static void ShowUnexpectedError(JsonValue reply)
     {
         if (Main.IsWaitingForServer) Main.AlertDraw("", ErrorText(reply), true, false, "");

@@ -46,11 +46,15 @@ public sealed class SoundManager : Component
         boosterAnswSound, boosterAvgSound, boosterRangSound, drawSound, kard_suhintas_fx, kard_csattan_fx,
         dontetlen_katona_tapsol_fx, teleport_fx, arrow1Sound, arrow2Sound, sotet_nagyur_merges_fx, sotet_nagyur_orul_fx;
 
-    /// <summary>Groups of clips. Playing a group plays one of its clips, chosen randomly.</summary>
+    /// <summary>
+    /// Groups of clips, of which a random one is played. The first two are for cards that appear, and for cards that the player collects.
+    /// </summary>
     public SoundClip[]? kartya_megjelenik_fx, kartya_begyujtese_fx, castleAppearSounds, castleCollapseSounds, boosterBuildSounds,
         questionAppearSounds, goodAnswerSounds, wrongAnswerSounds, quillSounds;
 
-    /// <summary>Sounds of soldiers, with two clips each: the first for a man, the second for a woman.</summary>
+    /// <summary>
+    /// Sounds of a soldier who cheers after a victory, is hit, and falls to the ground. Each has two clips: for a man, then for a woman.
+    /// </summary>
     public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;
 
     /// <summary>Soldiers' voices for the default emotes, for further emotes, and for those of VIPs (paying players).</summary>
@@ -123,10 +127,10 @@ public sealed class SoundManager : Component
         Log.Trace(clip.Name);
     }
 
-    /// <summary>
-    /// Plays a soldier's voice for an emote. "type" is 0 for default emotes, 1 for further ones and 2 for those of VIPs (paying players); "id" is the
-    /// emote's index.
-    /// </summary>
+    /// <summary>Plays the voice of a soldier who performs an emote (an animation that the player has chosen).</summary>
+    /// <param name="id">Index of the emote among those of its type.</param>
+    /// <param name="sex">"male" or "female".</param>
+    /// <param name="type">0 for default emotes, 1 for further ones, 2 for those of VIPs (paying players).</param>
     public static void EmotePlay(int id, string sex, int type)
     {
         var i = instance;

@@ -6,12 +6,12 @@ namespace Vexillora.Client.Core;
 [PersistentComponent]
 public sealed class StorageWarning : Component
 {
-    /// <summary>Seconds between two checks.</summary>
+    /// <summary>Seconds between two checks whether the server can save data.</summary>
     const float CheckInterval = 5;
 
     /// <summary>Whether data could be saved at the last check.</summary>
     bool wasStoring = true;
-    /// <summary>Whether data can be saved according to the last message that the player has seen.</summary>
+    /// <summary>What the player was told last: true if data can be saved, false if not.</summary>
     bool reportedStoring = true;
 
     protected override void FirstFrame() => CallLater(nameof(CheckStorage), CheckInterval);

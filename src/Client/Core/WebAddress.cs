@@ -24,7 +24,7 @@ public static class WebAddress
         return IsWebAddress(address.Replace(LanguagePlaceholder, Lang.langId), out uri);
     }
 
-    /// <summary>Opens a web address in the browser. The address can contain the placeholders of <see cref="TryParse"/>.</summary>
+    /// <summary>Opens a web address in the browser. "#SERVER" at its start stands for the game's server, "#LANG" for the current language.</summary>
     public static void Open(string address)
     {
         if (!TryParse(address, out var uri))

@@ -37,7 +37,10 @@ public static partial class WordForms
     /// <summary>Returns the number of plural forms in a language.</summary>
     public static int CountForms(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
-    /// <summary>Replaces a placeholder, such as #c or $NUM, by its value, and chooses the word forms that depend on the value.</summary>
+    /// <summary>
+    /// Replaces a placeholder by its value, and chooses the word forms that depend on the value. With "$NUM" and "3", the text "$NUM {NUM:
+    /// star|stars}" becomes "3 stars".
+    /// </summary>
     public static string With(this string text, string placeholder, string? value)
     {
         var beginsWithValue = text.Length > placeholder.Length && text.StartsWith(placeholder, StringComparison.Ordinal);
@@ -56,7 +59,7 @@ public static partial class WordForms
     static bool IsRightToLeft(string? value) =>
         value?.Any(letter => letter is (>= '\u0590' and < '\u0900') or (>= '\uFB1D' and < '\uFE00') or (>= '\uFE70' and < '\uFEFF')) ?? false;
 
-    /// <summary>Chooses the word forms that depend on the player's sex.</summary>
+    /// <summary>Chooses the word forms that depend on the player's sex: "{me: his|her}" becomes "his" for a man and "her" for a woman.</summary>
     public static string ChooseBySex(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
 
     static string Choose(string text, string name, Func<int, int> choose) =>

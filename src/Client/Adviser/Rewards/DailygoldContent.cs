@@ -13,7 +13,7 @@ public sealed class DailygoldContent : StepsContent
     /// <summary>Number of stars for which the player gets the reward: 3, 5 or 7.</summary>
     static int Count => Reward["info"].Int;
 
-    /// <summary>The next goal, as a number of stars in a day: 5 after 3 stars, and 7 after 5 or 7.</summary>
+    /// <summary>Number of stars that the player needs for the day's next reward: 5 or 7. After the last reward, it stays 7.</summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];

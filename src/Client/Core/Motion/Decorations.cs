@@ -79,7 +79,7 @@ public sealed class Generic_WaterBob : Component
 /// <summary>Makes the node's 3D objects fly away from its centre, spinning, shrinking, and faster and faster.</summary>
 public sealed class HalloweenFX : Component
 {
-    /// <summary>Number of objects. If the node has fewer children, the first child is copied.</summary>
+    /// <summary>Number of flying 3D objects, which are the node's children. If there are fewer children, the first one is copied.</summary>
     public int N = 20;
 
     /// <summary>

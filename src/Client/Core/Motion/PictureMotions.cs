@@ -82,7 +82,7 @@ public sealed class Landing : PictureMotion
 /// <summary>Swings the element from side to side until it is level, like a pair of scales.</summary>
 public sealed class Settling : PictureMotion
 {
-    /// <summary>Largest angle, in degrees.</summary>
+    /// <summary>Angle of the element at the beginning of the first swing, in degrees.</summary>
     const float MaxAngle = 14;
     /// <summary>Number of swings until the element is level.</summary>
     const float Swings = 3;

@@ -31,7 +31,9 @@ public sealed class UIVFXDissolve : Component
         });
     }
 
-    /// <summary>Sorts the element and its children into those that burn and those that fade.</summary>
+    /// <summary>
+    /// Decides for the element and all its descendants how they appear or disappear: texts and excluded elements fade, all others burn.
+    /// </summary>
     void Split(Element element, Element?[] excluded)
     {
         if (element is Text || excluded.Contains(element))

@@ -12,7 +12,7 @@ public sealed class Reporter : Component
     /// <summary>Hash code of the last log line that is shown, to notice new lines.</summary>
     int shown;
 
-    /// <summary>Stores a log line for the panel; can be called from any thread.</summary>
+    /// <summary>Adds a line to the log that testers can read inside the game. Can be called from any thread.</summary>
     public static void AddLine(string line)
     {
         lock (logLines)

@@ -5,7 +5,8 @@ public sealed class TopicButtons : Component
 {
     public IEnumerable<Element> All => ((Element)Node).Elements;
 
-    /// <summary>Selects the topics whose bits are set in "topics"; the lowest bit stands for the first topic.</summary>
+    /// <summary>Shows which topics are selected.</summary>
+    /// <param name="topics">Bit mask of the selected topics. The lowest bit stands for the topic of the first button.</param>
     public void Draw(int topics)
     {
         foreach (var (i, button) in All.Index()) Mark(button, (topics >> i & 1) == 1);

@@ -56,9 +56,10 @@ public sealed class TopBadge : Component
         return band;
     }
 
-    /// <summary>
-    /// Shows the badge for a range of places, whose last place is "band", with "text" on it. Places 1 to 3 have icons of their own.
-    /// </summary>
+    /// <summary>Shows the badge for a place in a ranking, with a text on it.</summary>
+    /// <param name="band">
+    /// 1 to 3 for the special badges of the first three places, 0 for a faded badge, any other number for the ordinary badge.
+    /// </param>
     public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");

@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Shows a season level, 1 to 25, as a number on a shield, whose design depends on the level.</summary>
+/// <summary>
+/// Shows a player's level (1 to 25, depending on his season points) as a number on a shield. The shield's design depends on the level, too.
+/// </summary>
 public sealed class ShieldLvL : Component
 {
     const int Highest = 25;
@@ -10,7 +12,7 @@ public sealed class ShieldLvL : Component
 
     public int lvl = 1;
 
-    /// <summary>Shows the level for this number of season points.</summary>
+    /// <summary>Shows the level that a player reaches with this number of season points.</summary>
     public void Draw(int score) => DrawLvL(CoopUtil.GetSeasonLevel(score));
 
     public void LvlPlus() => DrawLvL(lvl + 1);
@@ -24,13 +26,13 @@ public sealed class ShieldLvL : Component
     }
 }
 
-/// <summary>Shows a season level on a shield, and below it the result of a match or day: stars, or skulls for bad results.</summary>
+/// <summary>Shows a player's level (1 to 25) on a shield. Stars or skulls below it show how well he did in a match or on a day.</summary>
 public sealed class ShieldLvLStars : Component
 {
     ShieldLvL Shield => Node.GetAll<ShieldLvL>().First();
     StarsForBox Stars => Node.GetAll<StarsForBox>().First();
 
-    /// <summary>Shows the season level for this number of season points.</summary>
+    /// <summary>Shows the level that a player reaches with this number of season points.</summary>
     public void DrawShield(int score) => Shield.Draw(score);
     public void DrawShieldLvl(int lvl) => Shield.DrawLvL(lvl);
     public void DrawStars(int score) => Stars.DrawStars(score);

@@ -11,7 +11,7 @@ public sealed class TimeCoundown : Component
 
     public TimeSpan remainingSpan;
 
-    /// <summary>Remaining time in ticks of 100 nanoseconds.</summary>
+    /// <summary>Remaining time (in spite of the name) in ticks of 100 nanoseconds.</summary>
     public long elapsedTicks;
 
     public Text label => Node.Need<Text>(nameof(label));
