@@ -8,7 +8,9 @@ public sealed class AdvisorSheet : Component
     const string Wolves = """{"id":5,"name":"Wolves of the North","shield":"0102030030100","langid":1,"gold_total":812000,"gold_best":900000,"founded":1600000000,"points":48200,"intro":"We play every evening and laugh a lot.","members":[{"name":"Rowena","rank":3},{"name":"Aldric","rank":1}]}""";
     const string Dragons = """{"id":6,"name":"Dragon Riders","shield":"0301020080300","langid":2,"gold_total":512000,"founded":1500000000,"members":[{"name":"Boróka","rank":3},{"name":"Gergő","rank":1},{"name":"Máté","rank":0}]}""";
 
-    /// <summary>Sample data for each page of the advisor pop-up: the reward that the page presents, or other data with which it is opened.</summary>
+    /// <summary>
+    /// Pages of the advisor pop-up, each with sample data as JSON: "Reward" for pages that announce a reward, "Extra" for all others.
+    /// </summary>
     static readonly (string Page, string Reward, string Extra)[] samples =
     [
         ("befriend", """{"reward":"BEFRIEND","info":"101,Rowena"}""", ""),

@@ -36,11 +36,11 @@ public sealed class CharTest : Component
         }
     }
 
-    /// <summary>Restarts <see cref="LocalStorageManager"/>, which saves two sample users and logs all saved ones.</summary>
+    /// <summary>Saves two sample users in the local settings, and writes the names of all saved users to the log.</summary>
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
-        Node.Add<LocalStorageManager>();
+        Node.Add<LocalStorageManager>(); // does all this when it is created
     }
 
     /// <summary>Plays the sword attack that was selected in its list.</summary>
@@ -64,15 +64,17 @@ public sealed class CharTest : Component
     }
 }
 
-/// <summary>Logs the name of the 3D object on which the mouse button is held down.</summary>
+/// <summary>Tells developers which 3D object they see: a long press on the object writes its name to the log.</summary>
 public sealed class HintManager : Component
 {
-    /// <summary>Seconds for which the button must be held down.</summary>
+    /// <summary>
+    /// Shortest duration of a long press, in seconds. A long press writes the name of the 3D object below the mouse pointer to the log.
+    /// </summary>
     public float holdTime = .5f;
-    /// <summary>Time at which the button was pressed, in seconds.</summary>
+    /// <summary>Time at which the mouse button was pressed, not the time since then (see <see cref="World.Time"/>); 0 if the button is up.</summary>
     public float timeSinceLastTap;
 
-    /// <summary>Whether the mouse button is held down, and the object below the pointer hasn't been logged yet.</summary>
+    /// <summary>Whether the mouse button is pressed, but not yet long enough for a long press (see <see cref="holdTime"/>).</summary>
     public bool isTapped;
 
     bool wasDown;
@@ -108,10 +110,10 @@ public sealed class HintManager : Component
     }
 }
 
-/// <summary>A user whom <see cref="LocalStorageManager"/> saves. The password is stored separately in protected storage.</summary>
+/// <summary>A user whom <see cref="LocalStorageManager"/> saves: his displayed name, and the name and password of his login.</summary>
 public sealed record LocalUser(string name, string loginName, string loginPass);
 
-/// <summary>Sample code that saves users in the local settings, under "user1", "user2" and so on.</summary>
+/// <summary>Sample code that saves users in the local settings, under "user1", "user2" and so on. Their passwords go to protected storage.</summary>
 public sealed class LocalStorageManager : Component
 {
     protected override void Created()

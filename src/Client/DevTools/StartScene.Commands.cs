@@ -12,7 +12,7 @@ public sealed partial class StartScene
 
     const uint TestBundleVersion = 3;
 
-    /// <summary>The panel's groups of buttons. Each button has the name of its command.</summary>
+    /// <summary>Buttons of the developer panel, in groups. The name of a button is also the command that it runs.</summary>
     static readonly (string Name, string[] Ids)[] groups =
     [
         ("Matches", ["short_start", "long_start", "coop_start", "duel_start", "islands", "V2 Mass", "V2 Mass Join Code", "TOURNAMENT"]),
@@ -40,7 +40,10 @@ public sealed partial class StartScene
         ["short_start"] = [33, 31, 32], ["long_start"] = [23, 21, 22], ["coop_start"] = [13, 11, 12], ["duel_start"] = [43, 41, 42],
     };
 
-    /// <summary>Stages at which the developer panel can start a match, such as "WAR"; empty for the usual beginning.</summary>
+    /// <summary>
+    /// Stages at which the developer panel can start a match; empty for the normal beginning. "AREAS" and "REST" distribute free land, "WAR" is the
+    /// time of attacks (with "RUIN": on a map with ruins), and "DRAW" a tie-break.
+    /// </summary>
     static readonly string[] states = ["", "AREAS", "REST", "WAR", "DRAW", "WAR/RUIN"];
 
     static readonly Dictionary<string, Action> commands = new()
@@ -99,10 +102,11 @@ public sealed partial class StartScene
         ["Ranklist_tutorial"] = () => Main.ChangeScene("RanklistScene_tutorial"),
     };
 
-    /// <summary>
-    /// Requests a test reward of the kind "reward" from the server. "goods" lists its content, such as "gold:100"; null stands for a mixture of
-    /// everything.
-    /// </summary>
+    /// <summary>Asks the server for a test reward.</summary>
+    /// <param name="reward">Kind of reward, such as "LIBRARY" or "WEEKCHANGE".</param>
+    /// <param name="info">Detail that this kind of reward needs, such as the player's place in a ranking list.</param>
+    /// <param name="goods">What the player gets, such as "gold:100"; null for one of each gem and card.</param>
+    /// <param name="message">Text that is shown to the player with the reward.</param>
     static void RequestReward(string reward, string info = "", string? goods = null, string message = "")
     {
         var record = new FakeVip { wq5r = "reward", reward = reward, info = info, message = message };
@@ -116,7 +120,10 @@ public sealed partial class StartScene
         Main.ChangeScene("HomeScene");
     }
 
-    /// <summary>Shows the reward for a new season level as if the server had sent it. "info" begins with the player's season points.</summary>
+    /// <summary>
+    /// Shows the reward for a new season level as if the server had sent it. "info" names the season points that the level requires, in the server's
+    /// format: "54000,0".
+    /// </summary>
     static void AnnounceLevel(string info)
     {
         var reward = new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = LevelReward };
@@ -138,7 +145,10 @@ public sealed partial class StartScene
         else RunWithSettings(id);
     }
 
-    /// <summary>Runs a command that uses the settings of the panel.</summary>
+    /// <summary>
+    /// Runs the command of a button that isn't in <see cref="commands"/>, for example because it needs the map that is selected on the developer
+    /// panel.
+    /// </summary>
     void RunWithSettings(string id)
     {
         switch (id)
@@ -165,7 +175,10 @@ public sealed partial class StartScene
         Main.AlertDraw("", "vágólapra másolva:\n" + field.Value, true, false, "");
     }
 
-    /// <summary>Connects to another server. "key" is the setting in the server's configuration that contains its address.</summary>
+    /// <summary>
+    /// Connects to the server whose address is in the configuration under "key": "server_address" for the normal server, "tester_address" for a test
+    /// server.
+    /// </summary>
     static void SwitchTo(string key)
     {
         ConnectionManager.conn_reason = "DEV-TEST-SWITCH";

@@ -12,8 +12,8 @@ public sealed partial class StartScene
     readonly byte[] buffer = new byte[10_000];
 
     /// <summary>
-    /// Logs in to a server and logs its reply. The server's host, the user and his secret are read from the settings "test_socket_host",
-    /// "test_socket_guid" and "test_socket_secret".
+    /// Sends a login to a test server, and writes the server's reply to the log. The settings "test_socket_host", "test_socket_guid" and
+    /// "test_socket_secret" contain the server's host, the user's id and his secret.
     /// </summary>
     async Task TestWebSocket()
     {

@@ -64,13 +64,13 @@ public sealed partial class StartScene : Component
 
     // These change the configuration until it is downloaded again.
 
-    /// <summary>Changes the decorations for the current season, such as "xmas".</summary>
+    /// <summary>Changes the decorations for the current season, such as "xmas" or "easter".</summary>
     void OnSEDChanged(string text) => Configuration["season_event_design"] = text;
 
-    /// <summary>Changes the decorations for a special event.</summary>
+    /// <summary>Changes the decorations for a special event, such as "football".</summary>
     void OnEEDChanged(string text) => Configuration["extra_event_design"] = text;
 
-    /// <summary>Changes the language whose players see the decorations for a special event.</summary>
+    /// <summary>Limits the decorations for a special event to players with one language, such as "de"; empty for all players.</summary>
     void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
 
     void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.SelectedIndex + 1);
@@ -84,7 +84,9 @@ public sealed partial class StartScene : Component
 [PersistentComponent]
 sealed class BackButton : Component
 {
-    /// <summary>Name of the screen that the developer panel is opening; empty once it is open.</summary>
+    /// <summary>
+    /// Name of the screen that the developer panel has just opened, and that needs a "back" button; empty once the screen has loaded.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string ScreenName = "";
 
     void ON_SCENE_LOADED(Scene scene)

@@ -74,7 +74,9 @@ public sealed class WorldSheets : Component
         return look;
     });
 
-    /// <summary>Shows ten soldiers' animations, each at three moments. "page" 0 shows the first ten animations.</summary>
+    /// <summary>
+    /// Shows ten animations of a soldier, each frozen at three moments. "page" 0 shows the first ten, "page" 1 the next ten, and so on.
+    /// </summary>
     void Animations(int page)
     {
         var clips = SoldierFigure.AllClips.Names.Chunk(10).ElementAtOrDefault(page) ?? [];
@@ -111,7 +113,7 @@ public sealed class WorldSheets : Component
 
         bool hasStarted;
 
-        /// <summary>Starts the repetition when the soldier has loaded.</summary>
+        /// <summary>Starts to repeat the effect as soon as the soldier has loaded.</summary>
         protected override void Frame()
         {
             if (hasStarted || !Node.Get<VxSoldier>()!.IsReady) return;
@@ -143,7 +145,10 @@ public sealed class WorldSheets : Component
         return $"{accuracy} %";
     });
 
-    /// <summary>Shows "count" castles from level "first" on, and those in "otherNames", each with three to no towers.</summary>
+    /// <summary>
+    /// Shows castles in four rows: with three, two, one and no towers. They are the "count" castles from number "first" on, and those in
+    /// "otherNames", such as "dark" (the dark lord's).
+    /// </summary>
     void Castles(int first, int count, params string[] otherNames)
     {
         string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];
@@ -158,7 +163,9 @@ public sealed class WorldSheets : Component
         });
     }
 
-    /// <summary>Shows the ruins of "count" castles from level "first" on, and of those in "otherNames".</summary>
+    /// <summary>
+    /// Shows the ruins of "count" castles from number "first" on, and of the castles in "otherNames", such as "dark" (the dark lord's).
+    /// </summary>
     void Ruins(int first, int count, params string[] otherNames)
     {
         string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];

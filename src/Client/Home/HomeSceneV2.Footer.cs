@@ -7,16 +7,16 @@ namespace Vexillora.Client.Home;
 /// </summary>
 public sealed partial class HomeSceneV2
 {
-    /// <summary>Name of the asset bundle that contains the downloadable play menu.</summary>
+    /// <summary>Name of the asset bundle that contains the alternative play menu for an A/B test.</summary>
     const string Bundle = "uiprefabs";
 
-    /// <summary>Name of the play menu in its asset bundle.</summary>
+    /// <summary>Name of the alternative play menu in its asset bundle.</summary>
     const string PlayMenuAsset = "PlayMenu_test";
 
-    /// <summary>Name of the A/B test whose players get the downloadable play menu.</summary>
+    /// <summary>Name of the A/B test in which some players get an alternative play menu. The client downloads this menu.</summary>
     const string PlayMenuTrial = "STARTGAME";
 
-    /// <summary>Largest number of stars that the play menu shows for today's matches.</summary>
+    /// <summary>Largest number of stars that the play menu shows. Players win stars in the ranked matches of a day.</summary>
     const int StarsOfADay = 7;
 
     /// <summary>Seconds during which "Play" doesn't close the play menu that it has just opened, so that a double click leaves it open.</summary>
@@ -280,7 +280,10 @@ public sealed partial class HomeSceneV2
     /// <summary>Whether the downloaded play menu has replaced the built-in one.</summary>
     bool HasDownloadedMenu => fm_play_menu is { IsDestroyed: false } menu && menu.Name.Contains("_test");
 
-    /// <summary>Version of the downloadable play menu, from the server's configuration; 0 if it isn't a whole number.</summary>
+    /// <summary>
+    /// Version of the alternative play menu that the client downloads for an A/B test; 0 if the server's configuration doesn't contain a whole
+    /// number.
+    /// </summary>
     static uint PlayMenuVersion
     {
         get

@@ -4,24 +4,24 @@ namespace Vexillora.Client.Home;
 
 /// <summary>
 /// Part of the home screen: its simpler version for new players. Instead of the footer, it has a button for the first match, a field for a friend's
-/// code, and reasons to register.
+/// code, and messages that invite the player to register.
 /// </summary>
 public sealed partial class HomeSceneV2
 {
     const int ReasonCount = 3;
 
-    /// <summary>Seconds for which each reason to register is visible.</summary>
+    /// <summary>Seconds for which each message that invites the player to register is visible.</summary>
     const double ReasonSeconds = 5;
 
     static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
-    /// <summary>Number of the visible reason to register, from 1 to 3. It is chosen at random.</summary>
+    /// <summary>Number of the visible message that invites the player to register, from 1 to 3. It is chosen at random.</summary>
     int randomObf2;
 
-    /// <summary>Draws the home screen of a player who hasn't played a match yet.</summary>
+    /// <summary>Draws the home screen of a guest ("fox") who hasn't played a match yet.</summary>
     void DrawOnboardingFox() => DrawOnboardingTexts("onboarding_fox");
 
-    /// <summary>Draws the home screen of a player after his first match, with changing reasons to register.</summary>
+    /// <summary>Draws the home screen of a guest ("fox") after his first match. Changing messages invite him to register.</summary>
     void DrawOnboardingFox2()
     {
         const string phase = "onboarding_fox_2";
@@ -45,7 +45,7 @@ public sealed partial class HomeSceneV2
 
     Element ReasonElement(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Shows another randomly chosen reason to register.</summary>
+    /// <summary>Shows another of the messages that invite the player to register, chosen at random.</summary>
     void DrawOnboardingFox2_rotation()
     {
         var next = randomObf2;
@@ -54,7 +54,7 @@ public sealed partial class HomeSceneV2
         for (var k = 1; k <= ReasonCount; k++) ReasonElement(k).SetActive(k == next);
     }
 
-    /// <summary>Stops the automatic change of the visible reason to register.</summary>
+    /// <summary>Stops the timer that shows another message every few seconds to invite the player to register.</summary>
     void StopReasonRotation() => CancelCall(nameof(DrawOnboardingFox2_rotation));
 
     /// <summary>Shows the player's soldier level and its title on the simpler home screen that beginners see.</summary>
@@ -83,7 +83,8 @@ public sealed partial class HomeSceneV2
     void OnFriendlyCodeButton(string field) => OnFriendlyCodeClick(Node.Need<TextField>(field));
 
     /// <summary>
-    /// Opens the account screen after a click on a reason to register. "number" is the reason's number, which is only written to the log.
+    /// Opens the account screen after a click on a message that invites the player to register. "number" is the message's number, which is only
+    /// written to the log.
     /// </summary>
     void OnWolforderOnboardingFoxAlertClick(int number)
     {

@@ -9,7 +9,7 @@ public sealed partial class HomeSceneV2
     Element scrollViewLeft = null!, scrollViewRight = null!;
     float lastScreenWidth, lastScreenHeight;
 
-    /// <summary>Tile of the current seasonal event, or null if there is none.</summary>
+    /// <summary>Tile of the current sales event, such as Black Friday; null if there is none.</summary>
     public Element? SalesTile => Node.Find("marketSalesOfferScrollViewItem") as Element;
 
     /// <summary>Fits the columns of tiles into the window after its size has changed.</summary>

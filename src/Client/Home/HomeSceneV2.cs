@@ -89,7 +89,7 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
         CreateFooter();
     }
 
-    /// <summary>Adds a hidden node for a 3D scene. The scene is built when the node is first shown.</summary>
+    /// <summary>Adds a hidden 3D scene of a castle yard. "name" selects one of the yards in yards.json, such as "beginner_3d".</summary>
     Node3D AddStage(string name)
     {
         var scene = new Node3D(name);
@@ -147,7 +147,9 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     /// <summary>The last window that announced a new soldier level. It isn't cleared when the window closes.</summary>
     public Element? soldierUpgradeWindow;
 
-    /// <summary>Announces the soldier's new level after a successful purchase. The result is "OK" or an error code.</summary>
+    /// <summary>
+    /// Announces the new level of the player's soldier (his figure in the game) after the purchase of this level. "result" is "OK" or an error code.
+    /// </summary>
     public void OnBuySoldier(string result)
     {
         if (result != "OK") return;
@@ -198,8 +200,8 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     }
 
     /// <summary>
-    /// Returns the phase of the home screen that this player sees, such as "beginner". It depends on the A/B tests to which the server has assigned
-    /// him.
+    /// Returns how much of the home screen the player sees: "onboarding_fox" (least), "onboarding_fox_2", "beginner" or "default" (everything). The
+    /// server decides this by assigning him to A/B tests.
     /// </summary>
     static string ReadPhase()
     {

@@ -13,11 +13,12 @@ public sealed class LoginstreakOfferContent : Component
     [ResetOn(ResetEvent.Login)] public static bool iCanSave;
 
     /// <summary>
-    /// Image of the character who makes the offer, and kind of the card that pays for it, such as "save1"; empty if the player pays with gold.
+    /// Image of the character who offers to restore the lost login streak, and kind of the card that the player pays for this, such as "save1". The
+    /// kind is empty if he pays with gold.
     /// </summary>
     [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
 
-    /// <summary>Price in gold for restoring the login streak; 0 if the player pays with a card.</summary>
+    /// <summary>Price in gold for restoring the lost login streak; 0 if the player gives one of his save cards instead.</summary>
     [ResetOn(ResetEvent.Login)] public static int gold;
 
     /// <summary>
@@ -95,7 +96,7 @@ public sealed class LoginstreakOfferContent : Component
         flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 
-    /// <summary>Accepts the offer. The card dissolves, and the fire that stands for the login streak flares up.</summary>
+    /// <summary>Restores the login streak. The card that the player pays dissolves, and the fire that stands for the streak flares up.</summary>
     public void DrawOk()
     {
         ShowAnswer("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);
@@ -106,7 +107,7 @@ public sealed class LoginstreakOfferContent : Component
         Particles.Play(flame, "sparks");
     }
 
-    /// <summary>Declines the offer. The fire that stands for the login streak goes out.</summary>
+    /// <summary>Declines to restore the login streak. The fire that stands for the streak goes out.</summary>
     public void DrawSkip()
     {
         ShowAnswer("loginstreak_offer_3", 0);

@@ -12,10 +12,9 @@ static class Drafts
     /// <summary>Name of the setting with the player's drafts, and name of the draft that he is working on.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static string settingName = "", currentDraft = "";
 
-    /// <summary>
-    /// Opens a saved draft and returns its content. Returns <see cref="JsonValue.Missing"/> if there is no draft with this name and for this
-    /// question.
-    /// </summary>
+    /// <summary>Opens a saved draft and returns its content. Returns <see cref="JsonValue.Missing"/> if there is no such draft.</summary>
+    /// <param name="name">Name under which the draft was saved.</param>
+    /// <param name="question">Text of the question that the draft changes; empty if the draft is a new question.</param>
     public static JsonValue Resume(string name, string question = "")
     {
         settingName = $"drafts_{Main.myData["userid"].Int}";
@@ -26,7 +25,10 @@ static class Drafts
         return draft["work"];
     }
 
-    /// <summary>Saves a draft under the given name. If the draft that the player is working on had another name, the old entry is deleted.</summary>
+    /// <summary>Saves the draft on which the player is working. If its name has changed, deletes the entry with the previous name.</summary>
+    /// <param name="name">Name of the draft: a different one for each task and question, such as "marking5".</param>
+    /// <param name="content">What the player has written.</param>
+    /// <param name="question">Text of the question that the draft changes; empty if the draft is a new question.</param>
     public static void Save(string name, JsonValue content, string question = "")
     {
         var all = All;

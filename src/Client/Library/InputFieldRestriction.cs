@@ -41,8 +41,8 @@ public sealed class InputFieldRestriction : Component
     }
 
     /// <summary>
-    /// Allows the kinds of characters for which "restrictAlphabet", "restrictNumbers", "restrictPunctuation" and "restrictSpecial" are true, and the
-    /// special letters of the player's language.
+    /// Sets the allowed characters, including the special letters of the player's language. Each field called "restrict…" allows a kind of character
+    /// if it is true, in spite of its name.
     /// </summary>
     public void SetValidate() => SetAllowed(restrictAlphabet ? LettersOf(Lang.langId) : "");
 
@@ -55,8 +55,8 @@ public sealed class InputFieldRestriction : Component
     public char Validate(char letter) => restricted.Contains(letter.ToString()) ? letter : '\0';
 
     /// <summary>
-    /// Allows the kinds of characters for which "restrictAlphabet", "restrictNumbers", "restrictPunctuation" and "restrictSpecial" are true, and the
-    /// given letters.
+    /// Sets the allowed characters: the given letters, and each kind of character whose field "restrict…" is true (in spite of the name, true allows
+    /// it).
     /// </summary>
     void SetAllowed(string letters)
     {

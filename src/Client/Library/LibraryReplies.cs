@@ -103,12 +103,12 @@ static class LibraryReplies
         act?.Invoke(reply);
     };
 
-    /// <summary>Returns how the client reacts to the reply to a command that loads a review task.</summary>
+    /// <summary>Returns the rule for handling the server's reply to a request for a review task.</summary>
     static ReplyRule Load() => new() { Errors = { ["library_unopened"] = openHome, ["invalid_question_id"] = invalidId } };
 
     /// <summary>
-    /// Returns how the client reacts to the reply to a command that sends a review: it clears the task and calls the method named by "broadcast" on
-    /// all screens.
+    /// Returns the rule for handling the server's reply to a review. If the server has accepted the review, "clearTask" runs, and then the method
+    /// called "broadcast" on all screens.
     /// </summary>
     static ReplyRule Save(Action clearTask, string broadcast) => new()
     {

@@ -10,8 +10,8 @@ public sealed class Library_dialog_error_theme : Component
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
     /// <summary>
-    /// Icon of the selected topic, frame around its button, buttons of all topics, row for choosing who can get the question, and padlock icon if it
-    /// is private.
+    /// Parts of the window: "themes" is the icon of the selected topic, "high" the frame around its button, and "statBtns" contains the buttons of
+    /// all topics. "privArea" and "privIcon" show whether the question is private.
     /// </summary>
     public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
     public Button okBtn = null!;

@@ -22,8 +22,8 @@ public sealed class Library_helper : Component
     const double ReplyTimeout = 3;
 
     /// <summary>
-    /// For each kind of review task: the field in the player's data that contains the id of his waiting task (0 for none), and the name of the kind.
-    /// If several tasks are waiting, the last kind in the list comes first.
+    /// Fields of the player's data that contain the id of a waiting review task (0 for none), each with the kind of the task. If several tasks are
+    /// waiting, the player gets the one furthest down this list.
     /// </summary>
     static readonly (string Counter, string Kind)[] reviews =
         [("question_reading", "reading"), ("question_dupling", "dupling"), ("question_voting", "voting"), ("question_marking", "marking")];
@@ -33,8 +33,8 @@ public sealed class Library_helper : Component
     public static Library_helper? instance;
 
     /// <summary>
-    /// Kind of the current task: "marking" (improve a question), "voting" (judge an improvement), "dupling" (compare two questions), "reading" or
-    /// "qread" (check a translation), or "new" (write a question).
+    /// Kind of the current library task: "marking" (improve a question), "voting" (judge an improvement), "dupling" (compare two questions),
+    /// "reading" (check a translation; "qread" as soon as it has loaded), or "new" (write a question).
     /// </summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static string actQuestionTaskType = "";
@@ -47,7 +47,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static int actQuestionId;
 
-    /// <summary>State of the current task: "loading", "ready", or empty if it is finished.</summary>
+    /// <summary>State of the current task, which is to write or review a question: "loading", "ready", or empty if the task is finished.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static string actQuestionState = "";
 
@@ -55,7 +55,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qMarkData = JsonValue.Missing;
 
-    /// <summary>The server's last message with a task to judge another player's improvement or rejection of a question.</summary>
+    /// <summary>The server's last message with a task to judge how another player has reviewed a question.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qVoteData = JsonValue.Missing;
 
@@ -187,7 +187,8 @@ public sealed class Library_helper : Component
     }
 
     /// <summary>
-    /// Requests a newly written question that the player is asked to test. "qid" is the id of this task, which the player's data contains.
+    /// Requests a newly written question that the player is asked to test. "qid" is the id of this task, not of the question: the value of
+    /// "question_testing" in the player's data.
     /// </summary>
     public static void LoadMiniquiz(int qid)
     {
@@ -197,7 +198,8 @@ public sealed class Library_helper : Component
     }
 
     /// <summary>
-    /// Requests two versions of a question that the player is asked to compare. "qid" is the id of this task, which the player's data contains.
+    /// Requests two versions of a question that the player is asked to compare. "qid" is the id of this task, not of a question: the value of
+    /// "question_rating" in the player's data.
     /// </summary>
     public static void LoadRate(int qid)
     {
@@ -319,7 +321,7 @@ public sealed class Library_helper : Component
     /// <summary>Shows a task to improve a question.</summary>
     void OnQMarkData() => ShowTask("marking", qMarkData, screen => screen.DrawMark());
 
-    /// <summary>Shows a task to judge another player's improvement or rejection of a question.</summary>
+    /// <summary>Shows a task to judge how another player has reviewed a question.</summary>
     void OnQVoteData() => ShowTask("voting", qVoteData, screen => screen.DrawVote());
 
     /// <summary>Shows a task to compare two questions.</summary>
@@ -328,7 +330,10 @@ public sealed class Library_helper : Component
     /// <summary>Shows a task to check a translation.</summary>
     void OnQReadData() => ShowTask("qread", qReadData, screen => screen.DrawQRead());
 
-    /// <summary>Stores a task from the server as the current one, and shows it if the player is on the screen for reviewing questions.</summary>
+    /// <summary>
+    /// Shows a task that the server has sent, if the player is on the screen for reviewing questions. "kind" is "marking", "voting", "dupling" or
+    /// "qread" (see <see cref="actQuestionTaskType"/>).
+    /// </summary>
     void ShowTask(string kind, JsonValue task, Action<Library_question_mark_vote> draw)
     {
         LoadingRibbon.Hide();

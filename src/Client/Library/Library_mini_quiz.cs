@@ -85,7 +85,9 @@ public sealed class Library_mini_quiz : Component
 
     // From one question to the next
 
-    /// <summary>Requests the next question from the server. Waits a few seconds if its id isn't known yet.</summary>
+    /// <summary>
+    /// Requests the next question from the server. If the server hasn't sent the id of this question yet, waits a few seconds for it.
+    /// </summary>
     void Load()
     {
         LoadingRibbon.Hide();
@@ -96,7 +98,7 @@ public sealed class Library_mini_quiz : Component
         else Library_helper.LoadMiniquiz(next.Int);
     }
 
-    /// <summary>Requests the next question as soon as the player's data contain its id.</summary>
+    /// <summary>Requests the next question as soon as the server has sent its id, which is part of the player's data.</summary>
     void OnMyDataChanged()
     {
         if (!IsCallPending(nameof(Skip)) || Main.myData["question_testing"].Int == lastJudgedId) return;
@@ -111,7 +113,7 @@ public sealed class Library_mini_quiz : Component
         else Draw();
     }
 
-    /// <summary>Shows one of the pages between two questions, or none if the name is empty.</summary>
+    /// <summary>Shows one of the pages between two questions: "start", "ingame", "gameover" or "rate". Any other name hides them all.</summary>
     void DrawPhase(string newPhase)
     {
         phase = newPhase;

@@ -132,6 +132,8 @@ public sealed class Library_my_questions : Component
     void OnDeletePrivQuestionAlertCallback() => Library_helper.DeletePrivateQuestion(actDeletedPrivQuestion);
     void OnQDeletePrivateQuesionDoneCallback() => Library_helper.LoadPrivateQuestions();
 
-    /// <summary>Reloads the list after the server has refused a change, because the list already shows it.</summary>
+    /// <summary>
+    /// Reloads the player's questions after the server has refused to change one of them, because the list on the screen already shows the change.
+    /// </summary>
     void OnPrivQuestionsRefused() => Library_helper.LoadPrivateQuestions();
 }

@@ -15,7 +15,10 @@ public sealed class Library_new_question : QuestionWriter
     [ResetOn(ResetEvent.PlayerChange)]
     public static bool isPrivate;
 
-    /// <summary>Private question to edit, which must be set before the screen opens. Missing for a new question for all players.</summary>
+    /// <summary>
+    /// The player's private question that this screen opens for editing. It must be set before the screen opens; if it is missing, the player writes
+    /// a new question.
+    /// </summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue editedPrivateQuestion = JsonValue.Missing;
 
@@ -71,13 +74,18 @@ public sealed class Library_new_question : QuestionWriter
         CallEvery(nameof(SaveDraft), Drafts.SaveInterval, Drafts.SaveInterval);
     }
 
-    /// <summary>Name of the saved draft of a question for all players.</summary>
+    /// <summary>Name under which an unfinished new question is saved.</summary>
     const string PublicDraft = "new";
 
-    /// <summary>Name of the saved draft of a new question, if the player has clicked "restart" while he was editing a private question.</summary>
+    /// <summary>
+    /// Name under which an unfinished new question is saved if the player has first opened one of his private questions and then clicked "restart".
+    /// </summary>
     const string RestartedDraft = "anew";
 
-    /// <summary>Returns the name of the saved draft of a private question. The id of a new question is 0.</summary>
+    /// <summary>
+    /// Returns the name under which the unfinished changes to a private question are saved. "type" is "mcq" or "guess"; the id of a new question is
+    /// 0.
+    /// </summary>
     static string PrivateDraft(string type, int id) => $"own {type} {id}";
 
     string DraftName
@@ -123,7 +131,7 @@ public sealed class Library_new_question : QuestionWriter
             case "type": DrawType(); break;
             case "mcq":
                 StartQuestion(1);
-                Fill("question", "a1", "a2", "a3", "a4");
+                ClearFields("question", "a1", "a2", "a3", "a4");
                 break;
             case "guess" when forwardFromMCQToGUESS:
                 Question["qtype"] = 2;
@@ -132,7 +140,7 @@ public sealed class Library_new_question : QuestionWriter
                 break;
             case "guess":
                 StartQuestion(2);
-                Fill("question", "good");
+                ClearFields("question", "good");
                 break;
         }
         if (state == "type") return;
@@ -166,8 +174,11 @@ public sealed class Library_new_question : QuestionWriter
         Library_helper.qSendData = new JsonValue { ["theme"] = 0, ["qtype"] = type };
     }
 
-    /// <summary>Clears the given parts of the question, such as "a1" (the first answer), on the page and in the data to send.</summary>
-    void Fill(params string[] members)
+    /// <summary>
+    /// Empties some text fields, both on the page and in the question that will be sent. "members" contains "question", "good", or answers from "a1"
+    /// to "a4".
+    /// </summary>
+    void ClearFields(params string[] members)
     {
         foreach (var member in members) SetField(member, "");
     }

@@ -12,7 +12,7 @@ public sealed class Library_page_dupli : TwoVerdictPage
     }
 }
 
-/// <summary>Shows the two questions that may be the same, side by side.</summary>
+/// <summary>Shows two questions side by side, so that the player can decide whether they are the same.</summary>
 public abstract class DupliLayout : ReviewLayout
 {
     public override void Draw()

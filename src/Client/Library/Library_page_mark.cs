@@ -49,10 +49,10 @@ public sealed class Library_page_mark : ReviewPage
         trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).IsOn);
     }
 
-    /// <summary>Selects the verdict that the question is unusable.</summary>
+    /// <summary>Selects "The question is unusable" as the player's verdict.</summary>
     public void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
 
-    /// <summary>Selects the verdict that the player has improved the question.</summary>
+    /// <summary>Selects "I have improved the question" as the player's verdict.</summary>
     public void OnNewgoodToggleClick(Toggle toggle) => Choose("newgood", toggle);
 
     /// <summary>Opens or closes the panel for reporting the question as abuse.</summary>
@@ -119,7 +119,7 @@ public abstract class MarkLayout : ReviewLayout
 {
     static readonly string[] textMembers = ["question", "a1", "a2", "a3", "a4", "good"];
 
-    /// <summary>Names of the fields that contain the answers.</summary>
+    /// <summary>Names of the question's JSON members that contain its answers: "a1" to "a4", or "good" if the answer is a number.</summary>
     protected abstract string[] Answers { get; }
 
     public TextField Comment => Node.Need<TextField>("commentBtn");

@@ -28,11 +28,12 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 public abstract class TranslationLayout : ReviewLayout
 {
     /// <summary>
-    /// Seconds after the page opens until its text fields accept only English letters, without the special letters of the player's language.
+    /// Seconds until the text fields are limited to English letters. They must have been shown before, because they first allow the letters of the
+    /// player's language.
     /// </summary>
     const double EnglishOnlyDelay = .5;
 
-    /// <summary>Names of the fields that must be translated.</summary>
+    /// <summary>Names of the question's JSON members that must be translated, such as "question" or "a1".</summary>
     protected abstract string[] Texts { get; }
 
     public Button commandPanelOK => Node.FindAbove<Library_page_mark_tran_global>()!.commandPanel.Need<Button>("OK_BTN");

@@ -9,8 +9,8 @@ public sealed class Library_page_vote : ReviewPage
     const int Reasons = 7;
 
     /// <summary>
-    /// Meaning of each reason for reporting abuse: the vote that is sent, and whether it counts as abuse. The reasons depend on what is being
-    /// judged: a rejection ("unfit") or an improvement ("newgood").
+    /// What each reason for reporting a review as abuse means: the verdict that is sent ("Vote"), and whether the review counts as abuse ("Troll").
+    /// The keys tell what the other player has done with the question: rejected it ("unfit") or improved it ("newgood").
     /// </summary>
     static readonly Dictionary<string, (string Vote, bool Troll)[]> abuseReasons = new()
     {
@@ -19,8 +19,8 @@ public sealed class Library_page_vote : ReviewPage
     };
 
     /// <summary>
-    /// Buttons for the player's verdict, with the text keys of their labels. "ToggleGroup2" is for judging a rejection, "ToggleGroup4" for
-    /// judging an improvement.
+    /// Buttons for judging another player's review, with the text keys of their labels. "ToggleGroup2" is shown if he has rejected the question,
+    /// "ToggleGroup4" if he has improved it.
     /// </summary>
     static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
     {
@@ -59,10 +59,10 @@ public sealed class Library_page_vote : ReviewPage
 
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
-    /// <summary>What the player must judge: a rejection ("unfit") or an improvement ("newgood").</summary>
+    /// <summary>What the other player has done with the question: rejected it ("unfit") or improved it ("newgood").</summary>
     static string Reason => Library_helper.qVoteData["reason"].Text;
 
-    /// <summary>Check boxes with the reasons for reporting abuse, which are different for rejections and improvements.</summary>
+    /// <summary>Check boxes with the reasons for reporting another player's review as abuse.</summary>
     IEnumerable<Toggle> ReasonToggles => abuseReasons.ContainsKey(Reason) ? trollCommentPage.Need<Element>(Reason + "-toggles").GetAll<Toggle>() : [];
 
     public override void Draw()
@@ -103,7 +103,7 @@ public sealed class Library_page_vote : ReviewPage
         trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(checkBox => checkBox.IsOn);
     }
 
-    /// <summary>Selects the verdict that the question is unusable.</summary>
+    /// <summary>Selects the verdict "unusable" on a question that another player has reviewed.</summary>
     public void OnUnfitToggleClick(Toggle toggle)
     {
         Choose("unfit", toggle);
@@ -111,21 +111,21 @@ public sealed class Library_page_vote : ReviewPage
         unfitWhenNewGood.SetActive(toggle.IsOn && Reason == "newgood");
     }
 
-    /// <summary>Selects the verdict that the question still needs to be improved.</summary>
+    /// <summary>Selects the verdict "still needs to be improved" on a question that another player has reviewed.</summary>
     public void OnNotgoodToggleClick(Toggle toggle)
     {
         Choose("notgood", toggle);
         unfit.SetActive(false);
     }
 
-    /// <summary>Selects the verdict that the question was good before the other player's review.</summary>
+    /// <summary>Selects the verdict "was already good before" on a question that another player has reviewed.</summary>
     public void OnOldgoodToggleClick(Toggle toggle)
     {
         Choose("oldgood", toggle);
         if (Reason == "unfit") unfit.SetActive(true);
     }
 
-    /// <summary>Selects the verdict that the other player has improved the question.</summary>
+    /// <summary>Selects the verdict "is good now" on a question that another player has improved.</summary>
     public void OnNewgoodToggleClick(Toggle toggle)
     {
         Choose("newgood", toggle);
@@ -141,7 +141,7 @@ public sealed class Library_page_vote : ReviewPage
         else CloseTrollPanel();
     }
 
-    /// <summary>Closes the panel for sending the verdict, so that the player can choose another one.</summary>
+    /// <summary>Clears the player's verdict and closes the panel for sending it, so that he can select another verdict.</summary>
     public void OnOldgoodCommandBackBtn()
     {
         OffAllToggle();

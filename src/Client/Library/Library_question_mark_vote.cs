@@ -15,8 +15,8 @@ public sealed class Library_question_mark_vote : Component
     };
 
     /// <summary>
-    /// Message boxes that ask the player to confirm that he skips a task or sends a verdict: the text key, and the id that selects the method to run
-    /// after OK (see OnOkAttribute).
+    /// Messages that ask the player for confirmation, by kind of task and by verdict (or "skip"). Each has a text key, and the id that selects the
+    /// method to run after OK (see OnOkAttribute).
     /// </summary>
     static readonly Dictionary<(string Kind, string Verdict), (string Text, string Id)> confirmations = new()
     {
@@ -46,7 +46,7 @@ public sealed class Library_question_mark_vote : Component
     public Library_page_nothing pageNothing = null!;
     public Library_dialog_error_theme dialogErrorTheme = null!;
 
-    /// <summary>Whether there is a task for the player.</summary>
+    /// <summary>Whether there is a question that the player is asked to review.</summary>
     public bool haveActQuestion;
 
     /// <summary>Picture of a book that is shown while the next question to review is loading.</summary>
@@ -141,7 +141,10 @@ public sealed class Library_question_mark_vote : Component
         Ask(reason is "global" or "unfit" ? reason : "");
     }
 
-    /// <summary>Asks the player to confirm before a verdict is sent or the task is skipped.</summary>
+    /// <summary>
+    /// Asks the player to confirm that he sends his review or skips the task. "verdict" is his verdict, such as "unfit" (the question is unusable),
+    /// or "skip".
+    /// </summary>
     static void Ask(string verdict)
     {
         if (confirmations.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);

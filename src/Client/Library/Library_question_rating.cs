@@ -3,7 +3,10 @@ namespace Vexillora.Client.Library;
 /// <summary>Screen on which the player compares two versions of a question. In the 3D background, they hang from a pair of scales.</summary>
 public sealed class Library_question_rating : Component
 {
-    /// <summary>Distance in layout units by which the two versions move up and down when the scales tip.</summary>
+    /// <summary>
+    /// Distance in layout units by which the two versions of a question move up and down. They hang from a pair of scales, which tips towards the
+    /// better one.
+    /// </summary>
     const float TipDistance = 35;
 
     public Element page = null!, pageMcq = null!, pageGuess = null!;
@@ -53,7 +56,7 @@ public sealed class Library_question_rating : Component
         Versions.Need<QuestionSheet>("QUESTION_NEWGOOD/SHEET").Compare(Task["new"], Task["old"]);
     }
 
-    /// <summary>Enables or disables the button with which the player reports one of the two versions as faulty.</summary>
+    /// <summary>Enables or disables the button with which the player reports this version of the question as faulty.</summary>
     static void DrawMarking(Element version, bool isUsable)
     {
         version.Show("QUESTION_MARKING_BUTTON", isUsable);
@@ -89,7 +92,7 @@ public sealed class Library_question_rating : Component
         Main.ChangeScene("HomeScene");
     }
 
-    /// <summary>Reports one of the two versions as faulty. The server then gives the player the task to improve it.</summary>
+    /// <summary>Reports one of the two versions of the question as faulty. The server then asks the player to improve it.</summary>
     public void OnQuestionMarking(Button pressed)
     {
         var side = pressed.Node.Parent?.Parent?.Name;

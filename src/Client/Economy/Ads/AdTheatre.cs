@@ -8,16 +8,16 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 public sealed class AdTheatre : Component
 {
-    /// <summary>Length of the whole play, in seconds.</summary>
+    /// <summary>Length of the whole puppet play, in seconds.</summary>
     const double PlaySeconds = 15;
 
-    /// <summary>Seconds for each line of the play.</summary>
+    /// <summary>Seconds for which each sentence of the puppet play is shown.</summary>
     const double LineSeconds = 4;
 
     /// <summary>Seconds until an advertisement after a match can be closed.</summary>
     const double SecondsBeforeClose = 5;
 
-    /// <summary>Seconds before the first line, in which the curtain opens.</summary>
+    /// <summary>Seconds in which the theatre's curtain opens, before the puppets speak.</summary>
     const double CurtainSeconds = 1.6;
 
     /// <summary>The puppet plays, each a list of lines with the puppet who speaks and a text key. The play changes every day.</summary>
@@ -51,7 +51,7 @@ public sealed class AdTheatre : Component
     /// <summary>Screens that were hidden when the advertisement started. They are shown again when it ends.</summary>
     Scene[] hiddenScreens = [];
 
-    /// <summary>Time at which the play began (see World.Time).</summary>
+    /// <summary>Time at which the puppet play began (see <see cref="World.Time"/>).</summary>
     double started;
 
     (string Speaker, string Key)[] lines = [];

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen for an advertisement after a match. It starts as soon as it has loaded, at the earliest after 5 seconds. After 8 seconds, the player
-/// can continue without it.
+/// Screen that appears after a match and announces an advertisement. The advertisement starts after at least 5 seconds, and the player can leave the
+/// screen after 8.
 /// </summary>
 public sealed class GameEndPromoScene : Component
 {

@@ -1,15 +1,15 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Built-in advertisements that need no advertising network: short puppet plays. For tests, the server's setting "ad_trial" simulates problems:
-/// "unready" (initialisation fails), "slow" or "fail" (for loading), or "unshowable".
-/// </summary>
+/// <summary>Built-in advertisements that need no advertising network: short puppet plays.</summary>
 sealed class PuppetAds : IAdService
 {
     /// <summary>Name of the setting that stores whether the player agrees to personalised advertisements.</summary>
     const string Answer = "ad_consent";
 
-    /// <summary>Behaviour for tests from the server's setting "ad_trial"; empty for normal behaviour.</summary>
+    /// <summary>
+    /// Problem that the server's configuration simulates for tests: "unready" (initialisation fails), "slow" or "fail" (loading takes long or fails),
+    /// or "unshowable" (showing fails). Empty for none.
+    /// </summary>
     static string TestMode => ConnectionManager.connectionConfigJson["ad_trial"].Text;
 
     public void AskConsent(Action<string> done)

@@ -8,15 +8,15 @@ public sealed class VideoAd : Component
     /// <summary>Seconds from the opening of the home screen until the tile begins to shine.</summary>
     const double ShineDelay = .3;
 
-    /// <summary>Seconds for which the tile shines.</summary>
+    /// <summary>Seconds for which this tile shines, to draw the player's attention.</summary>
     const double ShineSeconds = 5;
 
     /// <summary>Whether the player has clicked the tile while no video was loaded. The video starts as soon as it has loaded.</summary>
     [ResetOn(ResetEvent.Login)] public static bool requested;
 
     /// <summary>
-    /// What a click on the tile does: "VIDEO_ENABLED_LOADED" plays a video, "VIDEO_ENABLED_NOT_LOADED" loads one first. In all other states, it tells
-    /// why there is none.
+    /// What a click on the tile does: "VIDEO_ENABLED_LOADED" plays a video, and "VIDEO_ENABLED_NOT_LOADED" loads a video first. In all other states,
+    /// no video can be played.
     /// </summary>
     public string state = "VIDEO_ENABLED_NOT_LOADED";
 

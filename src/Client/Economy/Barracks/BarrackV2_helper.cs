@@ -93,7 +93,9 @@ public static class BarrackV2_helper
 
     static readonly string[] footballShirts = ["SOCC0000", "SOCC0100", "SOCC0200", "SOCC0300", "SOCC0400", "SOCC0500", "SOCC0600"];
 
-    /// <summary>Most recent results of <see cref="GetSoldierUpdateRequirements"/> and <see cref="GetVipSoldiersRequirements"/>.</summary>
+    /// <summary>
+    /// Prices and requirements of the levels of the player's soldier, and of the outfits for the Dragon Order (paying players), as last calculated.
+    /// </summary>
     public static List<SoldierRequirementDataV2> soldierUpdateRequirements = [], vipSoldiersRequirements = [];
 
     public static List<CastleRequirementDataV2> castleRequirements = [];

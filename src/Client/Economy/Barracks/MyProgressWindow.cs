@@ -7,7 +7,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Window with a card for each soldier level, in which the player's level is highlighted. He can buy the next level here.</summary>
 public sealed class MyProgressWindow : Component
 {
-    /// <summary>First soldier levels of the season tiers "league" and "legend".</summary>
+    /// <summary>Levels that the player's soldier must have for the tiers "league" (advanced players) and "legend" (above the league).</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
     /// <summary>Seconds in which the highlight of a soldier level's card fades in or out.</summary>
@@ -42,7 +42,7 @@ public sealed class MyProgressWindow : Component
         DrawScroller();
     }
 
-    /// <summary>First and last soldier level of the cards that the window shows.</summary>
+    /// <summary>First and last level of the player's soldier that the window shows.</summary>
     static (int First, int Last) Range => Level switch
     {
         0 => (1, BarrackV2_helper.soldierMaxLvl),

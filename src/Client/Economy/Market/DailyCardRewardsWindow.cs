@@ -13,7 +13,7 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Name of the frame around the bonus card, which is the second card of a day.</summary>
     const string Bonus = "BonusCardHighlight";
 
-    /// <summary>Id of the animation that shakes a requested card.</summary>
+    /// <summary>Id of the animation that shakes the clicked card until the server's reply arrives.</summary>
     const string Motion = "ShakeCard";
 
     /// <summary>Id of the animation that swings today's card.</summary>
@@ -24,11 +24,11 @@ public sealed class DailyCardRewardsWindow : Component
     HorizontalCardScroller HorizontalCardScroller = null!;
     Element CONTENT = null!, Chest = null!;
 
-    /// <summary>Clickable frame of the card that the player has requested; null if he hasn't requested one.</summary>
+    /// <summary>Frame of the card that the player has clicked to collect it; null if he hasn't clicked a card.</summary>
     Element? clickedItem;
 
     /// <summary>
-    /// Name of the frame that the player has clicked. It tells whether he has requested the bonus card (the day's second card) or the normal one.
+    /// Name of the frame that the player has clicked. It tells whether he collects the bonus card (the day's second card) or the normal one.
     /// </summary>
     string clickedItemType = "";
 
@@ -39,7 +39,8 @@ public sealed class DailyCardRewardsWindow : Component
     bool rewardArrived;
 
     /// <summary>
-    /// The requested card: the name of its element, its kind and value, and the id of the reward that contains it (0 until the reward arrives).
+    /// The card that the player collects: the name of its element, its kind and value, such as "gold" and "2000", and the id of the server's reward
+    /// that contains it (0 until the reward arrives).
     /// </summary>
     (string ElementName, string Kind, string Value, int Reward) requestedCard;
 
@@ -131,7 +132,7 @@ public sealed class DailyCardRewardsWindow : Component
         })).With(Ease.Linear).After(1.5).Loop().Id(Breeze);
     }
 
-    /// <summary>Requests the clicked card from the server, and shakes it until the reward arrives.</summary>
+    /// <summary>Asks the server for the card that the player has clicked, and shakes the card until the reward arrives.</summary>
     void OnCardClick(Button highlight)
     {
         if (clickedItem is not null) return;
@@ -166,7 +167,7 @@ public sealed class DailyCardRewardsWindow : Component
         if (requestedCard.ElementName is not null && Main.rewardData["reward"] == "CARDREWARD") requestedCard.Reward = Main.rewardData["id"].Int;
     }
 
-    /// <summary>Redraws the cards if the requested card was handed over, or if a new day has begun.</summary>
+    /// <summary>Redraws the cards if the player has received the clicked one, or if a new day has begun.</summary>
     void OnMyDataChanged()
     {
         var isTaken = clickedItem is not null && Days[0][clickedItemType == Bonus ? "bonusreward" : "cardreward"] == "";
@@ -176,14 +177,14 @@ public sealed class DailyCardRewardsWindow : Component
         DrawScroller();
     }
 
-    /// <summary>Redraws the cards after the server has refused to hand over the requested one.</summary>
+    /// <summary>Redraws the cards after the server has refused to give the player the clicked one.</summary>
     void OnCardRewardRefused()
     {
         requestedCard = default;
         DrawScroller();
     }
 
-    /// <summary>Animates how the requested card flies into the treasure chest in this window.</summary>
+    /// <summary>Animates how the card that the player collects flies into the treasure chest in this window.</summary>
     void Collect()
     {
         var card = Today.Need<Card>(requestedCard.ElementName).SetType(requestedCard.Kind).SetValue(requestedCard.Value);
@@ -264,8 +265,8 @@ public sealed class DailyCardRewardsWindow : Component
     }
 
     /// <summary>
-    /// Keeps each card on the cord from which it hangs in the 3D scene. Also lets the requested card fly into the treasure chest as soon as the
-    /// player has closed the reward's announcement.
+    /// Keeps each card on the cord from which it hangs in the 3D scene. Also collects the clicked card as soon as the player has closed the
+    /// announcement of his reward.
     /// </summary>
     protected override void Frame()
     {

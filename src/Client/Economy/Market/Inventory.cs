@@ -7,8 +7,8 @@ namespace Vexillora.Client.Economy;
 public sealed class Inventory : Component
 {
     /// <summary>
-    /// Kinds of booster. The first four help with a question; "build" strengthens a land that the player owns on the map, and "wings" lets him attack
-    /// any land.
+    /// Kinds of booster: "half" removes two wrong answers, "answ" shows other players' answers, "aver" suggests a number, "rang" shows a range that
+    /// contains the right number, "build" strengthens one of the player's lands, and "wings" allows an attack on any land.
     /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
 

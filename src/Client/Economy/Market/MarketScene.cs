@@ -30,8 +30,8 @@ public sealed class MarketScene : Component
     Element noCardReward = null!, yesCardReward = null!, yesCardRewardNoGame = null!, loginStreak = null!;
 
     /// <summary>
-    /// Titles of the groups of cards, in this order: for replacing a weak match with a better one (only seven a day count), for questions, for
-    /// tactics, gems, and Dragon Order.
+    /// Titles of the groups of cards, in this order: save cards (they improve a day's score), cards for questions, cards for the map, gems, and
+    /// Dragon Order (paying players).
     /// </summary>
     Text text1 = null!, text2 = null!, text3 = null!, text3_b = null!, text4 = null!;
 

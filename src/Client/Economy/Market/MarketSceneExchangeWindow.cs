@@ -8,7 +8,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
     /// <summary>Tilt of the scales while the card is heavier, and while the gold is heavier: from -1 (left pan down) to 1 (right pan down).</summary>
     const float CardTilt = -.55f, GoldTilt = .35f;
 
-    /// <summary>Vertical distances in layout units from a pan to the upper edges of the card and of the gold.</summary>
+    /// <summary>Vertical positions of the card and the gold relative to the pans of the scales on which they lie, in layout units.</summary>
     const float CardOffset = -150, GoldOffset = -70;
 
     /// <summary>Text keys for each kind of card: its description, and the address of a web page about it.</summary>
@@ -26,7 +26,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     Icon coins = null!;
 
-    /// <summary>Whether the scales have tipped towards the card since the window was opened.</summary>
+    /// <summary>Whether the scales in the 3D scene have moved to their first position (card down) since the window was opened.</summary>
     bool hasTipped;
 
     protected override Card Chosen => card;
@@ -96,7 +96,9 @@ public sealed class MarketSceneExchangeWindow : TradeController
         }
     }
 
-    /// <summary>Animates the gold, which drops into its pan when a card is bought, and jumps out when one is sold.</summary>
+    /// <summary>
+    /// Animates the gold on the scales in the 3D scene: it drops into a pan when the player buys a card, and jumps out when he sells one.
+    /// </summary>
     protected override void AnimateTrade(bool bought)
     {
         SoundManager.Play(SoundManager.instance.marketplace_coin_fx);

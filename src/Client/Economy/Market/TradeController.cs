@@ -16,7 +16,7 @@ public abstract class TradeController : Component
     /// <summary>Element that shows the selected card in a large size.</summary>
     protected abstract Card Chosen { get; }
 
-    /// <summary>Selects a card, and shows its prices on the trade buttons. The cards "save1" to "save5" can't be sold.</summary>
+    /// <summary>Selects a card, and shows on the trade buttons how much gold such cards cost, and how much the player gets for them.</summary>
     protected void SelectCard(Card card)
     {
         Chosen.SetType(card.mytype).SetValue(card.myvalue);
@@ -85,7 +85,7 @@ public abstract class TradeController : Component
     /// <summary>Animates the trade that the player has just requested. Does nothing by default.</summary>
     protected virtual void AnimateTrade(bool bought) { }
 
-    /// <summary>Animates an element that grows and shrinks several times, each time a little less.</summary>
+    /// <summary>Starts an animation in which an element grows and shrinks several times, each time a little less.</summary>
     public static Tween Pulse(Element element, double seconds, int times)
     {
         const float strength = .1f;

@@ -17,7 +17,7 @@ public sealed class PointShield : Component
     /// <summary>Names of colours and icons for matches with few, more and many points.</summary>
     static readonly string[] metals = ["bronze", "silver", "gold"];
 
-    /// <summary>Season points of the match.</summary>
+    /// <summary>Season points that the player won in the match.</summary>
     public int points;
 
     /// <summary>Result of the match: 0 to 2 stars, or -1 for a skull (a bad result).</summary>
@@ -26,16 +26,17 @@ public sealed class PointShield : Component
     /// <summary>Type of the match, as a number of Main.GAMETYPES.</summary>
     public int gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
-    /// <summary>Position of the match among the seven that count today, from 1; 0 for a new match that can replace one of them.</summary>
+    /// <summary>Position of the match in the list of today's seven matches, from 1 to 7; 0 for a new match that isn't in this list.</summary>
     public int index;
 
     /// <summary>Whether a match of this type was played among friends.</summary>
     public static bool IsFriendly(int gameType) => Main.real_friendly_types.Contains((Main.GAMETYPES)gameType);
 
-    /// <summary>
-    /// Shows a match on this shield-shaped panel. "index" is 1 to 7 for a match that counts today, or 0 for a new one; "score" is 0 to 2 stars, -1
-    /// for a skull (a bad result), or another number if the result is unknown.
-    /// </summary>
+    /// <summary>Shows a match on this shield-shaped panel.</summary>
+    /// <param name="points">Season points that the player won in the match.</param>
+    /// <param name="gameType">Type of the match, as a number of <see cref="Main.GAMETYPES"/>.</param>
+    /// <param name="index">Position in the list of today's seven matches, from 1 to 7; 0 for a new match that isn't in this list.</param>
+    /// <param name="score">Result of the match: 0 to 2 stars, or -1 for a skull (a bad result). With any other number, no result is shown.</param>
     public void Draw(int points, int gameType, int index, int score)
     {
         this.points = points;

@@ -2,31 +2,31 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Shows the seven matches that count for today's season points, and a new match with which the player can replace one of them.</summary>
+/// <summary>Shows the seven matches that make up today's score, and a new match with which the player can replace one of them.</summary>
 public sealed class PointsShields : Component
 {
     /// <summary>Number that the server adds to the result of each match before sending it, so that no result is negative.</summary>
     const int ResultOffset = 100;
 
-    /// <summary>Shield-shaped panel for the new match, which can replace one of the seven that count today.</summary>
+    /// <summary>Large shield-shaped panel for the new match with which the player can improve today's score.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Sum of today's season points before the player replaces a match. Only seven matches a day count.</summary>
+    /// <summary>Today's score before the player improves it: the season points of seven matches.</summary>
     public int oldPoints;
 
-    /// <summary>Sum of today's season points after the player replaces the selected match with the new one. Only seven matches a day count.</summary>
+    /// <summary>Today's score after the player has improved it with a new match.</summary>
     public int newPoints;
 
-    /// <summary>Index of the match with the fewest points among the seven that count today.</summary>
+    /// <summary>Index of the match with the fewest points in today's score.</summary>
     public int smallestIndex;
 
     /// <summary>
-    /// Index of today's first match among friends with fewer points than the new match; -1 if there is none. It is selected first, because replacing
-    /// it is free.
+    /// Index of the first match among friends that the player can replace with a better one to improve today's score; -1 if there is none. This
+    /// replacement is free.
     /// </summary>
     public int firstFriendlyGameIndex = -1;
 
-    /// <summary>Index (from 0) of the match that the player wants to replace with a better one, among the seven that count today.</summary>
+    /// <summary>Index (from 0) of the match that the player wants to replace with a better one to improve today's score.</summary>
     public int selectedShieldIndex;
 
     Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
@@ -35,7 +35,7 @@ public sealed class PointsShields : Component
 
     PointShield[] shields = [];
 
-    /// <summary>Shield-shaped panel for the match that the player wants to replace with a better one, because only seven a day count.</summary>
+    /// <summary>Shield-shaped panel of the match that the player wants to replace with a better one to improve today's score.</summary>
     public PointShield Selected => shields[selectedShieldIndex];
 
     protected override void Created()
@@ -89,7 +89,7 @@ public sealed class PointsShields : Component
         return -1;
     }
 
-    /// <summary>Selects which of the seven matches that count today will be replaced with the new one, and shows today's points after that.</summary>
+    /// <summary>Selects the match that the player wants to replace with a better one, and shows how this improves today's score.</summary>
     public void SetSelectedShield(int index)
     {
         var before = newPoints;
@@ -111,8 +111,8 @@ public sealed class PointsShields : Component
     }
 
     /// <summary>
-    /// Animates how the new match replaces the selected one of the seven that count today: the old shield falls down, and the new one moves to its
-    /// position.
+    /// Animates how a better match replaces the selected one in today's score: the shield of the old match falls down, and that of the new match
+    /// moves to its position.
     /// </summary>
     public void Exchange()
     {

@@ -1,13 +1,10 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Page of the advisor pop-up that confirms that a better match has replaced one of the seven that count today, with today's points before and after
-/// it.
-/// </summary>
+/// <summary>Page of the advisor pop-up that confirms that the player has improved today's score. It shows the score before and after this.</summary>
 [AdvisorPage("savepoints_success")]
 public sealed class SavePointsContent : Component, ContentExtraDataBase
 {
-    /// <summary>What the window shows: today's season points before and after a match was replaced, and what the player paid for it.</summary>
+    /// <summary>Data that the page shows: today's score before and after the player has improved it, and the card or gold that he has paid.</summary>
     JsonValue extraData = JsonValue.Missing;
     Element Points = null!;
     Card Card = null!;

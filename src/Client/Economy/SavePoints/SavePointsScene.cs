@@ -2,15 +2,13 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Screen on which the player can replace one of today's matches with a new, better one, because only seven matches a day count for the season.
-/// </summary>
+/// <summary>Screen on which the player can improve today's score: a new match replaces one of the seven matches that make up the score.</summary>
 public sealed class SavePointsScene : Component
 {
     /// <summary>Seconds for which clicks are ignored after the screen has opened.</summary>
     const double LockSeconds = 1;
 
-    /// <summary>Duration of the animation in which the new match replaces one of the seven that count today.</summary>
+    /// <summary>Duration of the animation in which a better match replaces the selected one, in seconds.</summary>
     const double ExchangeSeconds = 1.2;
 
     Text titleText = null!, bargain = null!;
@@ -18,10 +16,10 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to replace a weak match with the new, better one, because only seven a day count.</summary>
+    /// <summary>Whether the player has asked the server to improve today's score, and the reply hasn't arrived yet.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has replaced one of the seven matches that count today with the new one.</summary>
+    /// <summary>Whether the server has improved today's score, as the player has requested.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -37,8 +35,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Updates the screen after a change of the player's data. Closes it at midnight, because the new match can only replace one of the seven that
-    /// count on the same day.
+    /// Updates the screen after a change of the player's data. Closes it at midnight, because today's score can't be improved after that.
     /// </summary>
     void OnMyDataChanged()
     {
@@ -68,8 +65,8 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Shows how many points the player gains if the new match replaces the selected one of the seven that count today, and what this costs. If he
-    /// has too little gold, the button leads to the market.
+    /// Shows how many points the player gains by replacing the selected match with a better one, and what this costs. If he has too little gold, the
+    /// button leads to the market.
     /// </summary>
     public void DrawBargain()
     {
@@ -94,9 +91,7 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>
-    /// Price in gold for replacing the selected one of today's seven counted matches with the new one; 0 if it is free or paid with a card.
-    /// </summary>
+    /// <summary>Price in gold for improving today's score; 0 if this is free, or if the player uses one of his cards instead.</summary>
     int Price
     {
         get
@@ -107,7 +102,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Asks the server to replace the selected match with the new one, because only seven a day count. If the player has too little gold, opens the
+    /// Asks the server to improve today's score by replacing the selected match with a better one. If the player has too little gold, opens the
     /// market instead.
     /// </summary>
     void SendSave()
@@ -129,7 +124,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
-    /// <summary>Declines to replace one of the seven matches that count today with the new one, and leaves the screen.</summary>
+    /// <summary>Declines to improve today's score with the new match, and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;
@@ -138,18 +133,12 @@ public sealed class SavePointsScene : Component
         Main.ChangeScene(Main.SceneAfterMatch);
     }
 
-    /// <summary>
-    /// Leaves the screen without a decision whether the new match replaces one of the seven that count today. The player can open it again until
-    /// midnight.
-    /// </summary>
+    /// <summary>Leaves the screen without a decision. Until midnight, the player can open it again to improve today's score.</summary>
     void OnBack() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
-    /// <summary>
-    /// Handles the server's reply to the request to replace one of today's seven counted matches with the new one. "error" is an error code, or empty
-    /// for success.
-    /// </summary>
+    /// <summary>Handles the server's reply to the request to improve today's score. "error" is an error code, or empty for success.</summary>
     void SetSavePointsDatas_updated(string error)
     {
         if (!isSaving) return;
@@ -168,9 +157,7 @@ public sealed class SavePointsScene : Component
         World.Tweens.Start(Node, new Sequence().Wait(ExchangeSeconds).Call(ShowSuccess));
     }
 
-    /// <summary>
-    /// Opens a page of the advisor pop-up with today's points before and after the new match has replaced a weaker one of the seven that count.
-    /// </summary>
+    /// <summary>Opens a page of the advisor pop-up that shows today's score before and after the player has improved it.</summary>
     void ShowSuccess()
     {
         var result = JsonValue.Parse("{}");

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen that offers to replace the weakest of the seven matches that count today with a new, better one. Unlike in <see cref="SavePointsScene"/>,
-/// the player can't choose the match or how he pays.
+/// Screen that offers to improve today's score: the new match replaces the weakest one. Unlike in <see cref="SavePointsScene"/>, the player can't
+/// choose the match or how he pays.
 /// </summary>
 [DeveloperScreen]
 public sealed class SeasonOfferScene : Component
@@ -14,50 +14,42 @@ public sealed class SeasonOfferScene : Component
     Card currentBooster = null!;
 
     /// <summary>
-    /// Large shield-shaped panel for the new match, at the position of the weakest one that counts today. The weakest match itself is on
-    /// <see cref="smallShield"/> above.
+    /// Large shield-shaped panel for the new match, in spite of the name. It is at the position of the day's weakest match, which the new one can
+    /// replace.
     /// </summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
 
-    /// <summary>
-    /// Element of the card that pays for replacing the weakest of today's seven counted matches with the new one; null if the player can't do this
-    /// any more today.
-    /// </summary>
+    /// <summary>Element of the card with which the player pays for improving today's score; null if he can't improve it any more today.</summary>
     Element? currentCard;
 
-    /// <summary>Season points of the new match, which can replace the weakest of the seven that count today.</summary>
+    /// <summary>Season points of the new match with which the player can improve today's score.</summary>
     int offer;
 
     /// <summary>
-    /// Whether the new match can replace the weakest of today's seven counted ones for free, because of the player's clan or because he is a member
-    /// of the Dragon Order (paying players).
+    /// Whether the player can improve today's score for free, because of his clan or because he is a member of the Dragon Order (paying players).
     /// </summary>
     bool vipclan;
 
-    /// <summary>Whether the player has accepted the offer to replace the weakest of the seven matches that count today with the new one.</summary>
+    /// <summary>Whether the player has accepted the offer to improve today's score.</summary>
     bool save;
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>How many of the seven matches that count today the player has replaced with better ones.</summary>
+    /// <summary>Number of times that the player has paid for improving today's score.</summary>
     static int Saves => Scores["daily_season_saves"].Int;
 
     /// <summary>
-    /// Gold that the player pays to replace one of today's seven counted matches with a better one, if he has no card for it. Null if no more matches
-    /// can be replaced today.
+    /// Price in gold of the next improvement of today's score, for a player without the right card. Null if he can't improve it any more today.
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     /// <summary>
-    /// Kind of card, from "save1" to "save5", with which the player can pay the next time he replaces one of today's seven counted matches with a
-    /// better one.
+    /// Kind of card that the next improvement of today's score costs: "save1" for the first one of the day, "save2" for the second, and so on.
     /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
-    /// <summary>
-    /// Number of cards with which the player can pay the next time he replaces one of today's seven counted matches with a better one.
-    /// </summary>
+    /// <summary>Number of cards that the player has for the next improvement of today's score.</summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
@@ -109,10 +101,7 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>
-    /// Shows all cards with which the player can pay for replacing the weakest of today's seven counted matches, and marks the one that will be used.
-    /// Cards that make it free are used first.
-    /// </summary>
+    /// <summary>Shows all cards with which players can improve today's score, and marks the one that will be used.</summary>
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -138,20 +127,23 @@ public sealed class SeasonOfferScene : Component
         priceText.Value = CoopUtil.FormatNumbers(Price ?? 0);
     }
 
-    /// <summary>
-    /// Shows the card with which members of the Dragon Order (paying players) or of some clans replace one of today's seven counted matches for free.
-    /// "until" is the Unix time at which this advantage ends; after "turnsAfter" seconds, the card turns its front to the player.
-    /// </summary>
+    /// <summary>Shows the card for a free improvement of today's score.</summary>
+    /// <param name="kind">"vipdragon" for members of the Dragon Order (paying players), or "fh_save" if the player's clan pays.</param>
+    /// <param name="canPay">Whether the player can use the card now.</param>
+    /// <param name="until">Unix time at which the membership, or what the clan has paid for, ends.</param>
+    /// <param name="turnsAfter">Seconds until the card turns its front to the player.</param>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {
         DrawPaymentCard(kind, "free", !canPay, turnsAfter, withFx: false);
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
-    /// <summary>
-    /// Shows a way to pay as a card, which turns its front to the player after "turnsAfter" seconds. "isDim" darkens it, because the player can't pay
-    /// with it now; "withFx" adds sparks.
-    /// </summary>
+    /// <summary>Shows a card with which players can improve today's score.</summary>
+    /// <param name="kind">Kind of the card, such as "save1" or "vipdragon".</param>
+    /// <param name="value">How many of these cards the player has, or "free".</param>
+    /// <param name="isDim">Whether the card is darkened, because the player can't use it now.</param>
+    /// <param name="turnsAfter">Seconds until the card turns its front to the player.</param>
+    /// <param name="withFx">Whether sparks appear when the card turns.</param>
     void DrawPaymentCard(string kind, string value, bool isDim, double turnsAfter, bool withFx)
     {
         var place = boosters.Need<Element>(kind);
@@ -164,9 +156,7 @@ public sealed class SeasonOfferScene : Component
 
     void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
-    /// <summary>
-    /// Accepts the offer to replace the weakest of today's seven counted matches with the new one if "ok" is 1, or declines it if "ok" is 0.
-    /// </summary>
+    /// <summary>Accepts the offer to improve today's score if "ok" is 1, or declines it if "ok" is 0.</summary>
     void OnClick(int ok)
     {
         save = ok > 0;
@@ -191,10 +181,7 @@ public sealed class SeasonOfferScene : Component
 
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
-    /// <summary>
-    /// Handles the server's reply after the player has accepted or declined to replace the weakest of today's seven counted matches. "error" is an
-    /// error code, or empty for success.
-    /// </summary>
+    /// <summary>Handles the server's reply to the request to improve today's score. "error" is an error code, or empty for success.</summary>
     void OnDailySeasonOfferResult(string error)
     {
         if (!save) return;
@@ -215,8 +202,8 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Animates the payment for replacing one of today's seven counted matches. "stock" is the number of cards that are left, or -1 if the player
-    /// pays with gold; "gold" is the gold that is left.
+    /// Animates the payment for improving today's score. "stock" is the number of cards that are left, or -1 if the player pays with gold; "gold" is
+    /// the gold that is left.
     /// </summary>
     void AnimatePayment(int stock, long gold)
     {
@@ -238,9 +225,7 @@ public sealed class SeasonOfferScene : Component
 
     static void Pulse(Element element, float size) => element.ScaleTo(size, .4).With(Ease.InOutSine).Then(() => element.ScaleTo(1, .4).With(Ease.InOutSine));
 
-    /// <summary>
-    /// Moves the shield-shaped panel of the old match off the screen, because the new match has replaced it among the seven that count today.
-    /// </summary>
+    /// <summary>Moves the shield-shaped panel of the old match off the screen, because the new match has replaced it.</summary>
     void AnimateOldShieldAway()
     {
         var old = (Element)smallShield.Node;
@@ -250,7 +235,7 @@ public sealed class SeasonOfferScene : Component
     }
 
     /// <summary>
-    /// Moves the shield-shaped panel of the weakest match back to its position, because the player keeps this match among the seven that count today.
+    /// Moves the shield-shaped panel of the weakest match back to its position, because the player has declined to replace this match.
     /// </summary>
     void AnimateOldShieldBack()
     {

@@ -3,21 +3,18 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Developer window for testing how a better match replaces one of the seven that count today. It changes today's matches only in this client, not on
-/// the server.
+/// Developer window that changes today's matches, to test the screen on which players improve their score of the day. The changes stay in this client
+/// and don't reach the server.
 /// </summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
-    /// <summary>
-    /// Unix time in the year 2030. Until then, a player can replace one of the day's seven counted matches for free if a developer switches this on
-    /// here.
-    /// </summary>
+    /// <summary>Unix time in the year 2030. It is the end of the memberships and clan purchases that this window simulates.</summary>
     const int Year2030 = 1911038514;
 
     /// <summary>
-    /// Names of the switches that mark the free replacement of one of today's seven counted matches as already used, with the flags that they set in
-    /// the player's data.
+    /// Switches of this window, each with the flag that it sets in the player's data. The flags mean that he has already used a free improvement of
+    /// today's score.
     /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
@@ -31,7 +28,7 @@ public sealed class SetSavePointsDatas : Component
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>Elements for the seven matches that count today, and for the new match that can replace one of them.</summary>
+    /// <summary>Rows of this window: one for each of the seven matches in today's score, and one for a new match.</summary>
     IEnumerable<Element> Games => rows.Elements.Append(offer);
 
     protected override void FirstFrame()
@@ -55,10 +52,9 @@ public sealed class SetSavePointsDatas : Component
 
     bool IsOn(string name) => Node.Need<Toggle>(name).IsOn;
 
-    /// <summary>
-    /// Sets the array "member" in the player's scores, which has a value for each of today's seven matches. "read" receives a match's row in this
-    /// window and its previous value, and returns the new one.
-    /// </summary>
+    /// <summary>Changes an array in the player's scores that contains one value for each of today's seven matches.</summary>
+    /// <param name="member">Name of the array, such as "daily_season_history" (points).</param>
+    /// <param name="read">Returns the new value. It receives the match's row in this window, and the previous value.</param>
     void SetScores(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, index) => (JsonValue)read(game, Scores[member][index]))]);
 
@@ -83,8 +79,8 @@ public sealed class SetSavePointsDatas : Component
     }
 
     /// <summary>
-    /// Applies the settings that decide how the player can pay for replacing one of today's seven counted matches: how often he has done so today,
-    /// and whether it is free.
+    /// Applies the settings that decide what the player pays for improving today's score: how often he has already paid today, and whether it is
+    /// free.
     /// </summary>
     void ApplyPaymentSettings()
     {

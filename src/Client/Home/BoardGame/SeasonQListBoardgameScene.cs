@@ -11,7 +11,7 @@ public sealed class SeasonQListBoardgameScene : Component
     TextField guessInputField = null!, giftCodeInputField = null!;
     Button giftCodeBtn = null!;
 
-    /// <summary>Whether the player has unlocked the screen with the code from the game's box.</summary>
+    /// <summary>Whether the player owns the board game, a printed version of this game. He proves it by entering the code from its box.</summary>
     bool hasGame;
 
     protected override void FirstFrame() => Draw();

@@ -7,10 +7,10 @@ public abstract class EventWindow : Component
 {
     const float ShrinkSeconds = .3f;
 
-    /// <summary>Seconds from a click on the close button to the removal of the window.</summary>
+    /// <summary>Seconds until the window is removed after a click on its close button.</summary>
     const double CloseSeconds = .4;
 
-    /// <summary>Seconds from a click on a button that opens something else to the removal of the window.</summary>
+    /// <summary>Seconds until the window is removed after a click on another button, such as OK.</summary>
     const double LeaveSeconds = 1;
 
     protected Element holder = null!, content = null!;

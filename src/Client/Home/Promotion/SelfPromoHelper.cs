@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Downloads the image for <see cref="SelfPromoScene"/> in the background when the game starts.</summary>
+/// <summary>Downloads an advertisement by the game's makers in the background when the game starts. <see cref="SelfPromoScene"/> shows it.</summary>
 [PersistentComponent]
 public sealed class SelfPromoHelper : Component
 {
-    /// <summary>Largest width and height of the image in pixels.</summary>
+    /// <summary>Largest width and height of the advertisement's image, in pixels.</summary>
     const int MaxSide = 4096;
 
-    /// <summary>Image of the advertisement on <see cref="SelfPromoScene"/>; null until it has loaded.</summary>
+    /// <summary>Image of the advertisement that <see cref="SelfPromoScene"/> shows; null until it has loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static SKImage? sprite;
 
     /// <summary>Returns a web address from the server's configuration for the player's language. "key" is its name without the language id.</summary>

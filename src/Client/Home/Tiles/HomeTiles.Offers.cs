@@ -36,7 +36,7 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>Creates the tile for the current seasonal event, if there is one.</summary>
+    /// <summary>Creates the tile for the current sales event, such as Black Friday, if there is one.</summary>
     static IEnumerable<Element> PutMarketSalesOffer()
     {
         var name = Main.myData["market"]["salesoffer"]["name"];
@@ -69,7 +69,9 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>Creates the tile for the board game, which exists only in Hungarian.</summary>
+    /// <summary>
+    /// Creates the tile for the screen that belongs to the board game, a printed version of this game. It exists only in Hungarian.
+    /// </summary>
     static IEnumerable<Element> PutSeasonQListBoardgame()
     {
         if (Lang.langId == "hu")

@@ -3,12 +3,11 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for the player's progress and for things that he can do now.</summary>
 public static partial class HomeTiles
 {
-    /// <summary>First soldier level of the season tier "legend".</summary>
+    /// <summary>Level that the player's soldier must have for the tier "legend", which is above the league.</summary>
     const int FirstOfLegends = 14;
 
     /// <summary>
-    /// Creates the tile for a good match that can replace a weaker one, because only seven matches a day count for the season. It disappears at
-    /// midnight.
+    /// Creates the tile with which the player can improve today's score: a new match replaces a weaker one. The tile disappears at midnight.
     /// </summary>
     static IEnumerable<Element> PutSavePoints()
     {
@@ -58,10 +57,9 @@ public static partial class HomeTiles
         yield return tile;
     }
 
-    /// <summary>
-    /// Returns the points required for the next bonus card, or int.MaxValue if all cards were taken. "limits" are the points required for each card,
-    /// "taken" those of the last card taken (0 for none).
-    /// </summary>
+    /// <summary>Returns the season points that the player needs for his next bonus card, or int.MaxValue if he has already taken all cards.</summary>
+    /// <param name="limits">Season points for each bonus card, in ascending order.</param>
+    /// <param name="taken">Season points for the last card that he has taken; 0 if he hasn't taken any.</param>
     static int NextLimit(int[] limits, int taken)
     {
         if (taken == 0) return limits[0];

@@ -44,7 +44,7 @@ public static partial class HomeTiles
     }
 
     /// <summary>
-    /// Creates the tile for the optional quest, which the player has chosen himself. Its icon shows the highest level that he has reached.
+    /// Creates the tile for the optional quest, which the player has chosen himself. The icon shows which level of the quest he has reached.
     /// </summary>
     static Element CreateOptionalQuestTile(GroupQuestsData group)
     {
@@ -58,10 +58,13 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Returns the values for a tile's template that set its title to the name of a quest group.</summary>
+    /// <summary>Returns the template values for a tile whose title is the name of a quest group, such as "optional_title".</summary>
     static Dictionary<string, string> Named(string group) => new() { ["text"] = "@qv2_pselector_" + group };
 
-    /// <summary>Shows the given parts of a quest tile and hides the others.</summary>
+    /// <summary>
+    /// Shows these parts of a quest tile, and hides all others. A tile has a chest ("QuestsV2ProgressTreasureChest"), an icon ("AllQuestV2Icons"),
+    /// stars ("QuestsV2_7Stars") and a badge ("ALERT").
+    /// </summary>
     static void Show(Element tile, params ReadOnlySpan<string> parts)
     {
         foreach (var part in (string[])["QuestsV2ProgressTreasureChest", "AllQuestV2Icons", "QuestsV2_7Stars", "ALERT"]) tile.Show(part, parts.Contains(part));

@@ -7,7 +7,8 @@ public static partial class HomeTiles
     const int SoonSeconds = 180;
 
     /// <summary>
-    /// Creates the tile for the tournament that the player has joined, or else for the next tournament without a special question list.
+    /// Creates the tile for the tournament that the player has joined, or else for the next one. Tournaments with special questions have tiles of
+    /// their own.
     /// </summary>
     static IEnumerable<Element> PutTournamentScrollItems()
     {

@@ -22,7 +22,7 @@ public static partial class HomeTiles
     static readonly string[] fromBeginner = ["default", "beginner"];
 
     /// <summary>
-    /// Home screen phases for tiles that every player sees after his first match: all except "onboarding_fox", which ends with that match.
+    /// Phases of the home screen for tiles that a player sees from his second match on. Before that, the phase is "onboarding_fox".
     /// </summary>
     static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
 
@@ -74,7 +74,10 @@ public static partial class HomeTiles
         }
     }
 
-    /// <summary>Compact list of the quests, which a click on the first test tile opens or closes. Null if it was never opened.</summary>
+    /// <summary>
+    /// Sample list of quests, which developers open and close by clicking a sample tile (see <see cref="PutTestScrollItems"/>); null if it was never
+    /// opened.
+    /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static Element? questView;
 
     static void OnTestListItemClick(int index)
