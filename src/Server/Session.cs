@@ -17,6 +17,8 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
 
     /// <summary>IP address of the client's computer; empty if it is the server's own computer, null for computer players.</summary>
     public string? Computer { get; init; }
+
+    /// <summary>Whether the client runs on the same computer as the server.</summary>
     public bool IsOwnComputer => Computer == "";
 
     /// <summary>Whether the player has developer rights. They count only on the computer on which the server runs.</summary>

@@ -95,6 +95,7 @@ sealed class Calendar(TimeProvider time)
         return true;
     }
 
+    /// <summary>Returns the longest period (day, week or season) that has ended since the player was last online.</summary>
     Period LongestPeriodOver(Player player)
     {
         if (player.Season.Number != SeasonNumber) return Period.Season;

@@ -11,7 +11,14 @@ namespace Vexillora.Server.Players;
 static class MyData
 {
     static readonly string[] Kinds = ["short", "long", "coop", "duel"];
+
+    /// <summary>
+    /// Kinds of booster cards. "half" and "answ" help with multiple-choice questions, "aver" and "rang" with estimation questions, "build" and
+    /// "wings" on the map; "save1" to "save5" can, for example, replace a weak match of the day with a better one.
+    /// </summary>
     static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
+
+    /// <summary>Kinds of boosters that a clan can make free for its members for a day, such as "half" (removes two wrong answers).</summary>
     static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 
     public static JsonObject Of(Player player, Account account, Calendar calendar, Uri address) => new()

@@ -113,6 +113,8 @@ sealed class Player : Document
     public long ExclusionUntil { get; set; }
 
     public SeasonCount Season { get; set; } = new() { Bonus = SeasonCount.NewcomerBonus };
+
+    /// <summary>Counters for the day on which the player was last online, such as his stars and the matches that count for the season.</summary>
     public Today Today { get; set; } = new();
 
     /// <summary>Backups of the player's daily and season counters. They undo resets that a wrong system clock has caused.</summary>
@@ -335,7 +337,10 @@ sealed record CountedMatch(int Points, int GameType, int Result);
 /// <summary>A player's ranked matches of one kind on one day.</summary>
 sealed class DayOfKind
 {
+    /// <summary>Number of ranked matches of one kind, such as duels, that the player has finished on one day.</summary>
     public int Matches { get; set; }
+
+    /// <summary>Stars that the player has won in the day's matches of one kind, minus skulls for bad results.</summary>
     public int Stars { get; set; }
 
     /// <summary>Sum of the season points of the day's best matches, at most seven.</summary>

@@ -14,12 +14,13 @@ sealed class PlayerChanges(Realm realm)
         ["qtran_enabled"] = Flags.Translator,
     };
 
+    /// <summary>Switches one of the player's settings on or off, such as "parchment_map" for maps that look like parchment.</summary>
     [Command("setflag")]
     public string SetFlag(Call call)
     {
         if (!Switches.TryGetValue(call.Request.Text("flag"), out var flag)) return "invalid_flag";
         call.Player.Set(flag, call.Request.Flag("state"));
-        // Clients ask for these two settings until the player has chosen.
+        // Clients ask the player about these two settings until he has chosen.
         if (flag == Flags.OwnLanguageOnly) call.Player.Set(Flags.MatchingChosen, true);
         if (flag == Flags.ParchmentMap) call.Player.Set(Flags.MapStyleChosen, true);
         call.SaveAndSend(call.Player);

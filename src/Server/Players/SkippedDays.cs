@@ -15,6 +15,9 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     /// <summary>Maximum number of backups of the daily and season counters that are stored per player.</summary>
     const int MaxCopies = 3;
 
+    /// <summary>
+    /// Adds a backup of a player's daily and season counters to his stored data, before they are reset. "day" is today, in days since 1970.
+    /// </summary>
     public static void SaveCopy(Player player, int day)
     {
         var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);

@@ -10,10 +10,13 @@ namespace Vexillora.Server.Questions;
 /// </summary>
 sealed class BoardGame(Realm realm, QuestionLists questionLists)
 {
-    // Kinds of questions, as clients know them: multiple-choice and estimation questions.
+    /// <summary>Number by which clients request a multiple-choice question.</summary>
     const int Choice = 1;
+
+    /// <summary>Number by which clients request an estimation question, whose answer is a number.</summary>
     const int Guess = 2;
 
+    /// <summary>Replies with the name of the question list that is featured this season.</summary>
     [Command("season_qlist_info")]
     public string AddListName(Call call)
     {

@@ -16,6 +16,7 @@ public sealed record Question(int Topic, string Language, string Text, IReadOnly
     /// <summary>Question lists (each about one subject) to which the question belongs, such as "sea".</summary>
     public IReadOnlyList<string> Lists { get; init; } = [];
 
+    /// <summary>Whether this is an estimation question, whose answer is a number.</summary>
     public bool IsGuess => Answers.Count == 0;
 
     /// <summary>The text's letters and digits in lower case, to find duplicates.</summary>

@@ -22,6 +22,8 @@ sealed class QuestionPool
     const int HoldBackInterval = 10;
 
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Questions");
+
+    /// <summary>The questions that come with the game, in all languages. They are read from files when they are first needed.</summary>
     static readonly Lazy<IReadOnlyList<Question>> Files = new(() => AssignIds(QuestionStore.Read(Path.Combine(Folder, "Data"))));
 
     /// <summary>

@@ -67,6 +67,9 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         _ => level < MinSaveLevel ? RewardFor("gold", level) : "saves:1",
     };
 
+    /// <summary>
+    /// Whether the player can choose an optional quest: the level of his soldier must be at least 10, and he must have no optional quest yet.
+    /// </summary>
     public static bool CanChoose(Player player) => player.Soldier >= LeagueLevel && player.Quests.Own is null;
 
     public void AddToMyData(Player player, JsonObject data)

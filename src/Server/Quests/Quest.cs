@@ -21,8 +21,14 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// <summary>Returns the key of the counter for days on which a player reached this place or a better one in a ranking list, such as "place100".</summary>
     public static string DeedOf(int place) => "place" + place;
 
+    /// <summary>Whether the quest belongs to a series of successive quests, such as collecting 100, 200 and 500 stars.</summary>
     public bool IsSeries => Id > 100;
+
+    /// <summary>
+    /// Whether the quest is one of the four weekly goals (season points to reach by the end of a week). Players get them from soldier level 10 on.
+    /// </summary>
     public bool IsWeeklyGoal => Id / 10 == QuestGroups.League;
+
     /// <summary>Id of the series to which the quest belongs: the quest's id without its last digit.</summary>
     public int Series => Id / 10;
 
@@ -51,7 +57,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
         new(35, "play20", "match", 20, "half:2,aver:2"),
         new(36, "jointour", "tournament", 1, "gold:2000"),
 
-        // Season points that a player needs at the end of the season's weeks 1 to 4.
+        // Weekly goals: the season points that a player must have at the end of each of the season's four weeks.
         new(41, "sapphire", "season", 69_000, "sapphire:5" + Bonus),
         new(42, "ruby", "season", 87_000, "ruby:5" + Bonus),
         new(43, "master", "season", 108_000, "save2:1" + Bonus),

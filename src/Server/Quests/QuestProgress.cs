@@ -101,6 +101,10 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
         if (group == QuestGroups.League) rewards.Give(player, new Reward("QUEST-OPTIONAL-AVAILABLE"));
     }
 
+    /// <summary>
+    /// Queues the message that a group of quests begins, which is shown like a reward. Group 0 means that the weekly goals are blocked until the next
+    /// season.
+    /// </summary>
     void AnnounceGroup(Player player, int group) => rewards.Give(player, new Reward(GroupStart + group));
 
     void CloseGroup(Player player, int group)
@@ -202,7 +206,8 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     static Message CreateList(Player player)
     {
         var quests = Of(player).Select(quest => ToJson(player, quest)).ToList();
-        // Clients show the objects in the castle yard only while there is a quest of a series, so a finished one is added.
+        // Clients show the objects in the castle yard, one for each series of quests, only if the list contains a quest of a series. So when the
+        // player has finished all series, a finished quest is added.
         if (Series(player).All(quest => quest is null)) quests.Add(new JsonObject { ["id"] = 117, ["name"] = "logindays100", ["state"] = Finished });
         if (player.Quests.Own is { } chosen) quests.Add(OptionalQuests.ToJson(chosen));
         var weekly = WeeklyWords;

@@ -21,6 +21,7 @@ sealed class DayEnd : Document
     /// <summary>A player's points in one ranking list, and his mark: the sum of his stars, minus skulls for bad results.</summary>
     public sealed record Score(int Points, int Mark);
 
+    /// <summary>Returns a player's results in the form in which they are stored at the end of a day.</summary>
     public static Count Of(Player player) => new(player.Id, player.Today.Day, player.Season.Number, player.Season.Points,
         player.Today.Kinds.Keys.Append(Tutorial).ToDictionary(board => board, board => ScoreOf(player, board)));
 

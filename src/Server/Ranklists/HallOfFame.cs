@@ -9,6 +9,7 @@ sealed class HallOfFame(Realm realm, ComputerPlayers computerPlayers) : IMyDataC
 {
     const int Minute = 60;
 
+    /// <summary>Id, language number, and points of the best season of each player.</summary>
     (int Id, int Language, int Best)[] best = [];
     long lastUpdate = -1;
 

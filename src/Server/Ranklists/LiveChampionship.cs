@@ -7,16 +7,23 @@ namespace Vexillora.Server.Ranklists;
 /// <summary>Sample data of a championship that takes place in a real hall, with Hungarian players: its ranking list and description.</summary>
 static class LiveChampionship
 {
+    /// <summary>Name by which clients request the championship's ranking list.</summary>
     public const string List = "rl_livechamp";
 
+    /// <summary>
+    /// Number of players, points of the winner, difference in points between successive places, and number of successive places with the same mark
+    /// (stars or skulls).
+    /// </summary>
     const int PlayerCount = 30, WinnerPoints = 2400, PointsPerPlace = 57, PlacesPerMark = 2;
     static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
 
+    /// <summary>Chooses the championship's sample players: the first 30 Hungarian ones.</summary>
     public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(PlayerCount);
 
+    /// <summary>Returns the points for a place. The winner has place 0.</summary>
     public static int Points(int place) => WinnerPoints - PointsPerPlace * place;
 
-    /// <summary>Returns the mark (stars, or skulls if negative) that the ranking list shows for a place.</summary>
+    /// <summary>Returns the mark (stars, or skulls if negative) that the ranking list shows for a place. The winner has place 0.</summary>
     public static int Mark(int place) => 7 - place / PlacesPerMark;
 
     /// <summary>

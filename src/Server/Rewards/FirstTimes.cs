@@ -11,7 +11,10 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
 {
+    /// <summary>Number of stars in one day for which a player gets an explanation and a gift, but only the first time.</summary>
     const int Stars = 7;
+
+    /// <summary>Soldier level from which a player no longer appears in the beginners' ranking list.</summary>
     const int LeagueLevel = 10;
 
     public void OnMatchResult(Player player, MatchResult result)

@@ -15,6 +15,7 @@ static class Goods
     public static readonly string[] MapCards = ["build", "wings"];
     const int Day = 24 * 60 * 60;
 
+    /// <summary>Gives a player goods, which are written like "gold:2000,half:1". "now" is the current Unix time in seconds.</summary>
     public static void Credit(Player player, string goods, long now)
     {
         foreach (var (kind, amount) in Read(goods)) Credit(player, kind, amount, now);

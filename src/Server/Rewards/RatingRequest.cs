@@ -11,6 +11,10 @@ namespace Vexillora.Server.Rewards;
 sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
     const string Question = "RATING";
+
+    /// <summary>
+    /// Length of a week in seconds, stars for a won match, and stars that a player must win on one day before he is asked for a rating.
+    /// </summary>
     const int Week = 7 * 24 * 60 * 60, StarsForVictory = 2, MinStars = 5;
 
     /// <summary>Ids of players who will be asked to rate the game as soon as they have taken their rewards.</summary>
@@ -25,7 +29,8 @@ sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandl
 
     public void OnMyDataSent(Player player)
     {
-        if (player.Rewards.Exists(reward => reward.Kind == Levels.Promotion)) readyToRate.Remove(player.Id); // a promotion is enough after one match
+        // If the match has also brought a new level, the player isn't asked for a rating now, but after a later match.
+        if (player.Rewards.Exists(reward => reward.Kind == Levels.Promotion)) readyToRate.Remove(player.Id);
         if (player.Rewards.Count > 0 || !readyToRate.Remove(player.Id)) return;
         player.Heard.Add(Question);
         realm.Players.Save(player);

@@ -211,7 +211,8 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         player.Rewards.Remove(taken);
         Goods.Credit(player, taken.Goods, realm.Calendar.Now);
         if (taken.Kind == Levels.Promotion) Levels.Promote(player, taken);
-        if (visits.GetValueOrDefault(player.Id) is { IsInTime: true } visit) AllowFullScreens(visit, visit.FullScreensLeft); // more time for the next one
+        // Taking a reward in time restarts the time limit for the next full-screen reward.
+        if (visits.GetValueOrDefault(player.Id) is { IsInTime: true } visit) AllowFullScreens(visit, visit.FullScreensLeft);
         if (Levels.NextPromotion(player) is { } next) Give(player, next);
         ShowNext(player);
         call.SaveAndSend(player);

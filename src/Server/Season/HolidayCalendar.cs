@@ -36,6 +36,7 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
         SendMyDataToAll();
     }
 
+    /// <summary>Sends each online player the message "mydata", which contains his own data and the current holiday.</summary>
     void SendMyDataToAll()
     {
         foreach (var session in realm.Online.ToArray()) realm.RollOverAndSendMyData(session.Player!);

@@ -7,6 +7,7 @@ namespace Vexillora.Server.Season;
 /// <summary>Records the results of matches. Only seven a day count for the season; the player can replace one of them with a better match that came later.</summary>
 static class SeasonResults
 {
+    /// <summary>Maximum number of a player's matches per day that count for the season.</summary>
     public const int CountedADay = 7;
 
     /// <summary>Season points for a ranked match that the player left early.</summary>

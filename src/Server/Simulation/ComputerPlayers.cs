@@ -102,6 +102,10 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// </summary>
     public void Plan(Action<Player, PlannedAction> action, Player actor, int player, int seconds) => Plan(action.Method, actor, player, seconds, []);
 
+    /// <summary>
+    /// Stores a planned action of a computer player ("actor") for a person, whose id is "player". The delay in seconds begins when the computer
+    /// player appears to be online.
+    /// </summary>
     void Plan(MethodInfo method, Player actor, int player, int seconds, JsonObject parameters)
     {
         var awakeFrom = SimulatedLife.AwakeFrom(actor.Id, realm.Calendar.Now);

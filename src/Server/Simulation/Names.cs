@@ -30,6 +30,10 @@ static class Names
         ["ar"] = ("Bautista Facundo Lautaro Nahuel Ramiro Santino", "Catalina Guadalupe Malena Milagros Paloma Valentina"),
     };
 
+    /// <summary>Creates a computer player's name, such as "Arthur №6".</summary>
+    /// <param name="language">Number of the language (see <see cref="Languages"/>).</param>
+    /// <param name="sex">1 for male, 2 for female.</param>
+    /// <param name="number">Number of the computer player among those of his language, from 1.</param>
     public static string Of(int language, int sex, int number)
     {
         var (men, women) = FirstNames[Languages.Ids[language]];

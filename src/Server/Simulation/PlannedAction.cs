@@ -34,6 +34,9 @@ sealed class PlannedAction : Document
 /// <param name="maxDelay">Maximum delay of the response in seconds.</param>
 sealed class RespondToAttribute(string command, int minDelay, int maxDelay) : RegisteredMethodAttribute(command)
 {
+    /// <summary>Minimum delay of the computer player's response in seconds.</summary>
     public int MinDelay => minDelay;
+
+    /// <summary>Maximum delay of the computer player's response in seconds.</summary>
     public int MaxDelay => maxDelay;
 }

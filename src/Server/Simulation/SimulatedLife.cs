@@ -9,6 +9,7 @@ namespace Vexillora.Server.Simulation;
 /// </summary>
 static class SimulatedLife
 {
+    /// <summary>Lengths of an hour, a day, and the time for which a computer player is awake each day, in seconds.</summary>
     const int Hour = 3600, Day = 24 * Hour, WakingTime = 8 * Hour;
 
     /// <summary>Soldier level from which players are in the league (the better players). They start each season with the points of this level.</summary>
@@ -19,6 +20,8 @@ static class SimulatedLife
 
     static readonly string[] Kinds = ["short", "long", "duel", "coop"];
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    /// <summary>Number of languages in the game. The list of ids has one more entry, which stands for no language.</summary>
     static readonly int AllLanguages = Languages.Ids.Length - 1;
 
     /// <summary>
@@ -26,6 +29,7 @@ static class SimulatedLife
     /// </summary>
     static readonly double[] DayFactors = [0.4, 0.7, 0.9, 1, 1.2, 1.4, 1.4];
 
+    /// <summary>Creates the computer player with this id. His name, language, sex and registration date follow from the id.</summary>
     public static Player Create(int id)
     {
         var (language, number) = (1 + id % AllLanguages, 1 + (id - ComputerPlayers.First) / AllLanguages);
@@ -52,8 +56,10 @@ static class SimulatedLife
     /// <summary>Returns a computer player's skill, from 0 to 1. As a product of two random numbers, it is rarely high.</summary>
     static double Talent(int id) => StableRandom(id, -1) * StableRandom(id, -2);
 
-    // By id: points of the player's best season, and his soldier level.
+    /// <summary>By a computer player's id: the season points that he had in his best season.</summary>
     static readonly int[] Best = [.. Enumerable.Range(0, ComputerPlayers.First + ComputerPlayers.Count).Select(id => 1000 + (int)(175_000 * Talent(id)))];
+
+    /// <summary>By a computer player's id: the level of his soldier, which follows from the points of his best season.</summary>
     static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
 
     /// <summary>

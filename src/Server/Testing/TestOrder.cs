@@ -19,6 +19,7 @@ sealed class TestOrder(Realm realm, JsonObject members)
 
     public double Real(string member) => (double?)members[member] ?? 0;
 
+    /// <summary>Returns the value of a boolean JSON member; false if it is missing.</summary>
     public bool Flag(string member) => (bool?)members[member] ?? false;
 
     /// <summary>Returns a JSON member that is itself an object. Throws an exception if it is missing.</summary>

@@ -148,6 +148,10 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     [TestOrder("answer")]
     public void Answer(TestOrder order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
 
+    /// <summary>
+    /// Replaces values in the remote configuration (settings that clients load before they connect), for tests. The order's member "set" contains
+    /// them.
+    /// </summary>
     [TestOrder("configure")]
     public void Configure(TestOrder order)
     {

@@ -21,6 +21,7 @@ static class MapImage
     static readonly (byte, byte, byte) SeaColour = (0x86, 0xB4, 0xB0), ForeignColour = (0xCB, 0xC3, 0xA6), Ink = (0x5A, 0x45, 0x2C);
     static readonly (byte, byte, byte)[] AreaColours = [(0xE6, 0xD2, 0x9B), (0xD9, 0xBE, 0x8C), (0xC9, 0xC8, 0x92), (0xE3, 0xC4, 0xA0), (0xD3, 0xCF, 0xA9)];
 
+    /// <summary>Draws the map that is described in a JSON file, and returns the image in PNG format.</summary>
     public static byte[] Draw(string mapFile)
     {
         using var map = JsonDocument.Parse(File.ReadAllBytes(mapFile));
