@@ -131,6 +131,7 @@ public sealed class LocalStorageManager : Component
         Storage.Settings.Flush();
     }
 
+    /// <summary>Returns all users from the local settings, sorted by their displayed names.</summary>
     public static List<LocalUser> LoadObjects()
     {
         var users = new List<LocalUser>();

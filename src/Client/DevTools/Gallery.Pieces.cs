@@ -8,12 +8,14 @@ public sealed partial class Gallery
     AllCardsLayout dealt = null!;
     TextField rewards = null!, arms = null!;
     ClanShield armsLarge = null!, armsMiddle = null!, armsSmall = null!;
+    /// <summary>Element that shows the 3D coat of arms.</summary>
     CameraImage armsView = null!;
     ClanShield? arms3D;
 
     void DealCards() => dealt.Draw(rewards.Value, true, true);
     void CollectCards() => dealt.DrawSlideOutAnim();
 
+    /// <summary>Adds a coat of arms to the 3D scene, and the camera that shows it in the gallery.</summary>
     void ShowArms3D()
     {
         var place = Node.Add(new Node("armoury"));
@@ -25,6 +27,7 @@ public sealed partial class Gallery
         DrawArms();
     }
 
+    /// <summary>Draws the coat of arms whose code the player has typed, in all sizes and in 3D.</summary>
     void DrawArms()
     {
         foreach (var shield in new[] { armsLarge, armsMiddle, armsSmall, arms3D }) shield?.Draw(arms.Value);

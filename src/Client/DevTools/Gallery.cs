@@ -6,6 +6,7 @@ public sealed partial class Gallery : Component
 {
     static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];
     static readonly string[] Flags = ["hu", "pl", "us", "tr", "fr", "de", "cz", "ro", "ru"];
+    /// <summary>Names of the theme's colours in which the headings of the sample leagues are shown.</summary>
     static readonly string[] LeagueColors = ["legend", "league", "goldtier", "silver", "bronze"];
     static readonly string[] SampleMessages =
     [
@@ -71,6 +72,7 @@ public sealed partial class Gallery : Component
         percent.Value = $"{volume.Value:P0}";
     }
 
+    /// <summary>Shows the volume slider's value (0 to 1) in both progress bars, and as a percentage.</summary>
     void ShowValue(float value)
     {
         fill.Value = value;
@@ -79,6 +81,7 @@ public sealed partial class Gallery : Component
     }
 
     void ScrollToFirst() => players.ScrollTo(0);
+    /// <summary>Scrolls to the middle of the list, which has 10,000 sample rows.</summary>
     void ScrollToMiddle() => players.ScrollTo(5000, .5f);
     void ScrollToLast() => players.ScrollTo(9999);
 

@@ -22,6 +22,7 @@ public sealed partial class StartScene
         }
     }
 
+    /// <summary>Shows a video ad with "showAd", and mutes the game's music.</summary>
     static void Play(Action showAd)
     {
         showAd();

@@ -3,7 +3,8 @@ namespace Vexillora.Client.DevTools;
 /// <summary>Part of the developer panel: what its buttons do.</summary>
 public sealed partial class StartScene
 {
-    // Contents of the test rewards, in the server's format.
+    // Contents of the test rewards, as "card:number". The cards "save1" to "save5" restore a lost login streak, for example. "rang", "build" and
+    // "wings" are boosters for matches: a hint for guessing a number, a tower, and an attack on any area.
     const string SaveBoosters = "save1:1,save2:1,save3:1,save4:1,save5:1";
     const string Treasure = SaveBoosters + ",emerald:10,sapphire:10,ruby:10,gold:1000000";
     const string LevelReward = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + SaveBoosters;

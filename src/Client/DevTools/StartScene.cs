@@ -13,6 +13,7 @@ public sealed partial class StartScene : Component
     Element Groups = null!, Areas = null!;
     Text emulatorField = null!, testFlightField = null!;
     Dropdown typeCombo = null!, stateCombo = null!, indexCombo = null!, mapCombo = null!, mapDesignCombo = null!;
+    /// <summary>Switches for a host who leads a test match between two large teams, and for downloaded maps. The second has no effect.</summary>
     Switch v2MassHost = null!, externalMap = null!;
     TextField v2MassCode = null!, copy_Input = null!, copy_Input_ios = null!;
     TextField season_event_design_Input = null!, extra_event_design_Input = null!, extra_event_design_lang_Input = null!;
@@ -77,6 +78,7 @@ public sealed partial class StartScene : Component
     void OnExternalMapChanged() => GameEngineV2Main.externalMapDesign = externalMap.Toggle.IsOn;
 
     void BackToHomeScene() => Main.ChangeScene("HomeScene");
+    /// <summary>Logs the player out at once, despite the method's name.</summary>
     void DelayedLogout() => Main.Logout();
 }
 

@@ -63,6 +63,7 @@ static class EconomyReplies
         OtherError = reply => Main.BroadcastToAll(broadcast, reply["error"].Text),
     };
 
+    /// <summary>Collects today's reward card.</summary>
     [OnOk("DAILY_CARD_REWARD")]
     static void TakeCard() => ConnectionManager.SendCardReward();
 

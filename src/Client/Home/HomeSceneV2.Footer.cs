@@ -31,6 +31,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Badges on the footer's buttons, which tell that something is new.</summary>
     Element friendNotif = null!, msgNotif = null!, clanNotif = null!, libraryNotif = null!, bankNotif = null!, fgNotif = null!;
 
+    /// <summary>Coat of arms of the player's clan on the clan button. "fm" stands for the footer menu.</summary>
     ClanShield fm_clanshield = null!;
 
     /// <summary>Menu above the "Play" button, for choosing a ranked, friendly or practice match. A downloaded version can replace the built-in one.</summary>
@@ -42,7 +43,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Address of the folder with downloadable assets on the game's server.</summary>
     static string BundleHost => new Uri(new Uri(ServerVisit.ConfigAddress), "/bundles").ToString();
 
-    void CreateFooter() => fm_play_menu!.SetActive(false);
+    void HidePlayMenu() => fm_play_menu!.SetActive(false);
 
     /// <summary>Downloads the alternative play menu in advance, if the player takes part in the A/B test for it.</summary>
     static void PreloadPlayMenu()
@@ -169,6 +170,7 @@ public sealed partial class HomeSceneV2
         SoundManager.Play(SoundManager.instance.notifMessageSound);
     }
 
+    /// <summary>Shows a badge while the player is in a room, where friends meet for a match.</summary>
     void OnFGDataChanged() => fgNotif.SetActive(Main.fgData.Exists);
 
     void OnClanData() => DrawClanDatas();

@@ -8,6 +8,7 @@ namespace Vexillora.Client.Home;
 /// </summary>
 public sealed partial class HomeSceneV2
 {
+    /// <summary>Number of messages that give the player a reason to register.</summary>
     const int ReasonCount = 3;
 
     /// <summary>Seconds for which each message that invites the player to register is visible.</summary>
@@ -43,6 +44,7 @@ public sealed partial class HomeSceneV2
         Node.Need<TextField>(phase + "_code").Placeholder.Value = Lang.Get("acc_m_code");
     }
 
+    /// <summary>Returns the element for one of the messages that invite the player to register. "number" is 1 to 3.</summary>
     Element ReasonElement(int number) => Node.Need<Element>("onboarding_fox_2_wolforder_" + number.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Shows another of the messages that invite the player to register, chosen at random.</summary>

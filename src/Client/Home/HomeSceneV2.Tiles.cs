@@ -71,7 +71,7 @@ public sealed partial class HomeSceneV2
     /// </summary>
     void ScrollToEndingSale()
     {
-        // A tile without bounds was never visible, so the list scrolls again.
+        // A tile without bounds was replaced before the player could see it, so the column must scroll to the new tile.
         var hasScrolled = endingSaleTile is { Bounds.IsEmpty: false };
         var secondsLeft = CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long);
         if (hasScrolled || secondsLeft is not (> 0 and <= Day)) return;

@@ -26,6 +26,9 @@ public sealed class LoginstreakOfferContent : Component
     /// </summary>
     [ResetOn(ResetEvent.Login)] static JsonValue answered = JsonValue.Missing;
 
+    /// <summary>
+    /// Group of the card and the buttons, the button that declines the offer, the fire that stands for the login streak, and its smoke.
+    /// </summary>
     Element phase1 = null!, no = null!, flame = null!, smoke = null!;
     Button okButton = null!, noButton = null!;
     Card okCard = null!;

@@ -13,6 +13,7 @@ public sealed class Library_helper : Component
     [Flags]
     public enum libraryTopicsFlags
     {
+        // Topics: 1 history, 2 geography, 3 nature, 4 science, 5 literature, 6 art, 7 music, 8 film and stage, 9 sports and games, 10 everyday life.
         t1_mcq = 1, t2_mcq = 2, t3_mcq = 4, t4_mcq = 8, t5_mcq = 16, t6_mcq = 32, t7_mcq = 64, t8_mcq = 128, t9_mcq = 256, t10_mcq = 512,
         t1_guess = 1024, t2_guess = 2048, t3_guess = 4096, t4_guess = 8192, t5_guess = 16384, t6_guess = 32768, t7_guess = 65536,
         t8_guess = 131072, t9_guess = 262144, t10_guess = 524288,

@@ -60,6 +60,7 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Id of the question that the player has judged or skipped last. The next question is ready when the server sends another id.</summary>
     int lastJudgedId;
 
+    /// <summary>Text field for the player's comment when he reports that a question was written to annoy others.</summary>
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
     Element[] Answers => [mcqAnswer1Btn, mcqAnswer2Btn, mcqAnswer3Btn, mcqAnswer4Btn];
@@ -67,6 +68,7 @@ public sealed class Library_mini_quiz : Component
     /// <summary>The player's judgement of the current question, which is sent to the server.</summary>
     static JsonValue Result => Library_helper.qSendData;
 
+    /// <summary>The question that the player is testing. The server calls it "old", as in tasks that also contain a new version.</summary>
     static JsonValue Question => Library_helper.qTestData["old"];
 
     protected override void FirstFrame()
@@ -125,8 +127,10 @@ public sealed class Library_mini_quiz : Component
         foreach (var (part, key) in content.Texts) pageElement.SetText(part, Lang.Get("library_miniquiz_" + key));
     }
 
+    /// <summary>Continues when the player has closed the message that his time is up.</summary>
     [OnOk("MINIQUIZ_TIME_LEFT")]
     void MINIQUIZ_TIME_LEFT() => NextPhase();
+    /// <summary>Continues when the player has closed the message that thanks him for his verdict.</summary>
     [OnOk("MINIQUIZ_SEND_SAVE")]
     void MINIQUIZ_SEND_SAVE() => NextPhase();
 
@@ -333,6 +337,7 @@ public sealed class Library_mini_quiz : Component
         Enable(commandPanel, false);
     }
 
+    /// <summary>Opens the panel on which the player explains why he reports the question as written to annoy others.</summary>
     [OnOk("MINIQUIZ_TROLL_COMMENT")]
     void MINIQUIZ_TROLL_COMMENT() => trollCommentPage.SetActive(true);
 
@@ -345,6 +350,7 @@ public sealed class Library_mini_quiz : Component
         MINIQUIZ_SEND_TROLL();
     }
 
+    /// <summary>Reports the question as written to annoy others, and thanks the player.</summary>
     [OnOk("MINIQUIZ_SEND_TROLL")]
     void MINIQUIZ_SEND_TROLL()
     {
@@ -353,6 +359,7 @@ public sealed class Library_mini_quiz : Component
         CallLater(nameof(Thank), .5);
     }
 
+    /// <summary>Closes the panel for reporting that a question was written to annoy others.</summary>
     public void CloseTrollPanel() => trollCommentPage.SetActive(false);
 
     // Switching the quiz off
@@ -381,8 +388,10 @@ public sealed class Library_mini_quiz : Component
         Main.AlertDraw("", Lang.Get("library_miniquiz_disable"), true, false, "MINIQUIZ_QTEST_DISABLE");
     }
 
+    /// <summary>Leaves the screen after the player has declined to test questions from now on.</summary>
     [OnOk("MINIQUIZ_QTEST_DISABLE")]
     void MINIQUIZ_QTEST_DISABLE() => Main.ChangeScene("HomeScene");
+    /// <summary>Leaves the screen after the player has declined to test any more questions today.</summary>
     [OnOk("MINIQUIZ_QTEST_DISABLE_DAILY")]
     void MINIQUIZ_QTEST_DISABLE_DAILY() => Main.ChangeScene("HomeScene");
 }

@@ -334,8 +334,10 @@ public sealed class Library_new_question : QuestionWriter
         else OnSaveQuestionClick2();
     }
 
+    /// <summary>Asks the player to confirm that he sends the question.</summary>
     public void OnSaveQuestionClick2() => Main.AlertDraw("", Lang.Get("library_newq_save_alert"), true, true, "QNEW_SAVE_ALERT");
 
+    /// <summary>Changes the multiple-choice question into one whose answer is a number, as the player has confirmed.</summary>
     [OnOk("QNEW_SAVE_ALERT_TO_GQ")]
     void OnQNewSaveToGqAlertCallback()
     {
@@ -344,6 +346,7 @@ public sealed class Library_new_question : QuestionWriter
         Draw();
     }
 
+    /// <summary>Sends the question after the player has confirmed this.</summary>
     [OnOk("QNEW_SAVE_ALERT")]
     void OnQNewSaveAlertCallback()
     {
@@ -365,6 +368,7 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnSkipQuestionClick() => Main.AlertDraw("", Lang.Get("library_newq_skip_alert"), true, true, "QNEW_SKIP_ALERT");
 
+    /// <summary>Discards the question after the player has confirmed this, and returns to the library's start screen.</summary>
     [OnOk("QNEW_SKIP_ALERT")]
     void OnQNewAlertCallback()
     {
@@ -377,7 +381,7 @@ public sealed class Library_new_question : QuestionWriter
     {
         state = "type";
         isPrivate = forwardFromMCQToGUESS = false;
-        if (editedPrivateQuestion.Exists) editedPrivateQuestion = new JsonValue(); // the next question isn't the private one any more
+        if (editedPrivateQuestion.Exists) editedPrivateQuestion = new JsonValue(); // the player now writes a new question instead
         Draw();
     }
 

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Review page on which the player decides whether two questions are the same.</summary>
 public sealed class Library_page_dupli : TwoVerdictPage
 {
+    /// <summary>Layouts for comparing two multiple-choice questions, and two questions whose answer is a number.</summary>
     public Element pageDupliMcq = null!, pageDupliGuess = null!;
 
     public override void Draw()
@@ -22,5 +23,7 @@ public abstract class DupliLayout : ReviewLayout
     }
 }
 
+/// <summary>Layout for comparing two multiple-choice questions.</summary>
 public sealed class Library_page_dupli_mcq : DupliLayout;
+/// <summary>Layout for comparing two questions whose answer is a number.</summary>
 public sealed class Library_page_dupli_guess : DupliLayout;

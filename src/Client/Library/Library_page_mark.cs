@@ -14,6 +14,7 @@ public sealed class Library_page_mark : ReviewPage
     /// <summary>Panels for sending the review: the player has improved the question, or rejects it as unusable.</summary>
     public Element commandPaneliFixIt = null!, commandPanelUnfit = null!;
 
+    /// <summary>Button that sends the player's report of abuse.</summary>
     public Button trollOkBtn = null!;
 
     protected override string VerdictField => "reason";
@@ -77,6 +78,7 @@ public sealed class Library_page_mark : ReviewPage
         }
     }
 
+    /// <summary>Closes the panel for reporting the question as abuse, and clears what the player has entered there.</summary>
     public void CloseTrollPanel()
     {
         trollCommentPage.SetActive(false);
@@ -172,6 +174,7 @@ public abstract class MarkLayout : ReviewLayout
     }
 }
 
+/// <summary>Layout for improving a multiple-choice question.</summary>
 public sealed class Library_page_mark_mcq : MarkLayout
 {
     protected override string[] Answers => ["a1", "a2", "a3", "a4"];
@@ -186,6 +189,7 @@ public sealed class Library_page_mark_mcq : MarkLayout
     }
 }
 
+/// <summary>Layout for improving a question whose answer is a number.</summary>
 public sealed class Library_page_mark_guess : MarkLayout
 {
     protected override string FirstAnswerField => "good";

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Review page on which the player translates a question into English.</summary>
 public sealed class Library_page_mark_tran_global : ReviewPage
 {
+    /// <summary>Layouts for translating the two types of question: multiple choice, and questions whose answer is a number.</summary>
     public Element pageMarkMcq = null!, pageMarkGuess = null!;
     public Text panelLabelLeft = null!, panelLabelRight = null!;
     public Flags leftFlag = null!, rightFlag = null!;
@@ -81,11 +82,13 @@ public abstract class TranslationLayout : ReviewLayout
     }
 }
 
+/// <summary>Layout for the English translation of a multiple-choice question.</summary>
 public sealed class Library_page_mark_tran_global_mcq : TranslationLayout
 {
     protected override string[] Texts => ["question", "a1", "a2", "a3", "a4"];
 }
 
+/// <summary>Layout for the English translation of a question whose answer is a number.</summary>
 public sealed class Library_page_mark_tran_global_guess : TranslationLayout
 {
     protected override string FirstAnswerField => "good";

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Review page that tells the player that there is nothing for him to review.</summary>
 public sealed class Library_page_nothing : Component
 {
+    /// <summary>Message that there is nothing to review.</summary>
     public Text t1 = null!;
 
     Picture LIBRARIAN_TALK_1 = null!;

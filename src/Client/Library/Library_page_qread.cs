@@ -3,6 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Review page on which the player checks whether the English translation of a question is right.</summary>
 public sealed class Library_page_qread : TwoVerdictPage
 {
+    /// <summary>Layouts for checking the translation of a multiple-choice question, and of one whose answer is a number.</summary>
     public Element pageQReadMcq = null!, pageQReadGuess = null!;
     public Text panelLabelLeft = null!, panelLabelRight = null!;
     public Flags leftFlag = null!, rightFlag = null!;
@@ -40,5 +41,7 @@ public abstract class QReadLayout : ReviewLayout
     }
 }
 
+/// <summary>Layout for checking the translation of a multiple-choice question.</summary>
 public sealed class Library_page_qread_mcq : QReadLayout;
+/// <summary>Layout for checking the translation of a question whose answer is a number.</summary>
 public sealed class Library_page_qread_guess : QReadLayout;

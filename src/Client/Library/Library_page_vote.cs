@@ -57,6 +57,7 @@ public sealed class Library_page_vote : ReviewPage
     /// </summary>
     public Element commandPanelOldgood = null!, commandPanelUnfit = null!, commandPanelNotgood = null!, commandPanelNewgood = null!;
 
+    /// <summary>Text field for the player's comment when he reports another player's review as abuse.</summary>
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
     /// <summary>What the other player has done with the question: rejected it ("unfit") or improved it ("newgood").</summary>
@@ -165,6 +166,7 @@ public sealed class Library_page_vote : ReviewPage
         trollInput.Value = "";
     }
 
+    /// <summary>Closes the panel for reporting the other player's review as abuse, and clears what the player has entered there.</summary>
     public void CloseTrollPanel()
     {
         trollCommentPage.SetActive(false);
@@ -226,5 +228,7 @@ public abstract class VoteLayout : ReviewLayout
     }
 }
 
+/// <summary>Layout for judging another player's review of a multiple-choice question.</summary>
 public sealed class Library_page_vote_mcq : VoteLayout;
+/// <summary>Layout for judging another player's review of a question whose answer is a number.</summary>
 public sealed class Library_page_vote_guess : VoteLayout;

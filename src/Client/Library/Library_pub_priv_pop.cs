@@ -43,6 +43,7 @@ public sealed class Library_pub_priv_pop : Component
         }
     }
 
+    /// <summary>Stores and marks the player's choice. Both values are false while he hasn't chosen.</summary>
     void Choose(bool isPublic, bool isPrivate)
     {
         pub = isPublic;

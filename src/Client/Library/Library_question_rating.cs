@@ -20,6 +20,7 @@ public sealed class Library_question_rating : Component
     /// <summary>Whether the player has already skipped the comparison, so that a double click doesn't skip another one.</summary>
     bool isLeaving;
 
+    /// <summary>Element with the two versions of the question. Each type of question has its own.</summary>
     Element Versions => actType == "guess" ? pageGuess : pageMcq;
 
     /// <summary>The two versions of a question that the player compares.</summary>
@@ -81,6 +82,7 @@ public sealed class Library_question_rating : Component
         Versions.Need<Element>("QUESTION_NEWGOOD").MoveTo(0, side * TipDistance, 1.1);
     }
 
+    /// <summary>Leaves the screen when the player has closed the message that thanks him for his verdict.</summary>
     [OnOk("RATE_SEND_SAVE")]
     void RATE_SEND_SAVE() => Main.ChangeScene("HomeScene");
 

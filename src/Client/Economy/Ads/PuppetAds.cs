@@ -37,6 +37,7 @@ sealed class PuppetAds : IAdService
 
     static void After(double seconds, Action act) => World.Current.Tweens.Start(Main.instance.Node, new Sequence().Wait(seconds).Call(act));
 
+    /// <summary>An advertisement that shows a short puppet play.</summary>
     sealed class PuppetAd(bool isRewarded) : IAd
     {
         bool isOver;

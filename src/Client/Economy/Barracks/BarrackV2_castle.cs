@@ -72,6 +72,7 @@ public sealed class BarrackV2_castle : BarrackPage
         BarrackV2_helper.UnlockCastle(actCastleData.id);
     }
 
+    /// <summary>Opens the account screen, where guests register.</summary>
     static void GotoProfileUpgrade() => Main.ChangeScene("AccountManagement");
 
     /// <summary>Selects the new castle after a successful purchase. The result is "OK" or an error code.</summary>

@@ -172,6 +172,7 @@ public static class BarrackV2_helper
     public static void SetDefaultSoldier() => ConnectionManager.SendSelectVipSkin("");
 
     public static void SetVipSoldier(string _id) => ConnectionManager.SendSelectVipSkin(_id);
+    /// <summary>Buys the next level of the player's soldier.</summary>
     public static void UpdateSoldier() => ConnectionManager.SendUpgradeSoldier();
     public static void UnlockCastle(int _id) => ConnectionManager.SendUnlockCastle(_id);
     public static void SelectCastle(int _id) => ConnectionManager.SendSelectCastle(_id);

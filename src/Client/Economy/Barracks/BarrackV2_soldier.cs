@@ -102,6 +102,7 @@ public sealed class BarrackV2_soldier : BarrackPage
 
     void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);
     void SetDefaultSoldier() => BarrackV2_helper.SetDefaultSoldier();
+    /// <summary>Opens the page of the player's profile where he can join the Dragon Order (paying players).</summary>
     static void GotoProfileUpgrade() => OwnedCards.OpenProfile(1);
 
     void OnSelectVipskin(string result)

@@ -9,6 +9,7 @@ public sealed class SoldierUpgrade : Component
     /// </summary>
     [ResetOn(ResetEvent.Login)] public static bool normalUpgrade;
 
+    /// <summary>Heading of the window, and the title that the player gets with the new level, such as "Gatekeeper".</summary>
     Text text1 = null!, text2 = null!;
     Element Window = null!;
 

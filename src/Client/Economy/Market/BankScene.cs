@@ -85,6 +85,7 @@ public sealed class BankScene : Component
         if (offer["type"] == "exchange") OnGetBarterOffer();
     }
 
+    /// <summary>Accepts the merchant's offer, whether the player pays with gold or with other cards.</summary>
     [OnOk("BARTER_OFFER_CONFIRMATION")]
     void OnGetBarterOffer() => ConnectionManager.SendDailyOffer(offer["id"].Int, false);
 
@@ -124,6 +125,7 @@ public sealed class BankScene : Component
         return reward % 5 == 0 ? 2 : 1;
     }
 
+    /// <summary>Collects today's reward cards, and hides them without waiting for the server's reply.</summary>
     void SendCardReward()
     {
         Market["cardreward"] = "";

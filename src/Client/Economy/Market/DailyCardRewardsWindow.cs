@@ -158,6 +158,7 @@ public sealed class DailyCardRewardsWindow : Component
 
     void StopShakeCard() => World.Tweens.Stop(Motion);
 
+    /// <summary>Asks the server for the clicked card, which is one of today's two.</summary>
     void SendCardReward() => ConnectionManager.SendCardReward2(clickedItemType == Bonus);
 
     void OnRewardData()
@@ -255,6 +256,7 @@ public sealed class DailyCardRewardsWindow : Component
         }
     }
 
+    /// <summary>Opens the page of the player's profile where he can join the Dragon Order (paying players).</summary>
     void OnDragonFooterClick() => OwnedCards.OpenProfile(1);
 
     void OnCloseClick()

@@ -68,6 +68,7 @@ public sealed class WarehouseScene : TradeController
         yesTopic.Need<TimeCoundown>("YesTimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(end);
     }
 
+    /// <summary>Opens the page of the player's profile where he excludes a topic from his questions.</summary>
     void OpenTopics() => OwnedCards.OpenProfile(3);
     void OnGold() => Main.ChangeScene("BankScene");
 }

@@ -33,6 +33,7 @@ public sealed class SavePointsBoostersCardSlotData
 /// </summary>
 public sealed class SavePointsBoostersCardSlot : Component
 {
+    /// <summary>The way to pay for improving today's score that this element shows.</summary>
     public SavePointsBoostersCardSlotData data = new();
 
     Card card1 = null!, card2 = null!;
@@ -184,6 +185,7 @@ public sealed class SavePointsBoosters : Component
         Node.FindAbove<SavePointsScene>()?.DrawBargain();
     }
 
+    /// <summary>Selects how the player pays for improving today's score, and shows the card or the gold that this costs.</summary>
     public void SetSelectedData(SavePointsBoostersCardSlot slot)
     {
         selectedCardSlot = slot;

@@ -49,6 +49,7 @@ public sealed class SavePointsScene : Component
 
     void DrawGold() => Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
 
+    /// <summary>Shows today's seven matches, the new match that can replace one of them, and what this costs.</summary>
     void Draw()
     {
         titleText.SetKey("season_point_change");
@@ -58,6 +59,7 @@ public sealed class SavePointsScene : Component
         DrawBoosters();
     }
 
+    /// <summary>Shows the ways to pay for replacing the selected match with the new one: for free, with a card, or with gold.</summary>
     public void DrawBoosters()
     {
         boosters.Draw(PointShield.IsFriendly(pointsShields.Selected.gameType));
@@ -73,7 +75,7 @@ public sealed class SavePointsScene : Component
         var isOffered = Scores["daily_season_offer"].Int > 0;
         boosters.Node.SetActive(isOffered);
         SaveButton.SetActive(isOffered && boosters.selectedCardSlot is not null);
-        if (!isOffered) return; // the server hasn't sent the new match yet
+        if (!isOffered) return; // there is no new match that could improve today's score
         var gain = pointsShields.newPoints - pointsShields.oldPoints;
         var payment = boosters.selectedCardSlot is null ? "" : boosters.resultCard.mytype;
         var price = Price;
@@ -113,7 +115,7 @@ public sealed class SavePointsScene : Component
             GameClient.Interface.IgnoreInputBriefly(); // so that a double click can't pay a price that the player hasn't read
             return;
         }
-        if (boosters.selectedCardSlot is not { } slot) return; // no more matches can be replaced today
+        if (boosters.selectedCardSlot is not { } slot) return; // today's score can't be improved any more
         if (Main.myData["gold"].Long < Price)
         {
             OnGold();

@@ -160,7 +160,7 @@ public sealed class SeasonOfferScene : Component
     void OnClick(int ok)
     {
         save = ok > 0;
-        if (save && currentCard is null) return; // no more matches can be replaced today
+        if (save && currentCard is null) return; // today's score can't be improved any more
         var paysWithGold = !vipclan && Stock <= 0;
         if (save && paysWithGold && Main.myData["gold"].Long < Price)
         {
@@ -179,6 +179,7 @@ public sealed class SeasonOfferScene : Component
 
     void OnPlusGoldClick() => Main.ChangeScene("MarketScene");
 
+    /// <summary>Receives the server's reply to the request to improve today's score: an error code, or an empty text for success.</summary>
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
     /// <summary>Handles the server's reply to the request to improve today's score. "error" is an error code, or empty for success.</summary>

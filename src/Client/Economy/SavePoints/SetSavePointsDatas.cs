@@ -24,6 +24,7 @@ public sealed class SetSavePointsDatas : Component
 
     Element content = null!, rows = null!, offer = null!;
     Dropdown DAILY_SEASON_SAVES = null!;
+    /// <summary>Text field for the number of matches that already count for today's score.</summary>
     TextField daily_season_games = null!;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -65,6 +66,7 @@ public sealed class SetSavePointsDatas : Component
         if (World.ActiveScene.Name != nameof(SavePointsScene)) Main.ChangeScene("SavePointsScene");
     }
 
+    /// <summary>Writes the matches and scores from this window to the player's data, and redraws the screen that is being tested.</summary>
     void ApplySettings()
     {
         SetScores("daily_season_history", (game, before) => ReadNumber(game.Need<TextField>("points"), before));
@@ -92,5 +94,6 @@ public sealed class SetSavePointsDatas : Component
         Main.myData["flags64"] = flags;
     }
 
+    /// <summary>Hides this window.</summary>
     void HideInstance() => content.SetActive(false);
 }

@@ -46,6 +46,7 @@ public sealed class EventDragonFoundation : EventWindow
 {
     protected override string PlaceName => "DragonFoundation";
 
+    /// <summary>Closes this window, and opens the account screen, where guests register.</summary>
     public void OnOkBtnClick() => Leave(() => Main.ChangeScene("AccountManagement"));
 
     public void OnInfoBtnClick()

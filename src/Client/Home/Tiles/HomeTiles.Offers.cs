@@ -6,6 +6,7 @@ public static partial class HomeTiles
     /// <summary>Characters who can present the daily offer on its tile. Without one of them, the tile shows a chest.</summary>
     static readonly string[] characters = ["MERCHANT", "MESSENGER", "DRAGONMASTER"];
 
+    /// <summary>Creates a tile for each announcement that the server has sent.</summary>
     static IEnumerable<Element> PutCampaignItem()
     {
         var campaign = Main.myData["campaign"];
@@ -59,6 +60,7 @@ public static partial class HomeTiles
         yield return tile;
     }
 
+    /// <summary>Creates the tile for the merchant's daily offer, if there is one.</summary>
     static IEnumerable<Element> PutMarketDailyOffer()
     {
         var offer = Main.myData["market"]["dailyoffer"];

@@ -19,6 +19,9 @@ public static partial class HomeTiles
     /// </summary>
     static readonly string[] defaultOnly = ["default"];
 
+    /// <summary>
+    /// Phases of the home screen for tiles that beginners and experienced players see, but not guests who are still being introduced to the game.
+    /// </summary>
     static readonly string[] fromBeginner = ["default", "beginner"];
 
     /// <summary>
@@ -26,6 +29,9 @@ public static partial class HomeTiles
     /// </summary>
     static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
 
+    /// <summary>
+    /// All phases of the home screen, from the complete screen ("default") down to that of a guest before his first match ("onboarding_fox").
+    /// </summary>
     static readonly string[] allPhases = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];
 
     public static readonly HomeTile[] All =
