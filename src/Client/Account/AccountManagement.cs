@@ -213,7 +213,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     void FillLanguages()
     {
         var ids = Lang.langIds.Skip(1).ToList();
-        // English is in the middle until another language is selected.
+        // SelectInMiddle moves the selected language to the middle of the row, and expects English there at first.
         ids.Remove("xe");
         ids.Insert(ids.Count / 2, "xe");
         LangRow.Fill("language", ids, (button, id) =>
@@ -316,7 +316,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     {
         AccountManagement_helper.LoadMySoldiers();
         if (IsWaiting || state == requiredState.State || FindRequiredState() != requiredState) GetState();
-        else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // the new data have reset the language to that of the current soldier
+        else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // Main has just reset the language to that of the current character
     }
 
     void OnMyAccountSoldiersData()
@@ -333,7 +333,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
             button.SetText("gold", CoopUtil.FormatNumbers(user["gold"].Long));
             button.Show("dragon", CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0);
         }
-        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // with many soldiers the row is wider than the window
+        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // characters make the buttons wider, so that the row may need scrolling
     }
 
     /// <summary>

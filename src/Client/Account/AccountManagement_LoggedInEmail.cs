@@ -22,7 +22,8 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         setNameBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
         setSexBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
 
-        // For a week after a change of the e-mail address, the code sent to the old address makes the change final.
+        // After a change of the e-mail address, the old address gets a code that can undo the change for a week. Typed here, the code
+        // makes the change final.
         var revocable = data["pending"]["reason"] == "REVOKE";
         revokeBox.SetActive(revocable);
         tos.SetActive(!revocable);

@@ -24,6 +24,7 @@ public sealed class AccountManagement_LoggedInGuidSetEmailCode : AccountPage
     [OnOk("ON_RESEND_CODE")]
     void ON_RESEND_CODE() => SendRequest(() => AccountManagement_helper.ACC_Upgrade_GUID_Request(PendingEmail));
 
+    /// <summary>Asks whether the guest really wants to delete his account.</summary>
     void OnDeleteGuidAccountClick() => AskPlayer(Lang.Get("acc_m_delete_acc_alert"), nameof(ON_DELETE_GUID_ACCOUNT_YES));
 
     /// <summary>Deletes the guest's account. The page stays open until the server has confirmed it.</summary>

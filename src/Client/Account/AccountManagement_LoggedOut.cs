@@ -9,6 +9,7 @@ public sealed class AccountManagement_LoggedOut : AccountPage
     /// <summary>Buttons for logging in, and for playing as a new guest with a male or female soldier.</summary>
     Button loginBtn = null!, guidBtn1 = null!, guidBtn2 = null!;
     Element helpCenterBg = null!;
+    /// <summary>Flag of the selected language.</summary>
     Flags loginFlag = null!;
 
     /// <summary>Whether the player is new, so that his first match includes a tutorial. True if no login is stored on this computer.</summary>

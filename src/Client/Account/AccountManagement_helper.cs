@@ -76,7 +76,7 @@ public static partial class AccountManagement_helper
     /// <summary>Completes a guest's registration with the code that the server has sent by e-mail.</summary>
     public static void ACC_Upgrade_GUID_Verify(string code)
     {
-        Main.StorePendingEmail(); // the player may have typed another address since, which was refused
+        Main.StorePendingEmail(); // replaces an address that was typed later but refused
         ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
     }
 

@@ -94,7 +94,7 @@ static class AccountReplies
         {
             Lost = () =>
             {
-                if (ConnectionManager.loginAuth == "GUID") ShowReplyLost(); // otherwise the next page shows that it worked
+                if (ConnectionManager.loginAuth == "GUID") ShowReplyLost(); // a registered player sees the page for his first password instead
             },
             Done = reply =>
             {
@@ -299,7 +299,7 @@ static class AccountReplies
         Main.gameReconnected |= Main.reconnectToGame;
         Main.BroadcastToAll("OnLoggedIn");
         Main.SetClientState("LOGIN_READY", Main.reconnectToGame ? "RECONNECT_TO_GAME" : null);
-        if (Storage.Settings.Has("pauselog_gameid") && ConnV2.connected) // otherwise the next login sends it
+        if (Storage.Settings.Has("pauselog_gameid") && ConnV2.connected) // offline, the log of the interrupted match waits for the next login
         {
             ConnectionManager.SendPauseLog();
             ConnectionManager.DeletePauseLogPlayerPrefs();
@@ -334,8 +334,10 @@ static class AccountReplies
         Alert(KeyOf(errorCode), callback)(reply);
     };
 
-    // On the waiting screen, OK needs a callback id that leads to another screen.
+    /// <summary>Returns an action that shows the error. If the client is still connecting, OK then opens the account screen.</summary>
     static Action<JsonValue> BackToAccount(string errorCode) => ShowAccountError(errorCode, "ACC_LOGIN_REQUEST");
+
+    /// <summary>Returns an action that shows the error. If the client is still connecting, OK then restarts it.</summary>
     static Action<JsonValue> TryAgain(string errorCode) => ShowAccountError(errorCode, "RESTART");
 
     /// <summary>Returns an action that shows the text for an error code in a message box.</summary>

@@ -31,5 +31,6 @@ public sealed class Settings_Sound : Component
         SoundManager.SavePrefs();
     }
 
+    /// <summary>Closes the window.</summary>
     void OnClick() => Node.Destroy();
 }

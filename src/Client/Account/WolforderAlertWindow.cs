@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Window that tells guests what they gain by registering, and leads to the account screen.</summary>
+/// <summary>
+/// Window that tells guests what they gain by registering, which makes them members of the Wolf Order. OK opens the account screen.
+/// </summary>
 public sealed class WolforderAlertWindow : Component
 {
     public void OkPressed()

@@ -11,6 +11,7 @@ public sealed class InGameContent : Component
     const float FlashSeconds = 3;
 
     Element Illustration = null!, EndAnim = null!;
+    /// <summary>Ring that shows the remaining time.</summary>
     Gauge Image = null!;
 
     protected override void FirstFrame()

@@ -28,8 +28,10 @@ public abstract class StepsContent : Component
 
     protected override void FirstFrame() => DrawNextPhase();
 
+    /// <summary>Shows the next step of the page.</summary>
     public void Draw() => DrawNextPhase();
 
+    /// <summary>Shows the next step, or closes the page after the last one.</summary>
     public void DrawNextPhase()
     {
         if (phaseIndex == Steps.Length)

@@ -37,7 +37,7 @@ public sealed partial class TutorialV2
         }
         if (reward["reward"] == "LEVELUP")
         {
-            // A new level is shown on the home screen only. Its window later opens the page with the cards.
+            // A new soldier level is announced on the home screen only. When the player closes the announcement, the reward's cards appear.
             if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade))) MyProgressWindow.Open().UpgradeNormalSoldier();
             return;
         }

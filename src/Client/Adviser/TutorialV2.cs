@@ -76,7 +76,7 @@ public sealed partial class TutorialV2 : Component, ISpeaks
         foreach (var part in dynamicContent?.Components.OfType<ContentExtraDataBase>().ToArray() ?? []) part.InitFromJson(_data.extraData);
 
         content.Need<Button>("NoButton").OnClick(instance!.OnNoClick);
-        // Without a page, there is no other button that closes the pop-up.
+        // Only pages have an OK button, so a pop-up without a page needs the close button.
         var isRefusable = page is null || _data.extraData["no"].Bool;
         content.Show("NoButton", isRefusable);
         if (isRefusable) return;

@@ -53,6 +53,7 @@ public sealed class AllCardsLayout : Component
         if (actLayout is { IsShown: true }) actLayout.DrawSlideOutAnim();
     }
 
+    /// <summary>Finds the card arrangements among the child elements, and hides them.</summary>
     public void GetLayouts()
     {
         allCardLayoutList = [.. Node.Children];

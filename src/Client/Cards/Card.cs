@@ -123,7 +123,10 @@ public sealed class Card : Component, INoPressAnimation
         return this;
     }
 
+    /// <summary>Returns the kind of the card, such as "gold"; not its C# type.</summary>
     public new string GetType() => mytype;
+
+    /// <summary>Returns the text on the card, such as a number; empty if there is none.</summary>
     public string GetValue() => myvalue;
 
     /// <summary>Sets the colours, pattern and gem of the card by its tier, such as "silver", "mystery" or "ruby".</summary>
@@ -142,6 +145,7 @@ public sealed class Card : Component, INoPressAnimation
     public void DrawFrontSide() => ShowSide("front");
     public void DrawBackSide() => ShowSide("back");
 
+    /// <summary>Shows one side of the card at once, without an animation. "side" is "front" or "back".</summary>
     void ShowSide(string side)
     {
         turning?.Stop();

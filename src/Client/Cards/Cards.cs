@@ -123,6 +123,7 @@ public sealed class Cards : Component
         SoundManager.Play(SoundManager.instance.kartya_begyujtese_fx);
     }
 
+    /// <summary>Hides the next card, which has just flown away.</summary>
     void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
 
     /// <summary>

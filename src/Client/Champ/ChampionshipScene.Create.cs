@@ -65,6 +65,7 @@ public sealed partial class ChampionshipScene
         else AskToCreate();
     }
 
+    /// <summary>Asks the player whether to create the tournament with the settings that he has chosen on the page for streamers.</summary>
     public void OnStreamerSettingsPageClick() => AskToCreate();
 
     static void AskToCreate() => AskToConfirm("champ_create_sure", "CHAMP_CREATE_SURE");

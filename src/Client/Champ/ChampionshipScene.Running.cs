@@ -229,6 +229,7 @@ public sealed partial class ChampionshipScene
         }
     }
 
+    /// <summary>Opens the profile of a player who was clicked in the joined tournament's list. Rows with running matches do nothing.</summary>
     void OnListItemClickRun(int index)
     {
         if (!list[index]["round"].Exists) RankRows.OpenProfile(list[index]);

@@ -45,6 +45,10 @@ public sealed class LiveChampWindow() : SingleRanklist("rl_livechamp")
     protected override void OnListItemClick(int index) => RankRows.OpenProfile(act_data_list[index]);
 
     void OnClose() => Node.Destroy();
+
+    /// <summary>Opens the championship's web page.</summary>
     void OnLanding() => WebAddress.Open(act_data["link"].Text);
+
+    /// <summary>Opens the web page that sells the board game.</summary>
     void OnIconClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["boardgame_market_url"].Text);
 }

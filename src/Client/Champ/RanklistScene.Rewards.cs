@@ -100,6 +100,9 @@ public sealed partial class RanklistScene
         gemPanel.Need<Flags>(path).Draw(Lang.langId);
     }
 
+    /// <summary>Shows the gems of a reward on three cards.</summary>
+    /// <param name="panel">"active" for the player's current reward, "next" for the next higher one.</param>
+    /// <param name="gems">Number of rubies (at index 1), sapphires (2) and emeralds (3).</param>
     void DrawCards(string panel, int[] gems)
     {
         DrawCard(panel, "card3", "ruby", gems[1]);

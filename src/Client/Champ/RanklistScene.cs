@@ -82,6 +82,7 @@ public sealed partial class RanklistScene : Component
     /// </summary>
     string scrollDir = "";
 
+    /// <summary>Whether a daily ranking is selected. There is one for each kind of match.</summary>
     static bool IsDaily => type is "short" or "long" or "coop" or "duel";
 
     protected override void Created()

@@ -8,6 +8,7 @@ public abstract class SingleRanklist(string rlId) : Component
 
     /// <summary>The ranking that the server has sent.</summary>
     protected JsonValue act_data = JsonValue.Missing;
+    /// <summary>Rows of the ranking in <see cref="act_data"/>.</summary>
     protected List<JsonValue> act_data_list = [];
     /// <summary>Index of the player's own row; -1 if he isn't in the list.</summary>
     protected int myPosition = -1;

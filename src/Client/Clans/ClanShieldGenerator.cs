@@ -50,6 +50,7 @@ public sealed class ClanShieldGenerator : Component
     ClanShield oldShield = null!;
     Element newShieldClip = null!, variantButtons = null!, requirement = null!, notEnough = null!, okIcon = null!, price = null!;
     Element patternAlert = null!, color1Alert = null!, color2Alert = null!, iconAlert = null!, iconColorAlert = null!;
+    /// <summary>Buttons that select the part to edit (see <see cref="state"/>).</summary>
     VexlToggleGroup C_S_GENERATOR_STATE = null!;
 
     /// <summary>Button of the surrounding form that leads to its next step. It is disabled while a locked variant is selected.</summary>

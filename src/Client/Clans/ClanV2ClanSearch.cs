@@ -19,6 +19,9 @@ public sealed class ClanV2ClanSearch : ClanListPage
     /// <summary>The selected filter: "FILTER_FREE" for clans that everybody can join, or "FILTER_CONFIRM" for clans that accept requests.</summary>
     public static string filterSearch { get => chosen == "" ? "FILTER_FREE" : chosen; set => chosen = value; }
 
+    /// <summary>
+    /// Elements of the page. "cond_1" belongs to the filter for clans that everybody can join, "cond_2" to that for clans that accept requests.
+    /// </summary>
     Element PAGE = null!, cond_1 = null!, cond_2 = null!, ClanMerge = null!, CLAN_LIST_SEARCH_FILTER_GROUP = null!, btnSearch = null!, empty = null!;
     TextField InputField = null!;
     VirtualList searchClanListScroll = null!;
@@ -142,6 +145,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
         else Draw();
     }
 
+    /// <summary>Whether the player leads his clan.</summary>
     static bool IsLeader => HasClan && ClanV2Helper.myClanDataMyUser["rank"].Int > 2;
 
     void OnClanListData(JsonValue list)

@@ -30,6 +30,8 @@ public sealed class ClanV2ExternalMenu : Component
     static JsonValue ViewedClan => OtherClanPage.Clan;
     static JsonValue OwnClan => ClanV2Helper.myClanData;
     static bool HasClan => Main.myData["clanid"].Int >= 1;
+
+    /// <summary>Whether the player leads his clan.</summary>
     static bool IsLeader => HasClan && ClanV2Helper.myClanDataMyUser["rank"].Int > 2;
     static bool HasRequested => Main.myData["clanrequest"].Int is > 0 and var id && id == ViewedClan["id"].Int;
     static bool IsInvited => Main.myData["claninvite"].Int is > 0 and var id && id == ViewedClan["id"].Int;

@@ -183,7 +183,7 @@ public sealed class ClanV2Helper : Component
         var hasJoinedClan = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
         var isCommandAccepted = justJoinedAClan || justRequestedAClan || clanRequestRevoke;
         if (!hasLeftClan && !hasJoinedClan && !isCommandAccepted) return;
-        // Later, because the home screen must still see these flags when it handles this change: it then shows no rewards.
+        // Later, because OpenAfterChange resets these flags, which still tell the home screen to show no rewards right after joining a clan.
         if (!IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
 

@@ -115,6 +115,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         knownMembers = [.. members.Select(member => member["userid"].Int)];
     }
 
+    /// <summary>Whether the player can rename the clan. Only its leader can do this, and only once.</summary>
     static bool CanRename => Rank > 2 && !ClanV2Helper.HasFlag(Clan, ClanV2Helper.Flags.CF_NAME_CHANGED);
 
     /// <summary>Shows whether the clan refuses offers to merge.</summary>

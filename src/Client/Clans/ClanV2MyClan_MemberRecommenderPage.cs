@@ -47,7 +47,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
             var (from, to) = LevelRange(toggle.Node.Need<Element>("levels"));
             ClanV2Helper.LoadClanMemberRecommender(from, to);
         }
-        else CallLater(nameof(ClearIfNoRange), 0); // later, because the player may be switching to another range
+        else CallLater(nameof(ClearIfNoRange), 0); // later, because a change to another range of levels first deselects this one
     }
 
     bool HasLevelRange => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.IsOn);

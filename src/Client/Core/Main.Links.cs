@@ -34,7 +34,7 @@ public sealed partial class Main
         if (deeplinkURL == "") return false;
         TraceLog("Vexillora.Main.ProcessDeepLink: " + deeplinkURL);
         var invitation = Invitation.Parse(deeplinkURL);
-        if (invitation is { IsOnOtherServer: true } && IsOnWaitingScene) return false; // the question waits for the home screen
+        if (invitation is { IsOnOtherServer: true } && IsOnWaitingScene) return false; // the home screen asks later whether to go there
         deeplinkURL = "";
         if (invitation is null) return false;
         if (invitation.IsOnOtherServer)

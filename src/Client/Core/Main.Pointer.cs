@@ -35,6 +35,7 @@ public sealed partial class Main
         shownFrame = World.FrameNumber;
     }
 
+    /// <summary>Shows a short animation where the player has clicked.</summary>
     void MarkClick(float x, float y)
     {
         const string motion = "ClickMarker";

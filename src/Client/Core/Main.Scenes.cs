@@ -19,6 +19,7 @@ public sealed partial class Main
     /// <summary>Name of the screen that is loading, or else of the current one.</summary>
     public static string NextScene => loadingScenes.LastOrDefault() ?? World.Current.ActiveScene.Name;
 
+    /// <summary>Whether the waiting screen, which is shown while the client connects, is open or loading.</summary>
     public static bool IsOnWaitingScene => NextScene == "WaitingScene";
 
     /// <summary>Whether the player can do nothing until the server has answered.</summary>
@@ -82,6 +83,7 @@ public sealed partial class Main
         ChangeScene(previous);
     }
 
+    /// <summary>Opens the home screen.</summary>
     public static void HistoryHome() => ChangeScene("HomeScene");
 
     /// <summary>Handles a request for a screen that doesn't exist: logs an error and opens the home screen instead. Returns an empty scene.</summary>

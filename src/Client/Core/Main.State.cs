@@ -104,7 +104,9 @@ public sealed partial class Main
 
     [ResetOn(ResetEvent.ClientEnd)] static void DropDialogs() => actAlertDialog = actSettingsDialog = null;
 
+    /// <summary>Types of ranked matches.</summary>
     public static readonly GAMETYPES[] normal_types = [GAMETYPES.COOP_NORMAL, GAMETYPES.COMP_LONG_NORMAL, GAMETYPES.COMP_SHORT_NORMAL, GAMETYPES.DUEL_NORMAL];
+    /// <summary>Types of friendly matches, which friends play in a room.</summary>
     public static readonly GAMETYPES[] real_friendly_types =
         [GAMETYPES.COOP_FRIENDLY, GAMETYPES.COMP_LONG_FRIENDLY, GAMETYPES.COMP_SHORT_FRIENDLY, GAMETYPES.DUEL_FRIENDLY];
     public static readonly GAMETYPES[] practice_types =
@@ -120,7 +122,10 @@ public sealed partial class Main
 
     static JsonValue NoGame() => JsonValue.Parse("""{"type":null}""");
 
-    /// <summary>Types of matches. The tens digit stands for the rules (coop, long, short, duel), the ones digit for the mode, such as 3 for practice.</summary>
+    /// <summary>
+    /// Types of matches. The tens digit stands for the rules: coop, long or short (both "COMP", for competition), or duel. The ones digit stands for
+    /// the mode, such as 3 for practice.
+    /// </summary>
     public enum GAMETYPES
     {
         COOP_NORMAL = 11, COOP_FRIENDLY = 12, COOP_PRACTICE = 13, COOP_TOURNAMENT = 14, COOP_MASSGAME_TORURNAMENT = 16,
@@ -166,6 +171,7 @@ public sealed partial class Main
         UF_STREAMER = 1L << 20,
         /// <summary>The server has a clan to recommend to the player.</summary>
         CLAN_RECOMMEND = 1L << 21,
+        /// <summary>The player must choose a password, because he has just registered.</summary>
         UF_CHANGE_PASSWORD = 1L << 22,
         UF_SEX_CHANGED = 1L << 23,
         /// <summary>Unused.</summary>

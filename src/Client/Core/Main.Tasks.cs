@@ -20,6 +20,7 @@ public sealed partial class Main
     /// <summary>Postpones the remaining messages in the queue to the next frame. Called by message handlers that change the screen.</summary>
     public static void DeferRemainingTasks() => isRestDeferred = true;
 
+    /// <summary>Adds an event such as "CONN_ON_CONNECTED" to the queue; can be called from any thread.</summary>
     public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));
 
     /// <summary>Adds a message or event to the queue; can be called from any thread. "data" is the content of the message, as UTF-8 text.</summary>
@@ -28,6 +29,7 @@ public sealed partial class Main
         lock (queueLock) taskList.Enqueue(new Task(name, data));
     }
 
+    /// <summary>Returns the data of a queued message or event as text.</summary>
     public static string GetTaskString(string name, byte[] data) => Encoding.UTF8.GetString(data);
 
     static bool TryDequeueTask(out Task task)
@@ -73,7 +75,7 @@ public sealed partial class Main
     /// <summary>Writes the name and data of a queued message or event to the log and, for developers, to the chat.</summary>
     static void LogTask(Task task)
     {
-        if (!Log.Tracing && !developerMode) return; // saves the conversion to text
+        if (!Log.Tracing && !developerMode) return; // avoids a needless conversion to text
         var line = task.name + "/" + GetTaskString(task.name, task.data);
         TraceLog(line);
         if (developerMode) BroadcastToAll("OnTask", LogRedaction.Redact(line));

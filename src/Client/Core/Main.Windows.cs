@@ -15,6 +15,7 @@ public sealed partial class Main
     /// <summary>Opens a window over the current screen, and closes it with that screen.</summary>
     public static void DrawEventWindow(string layout) => OpenWindow(layout);
 
+    /// <summary>Opens the window in which the player chooses whether his opponents may speak other languages.</summary>
     public static void Settings_InterMatching_Draw() => OpenSettings("Settings_InterMatching");
     public static void Settings_Sound_Draw() => OpenSettings("Settings_Sound");
 

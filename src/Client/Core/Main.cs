@@ -213,7 +213,7 @@ public sealed partial class Main : Component
     /// <summary>Connects to the game server again after the connection has broken.</summary>
     public void Reconnect()
     {
-        if (ConnV2.connected) return; // another start has connected already
+        if (ConnV2.connected) return; // the client was restarted and has connected meanwhile
         ConnectionManager.StartUp();
         if (!IsOnWaitingScene) ConnectionManager.ShowNetworkTresholdAlert(); // the waiting screen shows the state by itself
         gameData = NoGame();
@@ -238,7 +238,7 @@ public sealed partial class Main : Component
 
         if (OpenAccountScreenIfNeeded()) return;
         if (clientState == "LOGIN_READY") CompleteStart();
-        // A friend's server must not change the language, because it selects the player's castle at home.
+        // On a friend's server the language stays, because it selects the player's character when he returns to his own server.
         if (!ServerVisit.IsActive && myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
         {
             Lang.langId = language;
@@ -277,7 +277,7 @@ public sealed partial class Main : Component
     static void SetReady()
     {
         BroadcastToAll("OnPlayerReady");
-        World.Current.RunOnMainThread(ReplyRules.RunLostAction); // after the change to the home screen has begun, so that the message is kept
+        World.Current.RunOnMainThread(ReplyRules.RunLostAction); // runs later, because its message box would close with the current screen
         SetClientState("CLIENT_READY", reconnectToGame ? "RECONNECT_TO_GAME" : null);
     }
 

@@ -29,6 +29,7 @@ public sealed class SoundManager : Component
 
     CrossFade Music => music ??= Mixer.Fade("music", "music before");
 
+    /// <summary>Channel for effects, such as the sound of a click.</summary>
     public SoundChannel audioSource => Mixer["effects"];
     public SoundChannel audioSourceTimer => Mixer["timer"];
     public SoundChannel musicSource => Music.Current;

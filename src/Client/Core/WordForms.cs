@@ -62,6 +62,8 @@ public static partial class WordForms
     /// <summary>Chooses the word forms that depend on the player's sex: "{me: his|her}" becomes "his" for a man and "her" for a woman.</summary>
     public static string ChooseBySex(this string text, bool isWoman) => Choose(text, Player, _ => isWoman ? 1 : 0);
 
+    /// <summary>Replaces all word forms of one name, such as "{NUM: star|stars}" for "NUM", by the right form.</summary>
+    /// <param name="choose">Returns the index of the right form. Its argument is the number of forms.</param>
     static string Choose(string text, string name, Func<int, int> choose) =>
         !text.Contains('{') ? text : Forms().Replace(text, match =>
         {
@@ -74,6 +76,7 @@ public static partial class WordForms
     static long? NumberIn(string? value) =>
         long.TryParse(string.Concat((value ?? "").Where(char.IsAsciiDigit)), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
+    /// <summary>Matches word forms such as "{NUM: star|stars}".</summary>
     [GeneratedRegex(@"\{(?<name>\w+): *(?<forms>[^{}]*)\}")]
     public static partial Regex Forms();
 }

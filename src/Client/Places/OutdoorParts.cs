@@ -120,7 +120,7 @@ static class OutdoorParts
         for (var i = 0; i < 5; i++)
         {
             float r = height * (.265f - i * .043f), y = height * (.10f + i * .165f), h = height * (.30f - i * .005f);
-            // rings of a layer from bottom to top: width, height, depth of the folds, and colour
+            // Rings of vertices around a layer of branches, from bottom to top: width, height, depth of the pleats, and colour.
             (float Wide, float Y, float Pleat, SurfaceFinish Paint)[] rings = [(.45f, .16f, 0, dark), (1, 0, .13f, light), (.97f, .045f, .12f, light),
             (.66f, .32f, .07f, snow == "" ? dark : Mix(light, m.Finish(snow), .4f)),
             (.33f, .64f, .03f, snow == "" ? dark : m.Finish(snow)), (.01f, 1, 0, snow == "" ? light : m.Finish(snow))];

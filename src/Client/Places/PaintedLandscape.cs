@@ -32,6 +32,7 @@ static class PaintedLandscape
             }
     }
 
+    /// <summary>Paints the landscape. "level" is the fraction of its height that is cut off at the lower edge.</summary>
     static SKBitmap Paint(LandscapePainter.Palette palette, int width, int height, float level)
     {
         var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));

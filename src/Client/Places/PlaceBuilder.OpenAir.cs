@@ -166,7 +166,7 @@ public sealed partial class PlaceBuilder
                 {
                     float t = (part + i / (float)steps) / folds, down = k / (float)rows;
                     var (sin, cos) = MathF.SinCos((part + i / (float)steps) * MathF.Tau);
-                    var pulled = 1 - gather * MathF.Sin(MathF.Min(1, down * 1.5f) * MathF.PI / 2); // pulled towards the left edge
+                    var pulled = 1 - gather * MathF.Sin(MathF.Min(1, down * 1.5f) * MathF.PI / 2); // fraction of its width that the gathered cloth keeps here
                     var at = V((t * pulled - .5f) * width, -down * height, depth * (.5f + .5f * down) * -cos);
                     var normal = Vector3.Normalize(V(-sin * depth * MathF.Tau / fold, 0, 1));
                     ids[i, k] = Static.Point(at, normal, new(t * width, down * height), f);

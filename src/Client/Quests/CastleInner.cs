@@ -78,6 +78,7 @@ public sealed class CastleInner : Component
     /// <summary>Shows the player's yard as it looks for members of the Dragon Order (paying players).</summary>
     public void DrawMyCastleVipPreview() => stage.Draw("dragon");
 
+    /// <summary>Redraws the player's quests with the server's new data.</summary>
     void OnQuestsChanged2() => DrawOwnQuests();
     void OnMyDataChanged() => DrawOwnQuests();
 

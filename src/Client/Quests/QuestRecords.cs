@@ -58,6 +58,7 @@ public sealed class QuestItem
 public sealed class OptionalQuestItemLevels
 {
     public int level, target;
+    /// <summary>Reward for this level, such as "gold:10000" for 10,000 gold.</summary>
     public string reward = "";
 }
 

@@ -394,6 +394,7 @@ public sealed partial class ChatHub
             .Loop((int)(ReplyTimeout / .07), swinging: true).Then(StopQuill);
     }
 
+    /// <summary>Stops the animation of the quill beside the text field.</summary>
     void StopQuill()
     {
         quillAnimation?.Stop();

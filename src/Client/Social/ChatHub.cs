@@ -9,6 +9,7 @@ public sealed partial class ChatHub : Component
     /// <summary>Ids of the chat rooms. Only rooms with an id above 0 must be entered and left on the server.</summary>
     public static class ROOM
     {
+        /// <summary>Ids of the rooms. PREDEF lists predefined sentences for matches, ARCHIVES saved messages.</summary>
         public const int SYSTEM = -1, LOBBY = 1, CLAN = 2, FRIEND = -2, FRIENDLY_GAME = -3, ARCHIVES = -4, PREDEF = -5, INGAME = -6, TOURNAMENT = -7;
     }
 

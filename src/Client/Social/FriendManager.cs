@@ -24,6 +24,8 @@ public sealed class FriendManager : Component
     public static bool IsMyFriend(int userid, bool pending, bool foes) => GetFriendList(false, pending, foes).Exists(entry => entry["id"].Int == userid);
     public static bool IsMyFoe(int userid) => Find("foes", userid).Exists;
     public static bool HasUnreadMsgFrom(int userid) => Find("friends", userid)["unread"].Bool;
+
+    /// <summary>Returns the number of friends whose messages the player hasn't read.</summary>
     public static int GetUnreadMsgCount() => Main.friendlistData["friends"].Count(friend => friend["unread"].Bool);
     public static int GetInvitesCount() => Main.friendlistData["invites"].Count;
 

@@ -31,6 +31,7 @@ public sealed class DailyOfferContent : StepsContent
 
     protected override Action[] Steps => [() => ShowRewardCards("phase2", "MERCHANT_TALK_1", Words)];
 
+    /// <summary>What the merchant says about the product that the player has received.</summary>
     static string Words
     {
         get

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core.Paintings;
 /// <summary>Smooth 2D noise between -1 and 1. Equal coordinates always give the same value.</summary>
 static class Noise
 {
+    /// <summary>Returns the noise at a point, from -1 to 1. More octaves add finer details.</summary>
     public static float At(float x, float y, int octaves = 4)
     {
         float sum = 0, size = .5f;

@@ -7,6 +7,7 @@ public sealed class AlertDialog : Component
     public static AlertDialog instance = null!;
 
     public Text titleField = null!, msgField = null!;
+    /// <summary>Id of the methods that run after a click on OK (see <see cref="OnOkAttribute"/>) or Cancel; empty for none.</summary>
     public string callbackId = "";
 
     Icon Sign = null!;

@@ -27,6 +27,7 @@ public sealed class Flags : Component
         if (Node.Children.FirstOrDefault(flag => flag.Name == langid) is Icon shown) shown.Opacity = active ? 1 : .3f;
     }
 
+    /// <summary>Shows the flag of a language, which flashes and briefly grows.</summary>
     public void DrawWithFlash(string langid)
     {
         Draw(langid);

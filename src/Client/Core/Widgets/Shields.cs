@@ -42,6 +42,8 @@ public sealed class ShieldLvLStars : Component
 /// <summary>Shows the result of a match or day: up to seven stars, skulls if the result is bad (below 0), or an empty star for 0.</summary>
 public sealed class StarsForBox : Component
 {
+    /// <summary>Shows a result.</summary>
+    /// <param name="score">Number of stars; negative for skulls, 0 for an empty star.</param>
     public void DrawStars(int score)
     {
         var (picture, count) = score switch

@@ -11,6 +11,8 @@ public sealed record YardPlace(DescriptionLine Line)
 {
     public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
     public float Turn => Line.Number("turn", 0);
+
+    /// <summary>Radius of the paved ground below the object, in metres; 0 for none.</summary>
     public float Paved => Line.Number("r", 0);
 }
 

@@ -11,6 +11,7 @@ public sealed class MissionListScene : Component
     VirtualList scroll = null!;
     AllCardsLayout cards = null!;
     Text text = null!, questTitle = null!;
+    /// <summary>The player's castle yard, in which objects represent his quests.</summary>
     CastleInner box { get; set; } = null!;
 
     JsonValue[] actItems = [];

@@ -16,6 +16,8 @@ public sealed class QuestsV2Progress : Component
     /// </summary>
     protected override void Shown() => Draw();
     void OnMyDataChanged() => Draw();
+
+    /// <summary>Redraws the panel with the server's new quests.</summary>
     void OnQuestsChanged2() => Draw();
 
     public void Draw()

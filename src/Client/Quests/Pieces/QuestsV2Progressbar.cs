@@ -121,7 +121,8 @@ public sealed class QuestsV2Progressbar : Component
             var (from, to) = (CoopUtil.PointsOfLevel(first + k - 1), CoopUtil.PointsOfLevel(first + k));
             row.Width = length;
             row.SetText("Text", actRange.id == "legend" ? roman[k - 1] : $"{CoopUtil.FormatNumbers(from)} / {CoopUtil.FormatNumbers(to)}");
-            row.Show("Text", actRange.id == "legend" || k == current); // except for legends, only the current segment has numbers
+            // All segments of the highest tier, "legend", show their numerals. In lower tiers, only the current segment shows its points.
+            row.Show("Text", actRange.id == "legend" || k == current);
             row.Show("Pipe", actRange.id == "league" && FractionBetween(from, to) == 1);
             row.Need<Bar>("Line").Tint = k == current ? "teal" : "gold"; // the light text is readable on teal
             AnimateBar(row.Need<Bar>("Line"), $"lvl{k}Bar", FractionBetween(from, to), k * pDelay);

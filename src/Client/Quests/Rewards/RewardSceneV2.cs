@@ -45,9 +45,14 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         ["RATING"] = new("", "reward_rating_title"),
     };
 
+    /// <summary>How a reward is shown whose kind isn't in <see cref="kinds"/>: only with its cards.</summary>
     static readonly Kind unknown = new("cards");
 
     YardStage Stage { get; set; } = null!;
+    /// <summary>
+    /// Elements of the screen. "outlook" lists the next soldier levels. "pre", "cards" and "post" are the pages: what the reward is for, its cards,
+    /// and what comes next.
+    /// </summary>
     Element outlook = null!, pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
     AllCardsLayout allCardsLayout = null!;
     Text ribbonText = null!;
@@ -58,6 +63,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     double IDelaysScreen.MaxDelay => Stage.MaxDelayOfMainContent;
 
     JsonValue reward = JsonValue.Missing;
+    /// <summary>Content of the pages "pre" (what the reward is for) and "post" (what comes next); null until the page is shown.</summary>
     Element? actPre, actPost;
 
     /// <summary>
@@ -71,6 +77,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 
     string RewardKind => reward["reward"].Text;
     string Description => RewardText.WithoutSummary(reward["description"].Text);
+
+    /// <summary>Details of the reward, such as points or a rank. Their meaning depends on the kind of reward.</summary>
     string[] Info => reward["info"].Text.Split(',');
     static JsonValue Scores => Main.myData["scores"];
 
@@ -182,6 +190,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         rating.SetActive(page.StartsWith("rating", StringComparison.Ordinal));
     }
 
+    /// <summary>Shows the page "pre", which says what the reward is for.</summary>
     public void DrawPre()
     {
         Show("pre");
@@ -190,6 +199,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         pre.Appear(24);
     }
 
+    /// <summary>Shows the page "post", which says what comes next.</summary>
     public void DrawPost()
     {
         Show("post");
@@ -273,6 +283,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     /// <summary>Hides this screen and shows all other loaded screens.</summary>
     public static void CloseRewardScene() => ShowOnly(isReward: false);
 
+    /// <summary>Shows this screen and hides all others, or the reverse if "isReward" is false.</summary>
     static void ShowOnly(bool isReward)
     {
         foreach (var scene in World.Current.Scenes) scene.IsShown = scene.Name == nameof(RewardSceneV2) == isReward;

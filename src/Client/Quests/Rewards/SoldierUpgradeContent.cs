@@ -6,6 +6,7 @@ namespace Vexillora.Client.Quests;
 [AdvisorPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {
+    /// <summary>Soldier levels at which the season tiers "league" and "legend" begin.</summary>
     const int FirstOfLeague = 10, FirstOfLegends = 14;
 
     /// <summary>Images of the characters who explain what is new at level 10, in the order in which they appear.</summary>

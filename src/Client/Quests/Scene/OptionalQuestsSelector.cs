@@ -12,6 +12,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     public static OptionalQuestsSelector? instance => current is { IsDestroyed: false } ? current : null;
 
+    /// <summary>Elements of the page. "letters" contains the optional quests, each of which lies over its letter in the 3D background.</summary>
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
 
@@ -22,6 +23,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
     readonly int[] drawnLevels = new int[Groups + 1];
 
     QuestV2HubSlotForOptionalSelector[] slots = [];
+    /// <summary>Stamp in the 3D background that seals the letter of the chosen quest.</summary>
     Signet? signet;
 
     /// <summary>Whether the player has confirmed his choice, and the letter that stands for the quest is being closed with a wax seal.</summary>
@@ -88,6 +90,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         setOptionalQuests.quests.Add(new() { questid = questId, rewardid = rewardId, group = group });
     }
 
+    /// <summary>Removes the optional quest with this number (1 to 7) from the player's choice.</summary>
     public void RemoveSetOptionalQuests(int group) => setOptionalQuests.quests.RemoveAll(choice => choice.group == group);
 
     /// <summary>Whether the player has chosen the optional quest with this number (1 to 7).</summary>

@@ -134,6 +134,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
     /// <summary>Returns the board that shows which quests of the group were completed.</summary>
     public Element GetBoard() => phase2;
 
+    /// <summary>Shows the text about the group that has ended, and reads its quests for the board.</summary>
     public void Draw()
     {
         var reward = Main.rewardData;

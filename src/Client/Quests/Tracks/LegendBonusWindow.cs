@@ -122,6 +122,7 @@ public sealed class LegendBonusWindow : Component
         if (Taken != drawn) DrawScroller();
     }
 
+    /// <summary>Opens the page of the profile on which players can join the Dragon Order (paying players).</summary>
     void OnDragonFooterClick()
     {
         ProfileV2_my.startPage = 1;

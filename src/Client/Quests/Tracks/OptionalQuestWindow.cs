@@ -96,6 +96,7 @@ public sealed class OptionalQuestWindow : Component
 
     void OnInfoPanelCloseClick() => questInfoPanel.SetActive(false);
 
+    /// <summary>Asks in the advisor pop-up whether the player wants to give up the quest.</summary>
     void OnResetQuestClick() => TutorialV2.Show(new TutorialV2DefaultData
     {
         id = "optional_quest_reset",
