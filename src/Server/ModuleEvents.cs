@@ -58,7 +58,9 @@ interface IPeriodEndHandler : IModuleEvent
     void OnPeriodEnd(Player player, Period period);
 }
 
-/// <summary>The longest period that has ended for a player. A season always ends together with its last week and day.</summary>
+/// <summary>
+/// Period after which players' counters, such as today's points, are reset. The end of a season is also the end of a week and a day.
+/// </summary>
 enum Period { Day, Week, Season }
 
 /// <summary>A module that, for tests, can immediately do what its computer players would do within the next hours.</summary>

@@ -5,7 +5,7 @@ namespace Vexillora.Server.Economy;
 /// <summary>Sells higher soldier levels and castles for gems, and lets VIPs (paying players) choose their soldier's clothes.</summary>
 sealed class Barracks(Realm realm)
 {
-    /// <summary>Soldier level from which players can buy special castles.</summary>
+    /// <summary>Soldier level from which players can buy castles.</summary>
     public const int SoldierOfCastles = 22;
 
     static readonly HashSet<string> Outfits =
@@ -22,7 +22,7 @@ sealed class Barracks(Realm realm)
         (1280, 640, 320), (2560, 1280, 640), (5120, 2560, 1280), (10240, 5120, 2560), (20480, 10240, 5120),
     ];
 
-    /// <summary>By level of the special castle: its price in gems.</summary>
+    /// <summary>Prices in gems of the castles that players can buy, by the castle's level.</summary>
     static readonly Dictionary<int, (int Emerald, int Sapphire, int Ruby)> Castles = new()
     {
         [23] = (5120, 2560, 1280),
@@ -79,6 +79,6 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
-    /// <summary>Whether the player has bought the special castle of this level. "castles" has the format of Player.CastlesUnlocked.</summary>
+    /// <summary>Whether the player has bought the castle of this level. "castles" has the format of Player.CastlesUnlocked.</summary>
     static bool IsUnlocked(int castles, int castle) => (castles >> (castle - 1) & 1) == 1;
 }

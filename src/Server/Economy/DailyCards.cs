@@ -14,24 +14,20 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     const int DaysShown = 7;
     const int Day = 24 * 60 * 60;
 
-    /// <summary>
-    /// Second card of the day for logging in on 3 to 6 days in a row. Members of the Dragon Order (paying players) also get it after fewer days.
-    /// </summary>
+    /// <summary>Smallest bonus card (a second reward of the day): 1000 gold. Paying players get it even without a login streak.</summary>
     const string VipCard = "gold:1000";
 
-    /// <summary>First reward card of each day, in this order. After the last card, the list starts again.</summary>
+    /// <summary>
+    /// Contents of the daily reward cards, in the order in which players get them. <see cref="Goods"/> explains kinds such as "half".
+    /// </summary>
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];
 
-    /// <summary>
-    /// Number of days in a row on which a player must have logged in, and the card that he then gets in addition to his normal reward card of the
-    /// day.
-    /// </summary>
+    /// <summary>Login streak, in days, from which a player gets each bonus card (a second reward of the day).</summary>
     static readonly (int Days, string Card)[] Streaks = [(30, "ruby:1"), (14, "sapphire:2"), (7, "emerald:3"), (3, VipCard)];
 
     /// <summary>
-    /// Creates the list of the player's reward cards for the next days, beginning with today's. For a card that he has already taken, the text is
-    /// empty.
+    /// Creates the list of the player's reward cards for the next seven days, starting today. A card that he has already taken is an empty string.
     /// </summary>
     public static JsonArray Show(Player player, long now) => new([.. Enumerable.Range(0, DaysShown).Select(daysAhead =>
     {
@@ -49,7 +45,7 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
 
     static string CardOf(Player player, int daysAhead) => Cards[(player.CardCount - (player.Today.CardTaken ? 1 : 0) + daysAhead) % Cards.Length];
 
-    /// <summary>Returns the second card of a day; empty for none. "days" is the number of days in a row on which the player has logged in.</summary>
+    /// <summary>Returns the bonus card (a second reward of the day) for a login streak of this many days, such as "ruby:1"; empty for none.</summary>
     static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? VipCard : "");
 
     [Command("cardreward")]

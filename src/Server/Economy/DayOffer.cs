@@ -13,11 +13,14 @@ sealed record DayOffer
     /// <summary>Goods that the player gets, such as "half:3,answ:3".</summary>
     [JsonPropertyName("description")] public string Description { get; init; } = "";
 
-    /// <summary>Booster cards that clients show with the offer: one row, or two rows that are separated by "|".</summary>
+    /// <summary>
+    /// Cards that clients draw for the offer, such as "half:3,answ:3", or "half:3|wings:3" (the player's and the merchant's) for an exchange of
+    /// cards.
+    /// </summary>
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";
 
-    /// <summary>Cards that the player gives, if the merchant offers cards for cards; empty if he offers goods for gold.</summary>
+    /// <summary>Cards that the player gives in exchange, such as "half:3"; empty if he pays with gold.</summary>
     [JsonPropertyName("info")] public string Info { get; init; } = "";
     [JsonPropertyName("price")] public int Price { get; init; }
     [JsonPropertyName("listprice")] public int ListPrice { get; init; }

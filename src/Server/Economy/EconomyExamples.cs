@@ -3,14 +3,12 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>
-/// Prepares players for tests, so that they can buy a special castle or replace one of the seven matches that count today with a better one.
-/// </summary>
+/// <summary>Prepares players for tests, so that they can buy a castle or replace a weak match of the day with a better one.</summary>
 static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32; // game types
 
-    /// <summary>Gives the player the soldier level and the gems that he needs to buy a special castle.</summary>
+    /// <summary>Gives the player the soldier level and the gems that he needs to buy a castle.</summary>
     [Example("castle builder")]
     public static void CastleBuilder(Player player)
     {
@@ -30,10 +28,7 @@ static class EconomyExamples
     [Example("no save left")]
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
-    /// <summary>
-    /// Prepares a player for a test: he can replace one of the seven matches that count today with a better one. This costs nothing if he replaces
-    /// the friendly match among them.
-    /// </summary>
+    /// <summary>Prepares a player who can replace a friendly match in today's score with a better match. Such a replacement is free.</summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)
     {
@@ -42,8 +37,8 @@ static class EconomyExamples
     }
 
     /// <summary>
-    /// Gives the player the seven matches that count today, and an eighth that can replace one of them. "saves" is the number of replacements that he
-    /// has already paid for today.
+    /// Gives the player the seven matches of today's score, and an eighth with which he can replace one of them. "saves" is how often he has already
+    /// paid for that today.
     /// </summary>
     static void SetEighthMatch(Player player, int saves)
     {

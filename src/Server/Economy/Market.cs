@@ -43,8 +43,7 @@ sealed class Market(Realm realm)
     }
 
     /// <summary>
-    /// Excludes a topic from a player's questions. VIPs (paying players) can always do this, others pay for some days, in which they can also
-    /// change the topic.
+    /// Excludes a topic from the questions that a player gets. VIPs (paying players) can do this free of charge, others buy it for 1, 7 or 28 days.
     /// </summary>
     string Exclude(Call call)
     {

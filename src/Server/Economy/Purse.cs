@@ -7,10 +7,7 @@ static class Purse
 {
     const int CardPrice = 2000; // in gold
 
-    /// <summary>
-    /// Prices in gold of the cards "save1" to "save5", which players can pay instead if they lack the card. Each card restores a login streak,
-    /// replaces one of the seven matches that count today, or cancels an optional quest.
-    /// </summary>
+    /// <summary>Prices in gold of the five save cards, with which a player can restore his broken login streak, for example.</summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>Returns the price of a booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of the price.</summary>
@@ -45,8 +42,9 @@ static class Purse
     }
 
     /// <summary>
-    /// Takes a "save" card from the player, or its price in gold if he has none. "step" is the card's number, from 1 to 5. Returns whether he could
-    /// pay.
+    /// Charges a player for saving something, such as his broken login streak: takes a save card, or its price in gold if he has none. Returns
+    /// whether he could pay.
     /// </summary>
+    /// <param name="step">Number of the save card, from 1 (the cheapest) to 5.</param>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, SavePrices[step - 1]);
 }

@@ -39,12 +39,11 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
         return "";
     }
 
-    /// <summary>
-    /// Charges a player for replacing one of today's counted matches with a better one: a free replacement if he has one, otherwise a card or gold.
-    /// Returns an error code, or "" on success.
-    /// </summary>
-    /// <param name="withNextCard">Whether to pay with the next more valuable card ("save3" instead of "save2", for example).</param>
-    /// <param name="orderFirst">Whether to use the free replacement for members of the Dragon Order (paying players) before the one from the clan.</param>
+    /// <summary>Charges a player for replacing a weak match of the day with a better one. Returns an error code, or "" on success.</summary>
+    /// <param name="withNextCard">Whether he pays with a more valuable card than necessary, such as "save3" instead of "save2".</param>
+    /// <param name="orderFirst">
+    /// Which free replacement is used first if he has two: true for that of the Dragon Order (paying players), false for his clan's.
+    /// </param>
     string Pay(Player player, bool withNextCard, bool orderFirst)
     {
         var now = realm.Calendar.Now;

@@ -6,10 +6,10 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Rewards players for watching videos, and plans advertising breaks after matches for those who have switched on videos.</summary>
+/// <summary>Rewards players for watching advertising videos, and plans advertising breaks after matches.</summary>
 sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQuests) : IMyDataContributor, ILoginHandler, ILogoutHandler, IMatchResultHandler, IMatchObserver
 {
-    /// <summary>Length of a video, and longest disconnection after which the player may still have been watching the same one.</summary>
+    /// <summary>Length of an advertising video, and how long a player can be offline without having to start it again.</summary>
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15), ShortAbsence = TimeSpan.FromMinutes(1);
 
     /// <summary>Number of matches after which an advertising break follows.</summary>
@@ -18,7 +18,7 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     /// <summary>Lowest level (see Player.Level) at which players get advertising breaks.</summary>
     const int MinLevel = 4;
 
-    /// <summary>Rewards for the videos of one day, in this order.</summary>
+    /// <summary>Rewards for the first to fifth advertising video of a day. <see cref="Goods"/> explains kinds such as "half".</summary>
     static readonly string[] Gifts = ["gold:500", "half:1", "gold:1000", "aver:1", "emerald:2"];
 
     /// <summary>
@@ -27,17 +27,15 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
     static int CountAvailable(Player player) => Math.Min(Gifts.Length, 1 + player.Today.Kinds.Values.Sum(day => day.Matches));
 
     /// <summary>
-    /// By player id: earliest time at which he can have started the video that he is watching, because clients don't report its start; and time of
-    /// his last disconnection, from which <see cref="OnLogin"/> sees how long he was away.
+    /// By player id: when he last logged in, finished a match or got a video's reward (Since), and when he last logged out (Left). The next reward is
+    /// possible 15 seconds after Since.
     /// </summary>
     readonly Dictionary<int, (long Since, long Left)> videoStarts = [];
 
-    /// <summary>
-    /// Records the login as the earliest time at which the player's next video can have started. After a short disconnection, the earlier time stays
-    /// valid, because he may have been watching a video.
-    /// </summary>
+    /// <summary>Restarts the player's waiting time for the next video's reward, unless he was offline only briefly.</summary>
     public void OnLogin(Call call)
     {
+        // After a short disconnection, he may still be watching the same video.
         if (!videoStarts.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) SetVideoStart(call.Player);
     }
 

@@ -147,8 +147,8 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
     }
 
     /// <summary>
-    /// Fills a player's lists with computer players for tests. "friends", "foes" (blocked players), "invites" (received invitations), "pending" (sent
-    /// ones) and "codes" (sent ones without a receiver) are the numbers of entries.
+    /// Fills a player's lists with computer players, for tests. The order contains the number of "friends", "foes" (blocked players), "invites"
+    /// (received invitations), "pending" (sent ones) and "codes" (sent ones that anybody with the code can accept).
     /// </summary>
     [TestOrder("friends")]
     public void FillLists(TestOrder order)

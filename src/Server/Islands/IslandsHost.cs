@@ -7,16 +7,13 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Islands;
 
-/// <summary>
-/// Manages the players' runs in the islands game, a quiz for one player. While a player is in a run, his actions and boosters go there, not
-/// to a match.
-/// </summary>
+/// <summary>Manages the islands quiz, a game for one player. While he plays it, his actions and boosters go there, not to a match.</summary>
 sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) : ILoginHandler, ILogoutHandler, IMatchObserver, IDisposable
 {
-    /// <summary>Time for which a run is kept after its player has lost the connection.</summary>
+    /// <summary>Time for which a disconnected player can return to his islands quiz.</summary>
     static readonly TimeSpan ReconnectTime = TimeSpan.FromMinutes(2);
 
-    /// <summary>Id of the run that was started last. The ids of matches are much higher, so that clients can't confuse a run with a match.</summary>
+    /// <summary>Id of the islands quiz that was started last. Matches have much higher ids, so that a quiz and a match never share one.</summary>
     int lastId = 1000;
 
     sealed record ActiveRun(IslandsRun Run, ITimer Timer)
@@ -38,8 +35,7 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
     }
 
     /// <summary>
-    /// Starts a run in the islands game for a test. "stage" and "step" choose the question with which the run starts, and "seconds" the time
-    /// that is left.
+    /// Starts the islands quiz for a test. "stage" and "step" choose the question with which it starts, and "seconds" the time that is left.
     /// </summary>
     [TestOrder("islands")]
     public void Open(TestOrder order) =>
@@ -76,7 +72,7 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
         active.Timer.Change(wait, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Passes an action to the player's run. Returns false if he isn't in a run.</summary>
+    /// <summary>Passes an action, such as an answer, to the player's islands quiz. Returns false if he isn't playing it.</summary>
     public bool Act(Player player, Request request)
     {
         if (!activeRuns.TryGetValue(player.Id, out var active)) return false;
@@ -89,7 +85,9 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
         return true;
     }
 
-    /// <summary>Uses a booster in the player's run. Returns false if he isn't in a run.</summary>
+    /// <summary>
+    /// Uses a booster, such as "half" (removes two wrong answers), in the player's islands quiz. Returns false if he isn't playing it.
+    /// </summary>
     public bool UseBooster(Player player, Request request)
     {
         if (!activeRuns.TryGetValue(player.Id, out var active)) return false;
@@ -112,7 +110,7 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
         active.Timer.Change(ReconnectTime, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Ends the player's run when he starts a match.</summary>
+    /// <summary>Ends the player's islands quiz when he starts a match.</summary>
     public void OnMatchStart(Player player) => Close(player.Id);
 
     public void OnMatchLeft(Player player)

@@ -4,10 +4,13 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Islands;
 
-/// <summary>One player's run in the islands game: stages of ten multiple-choice questions, with a time limit for each question and for the whole run.</summary>
+/// <summary>
+/// One game of the islands quiz, which a player plays alone: stages of ten multiple-choice questions, with a time limit for each question and for the
+/// whole game.
+/// </summary>
 sealed class IslandsRun(int gameId, QuestionStore questions, string language, Action<JsonObject> send, Func<TimeSpan> clock, Random random)
 {
-    /// <summary>Game type by which clients recognize the islands game.</summary>
+    /// <summary>Game type by which clients recognize the islands quiz, a game for one player.</summary>
     public const int GameType = 60;
 
     const int QuestionsPerStage = 10;
@@ -15,7 +18,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     // Times in milliseconds.
     const int MaxQuestionTime = 15_000, MinQuestionTime = 8_000, TimeAtStart = 90_000, TimePerAnswer = 4_000, TimePerStage = 20_000;
 
-    /// <summary>Milliseconds after which the run starts even if the client hasn't sent "ready".</summary>
+    /// <summary>Milliseconds after which the quiz starts even if the client hasn't sent "ready".</summary>
     const int StartDelay = 8_000;
 
     /// <summary>Milliseconds to wait before the end of a stage is sent, so that the client can finish its animation.</summary>
@@ -23,17 +26,17 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
 
     readonly HashSet<Question> alreadyAsked = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Boosters that the player has used in the current stage.</summary>
+    /// <summary>Boosters, such as "half" (removes two wrong answers), that the player has used in the current stage of ten questions.</summary>
     readonly HashSet<string> used = [];
     PosedQuestion? question;
 
-    /// <summary>When timeLeft was last updated, by the run's own clock.</summary>
-    TimeSpan began;
+    /// <summary>Time at which the remaining time in timeLeft was last updated.</summary>
+    TimeSpan lastUpdate;
 
-    /// <summary>Milliseconds that are left for the whole run.</summary>
+    /// <summary>Milliseconds that are left for the whole quiz.</summary>
     double timeLeft = TimeAtStart;
 
-    /// <summary>Bonus time, in milliseconds, that the player has got since the last message about the run.</summary>
+    /// <summary>Bonus time, in milliseconds, that the player has got since his client last received the quiz's state.</summary>
     int timeAdded;
 
     /// <summary>Number of the answer that the player has chosen; 0 for none.</summary>
@@ -54,12 +57,18 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     /// <summary>Number of the question within the stage.</summary>
     public int Step { get; private set; } = 1;
 
-    /// <summary>Time at which <see cref="Tick"/> must be called next, by the run's own clock; null while the run only waits for the player.</summary>
+    /// <summary>
+    /// Time at which <see cref="Tick"/> must be called next, by the clock that was passed to the constructor; null while the quiz waits only for the
+    /// player.
+    /// </summary>
     public TimeSpan? Due { get; private set; }
 
     int QuestionTime => Math.Max(MinQuestionTime, MaxQuestionTime - 1000 * (Stage - 1));
 
-    /// <summary>Starts the run. Tests can start it at a later stage.</summary>
+    /// <summary>Starts the islands quiz. Only tests start it at a later question.</summary>
+    /// <param name="stage">Number of the stage (ten questions each), from 1.</param>
+    /// <param name="step">Number of the question within the stage, from 1 to 10.</param>
+    /// <param name="seconds">Time limit for the whole quiz.</param>
     public void Begin(int stage = 1, int step = 1, double seconds = TimeAtStart / 1000)
     {
         Stage = Math.Max(1, stage);
@@ -101,7 +110,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         act?.Invoke();
     }
 
-    /// <summary>Pauses the run while the player is offline. When he returns, an open question gets its full time again.</summary>
+    /// <summary>Pauses the islands quiz while the player is offline. When he returns, an open question gets its full time again.</summary>
     public void Pause()
     {
         if (State == "ANSWER") SubtractTime();
@@ -135,15 +144,15 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
 
     void StartQuestionTimer()
     {
-        began = clock();
+        lastUpdate = clock();
         Schedule((int)Math.Min(QuestionTime, timeLeft), OnTimeOut);
     }
 
-    /// <summary>Subtracts the time that the player has spent on the open question from the time for the whole run.</summary>
+    /// <summary>Subtracts the time that the player has spent on the open question from the time for the whole quiz.</summary>
     void SubtractTime()
     {
-        timeLeft = Math.Max(0, timeLeft - (clock() - began).TotalMilliseconds);
-        began = clock();
+        timeLeft = Math.Max(0, timeLeft - (clock() - lastUpdate).TotalMilliseconds);
+        lastUpdate = clock();
     }
 
     void Answer(int answer)
@@ -174,15 +183,12 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         SendState();
     }
 
-    /// <summary>
-    /// Continues with the next question, or ends the stage. The question's number rises even if the last one was failed, because clients recognize a
-    /// new question by its number.
-    /// </summary>
+    /// <summary>Asks the next question, or completes the stage after its tenth question.</summary>
     void Continue()
     {
         if (Step < QuestionsPerStage)
         {
-            Step++;
+            Step++; // also after a wrong answer, because clients recognize a new question by its number
             Ask();
         }
         else Schedule(AnimationTime, CompleteStage);
@@ -221,7 +227,7 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
         static JsonArray List(IEnumerable<int> numbers) => new([.. numbers.Select(number => (JsonNode)number)]);
     }
 
-    /// <summary>Sends the whole state of the run to the player.</summary>
+    /// <summary>Sends the player the whole state of his islands quiz, such as the question and the remaining time.</summary>
     void SendState()
     {
         var isRevealed = State is "BROKEN" or "END";

@@ -3,11 +3,11 @@ namespace Vexillora.Server.Library;
 /// <summary>A player's stored data about his reviews of questions: points, reputation, bans, and the questions that he is reviewing now.</summary>
 sealed class LibraryCard
 {
-    /// <summary>
-    /// Number of results that are kept; limits of the reputation; accepted questions and improvements that raise it by 1; and how much one misuse
-    /// lowers it.
-    /// </summary>
-    const int HistoryLength = 10, MaxFame = 7, MinFame = -7, AcceptedPerFame = 5, FameLostByMisuse = 2;
+    const int
+        HistoryLength = 10, // latest results that are kept
+        MaxFame = 7, MinFame = -7, // limits of the reputation
+        AcceptedPerFame = 5, // accepted questions or improvements that raise the reputation by 1
+        FameLostByMisuse = 2;
 
     /// <summary>Number of days for which the first and the second ban last. The third ban is permanent.</summary>
     static readonly int[] BanDays = [3, 30];
@@ -15,8 +15,8 @@ sealed class LibraryCard
     const int Day = 24 * 60 * 60;
 
     /// <summary>
-    /// By action: points that the player has earned. The actions are send (new questions), mark (improvements), tran (translations), vote, test,
-    /// and rate (comparing two versions).
+    /// Points that the player has earned, by kind of work: "send" (new questions), "mark" (improvements), "tran" (translations), "vote" (votes on
+    /// improvements), "test" (votes on new questions) and "rate" (comparisons of two versions).
     /// </summary>
     public Dictionary<string, int> Points { get; set; } = [];
 
@@ -29,10 +29,13 @@ sealed class LibraryCard
     /// <summary>Number of the player's questions and improvements that have been accepted.</summary>
     public int Accepted { get; set; }
 
-    /// <summary>Number of times that the player has been banned.</summary>
+    /// <summary>Number of times that the player has been banned from the question library.</summary>
     public int Bans { get; set; }
 
-    /// <summary>End of the player's last ban (Unix time in seconds); 0 if he is banned for good or never was.</summary>
+    /// <summary>
+    /// End of the player's latest ban from the question library (Unix time in seconds). It is 0 without a ban, and with a permanent one;
+    /// <see cref="BanCount"/> tells which.
+    /// </summary>
     public long BannedUntil { get; set; }
 
     /// <summary>Whether the player was banned, and none of his questions or improvements has been accepted since.</summary>
@@ -47,7 +50,10 @@ sealed class LibraryCard
     /// <summary>Questions that the player has sent today, with one bit for each topic and kind of question. He can send only one of each.</summary>
     public int Sent { get; set; }
 
-    /// <summary>Number of questions that the player has reviewed today, not counting <see cref="Tests"/> and <see cref="Ratings"/>.</summary>
+    /// <summary>
+    /// Number of questions that the player has improved, voted on or skipped today. Tests of new questions and comparisons of two versions are
+    /// counted separately.
+    /// </summary>
     public int Reviews { get; set; }
 
     /// <summary>Number of new questions that the player has tested today.</summary>
@@ -59,7 +65,7 @@ sealed class LibraryCard
     /// <summary>Whether the player wants no more new questions to test today.</summary>
     public bool NoMoreTests { get; set; }
 
-    /// <summary>Id of the player's current review (of any kind but "testing" and "rating"); 0 for none.</summary>
+    /// <summary>Id of the review in which the player is to improve a question or vote on it; 0 for none.</summary>
     public int Review { get; set; }
 
     /// <summary>Id of the review in which the player is to test a new question; 0 for none.</summary>
@@ -131,8 +137,8 @@ sealed class LibraryCard
     }
 }
 
-/// <summary>
-/// Result of a player's work in the question library. "Action" is the kind of work (see <see cref="LibraryCard.Points"/>); clients choose the text by
-/// <see cref="Result"/>, and the colour of the wax seal beside it by <see cref="Rating"/>: 1 is red, 2 yellow, 3 green.
-/// </summary>
+/// <summary>Result of a player's work in the question library.</summary>
+/// <param name="Action">Kind of work, such as "vote". <see cref="LibraryCard.Points"/> lists all.</param>
+/// <param name="Result">Number of the text that clients show.</param>
+/// <param name="Rating">Colour of the wax seal beside the text: 1 is red, 2 yellow, 3 green; 0 for no seal.</param>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

@@ -58,9 +58,9 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     [Command("qtest_load")] public string LoadTest(Call call) => Load(call, "testing", "qtest");
     [Command("qrate_load")] public string LoadRating(Call call) => Load(call, "rating", "qrate");
 
-    /// <summary>
-    /// Sends the player his current review of the given kind, such as "marking". "type" is the type of the message, such as "qmark".
-    /// </summary>
+    /// <summary>Sends the player the question that he is reviewing now.</summary>
+    /// <param name="kind">Kind of review, such as "marking"; see <see cref="QuestionReview.Kind"/>.</param>
+    /// <param name="type">Type of the message that is sent, such as "qmark" for the kind "marking".</param>
     string Load(Call call, string kind, string type)
     {
         if (reviews.Refusal(call.Player) is not "" and var refusal) return refusal;
@@ -90,7 +90,8 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return Skip(call, "testing");
     }
 
-    /// <summary>Skips a question that the player was to review, and gives him the next one. This also works if the review has already ended.</summary>
+    /// <summary>Skips the question that the player is reviewing now, and gives him the next one.</summary>
+    /// <param name="kind">Kind of review, such as "marking"; see <see cref="QuestionReview.Kind"/>.</param>
     string Skip(Call call, string kind)
     {
         if (reviews.FindTask(call.Player, kind, call.Request.Number("qid")) is { } task) reviews.Skip(call.Player, task);

@@ -15,7 +15,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
 {
     const int VoteInterval = 120, TakeOverDelay = 30 * 60; // in seconds
 
-    /// <summary>Seconds for which computer players leave a question to people who are online and could improve it.</summary>
+    /// <summary>Seconds that online players have to improve a question before a computer player does it.</summary>
     const int TimeForPeople = 10 * 60;
 
     /// <summary>By kind of review: the command with which a player sends his result.</summary>
@@ -45,7 +45,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         if (servedPlayers.Add(action.For)) GoOn(actor, action);
     }
 
-    /// <summary>Lets a computer player vote on a question for a person who is waiting for the result, and plans the next vote.</summary>
+    /// <summary>Lets a computer player vote on a question that a person has written or reviewed, and plans the next vote.</summary>
     public void GoOn(Player actor, PlannedAction action)
     {
         servedPlayers.Add(action.For);
@@ -54,17 +54,12 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         else servedPlayers.Remove(action.For);
     }
 
-    /// <summary>
-    /// A computer player who will be awake for the next half hour. The next vote is planned for him, because actions of sleeping computer players are
-    /// delayed.
-    /// </summary>
+    /// <summary>A computer player who will be awake for the next half hour, so that he can vote at the planned time.</summary>
     Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: TakeOverDelay));
 
     public void OnMatchStart(Player player) { }
 
-    /// <summary>
-    /// Plans that computer players improve the questions that a player has reported in his match, if he can't improve them himself.
-    /// </summary>
+    /// <summary>Lets computer players improve the questions that a player has reported in a match, unless he may improve them himself.</summary>
     public void OnMatchLeft(Player player)
     {
         if (!realm.Options.ComputerPlayersAct || reviews.Refusal(player) == "") return;
@@ -81,10 +76,9 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// Lets a computer player vote on a question, or improve it, for a person who is waiting for the result. Returns false if there is no such
-    /// question now.
+    /// Lets a computer player improve or vote on one question that this player has written or reviewed. Returns false if there is none.
     /// </summary>
-    /// <param name="hurries">Whether computer players also improve questions that are still left to people (see TimeForPeople).</param>
+    /// <param name="hurries">Whether to improve questions at once, instead of first giving online players ten minutes to do so.</param>
     bool ReviewNext(int player, bool hurries = false)
     {
         foreach (var review in reviews.Unfinished(player))

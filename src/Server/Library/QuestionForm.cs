@@ -3,7 +3,7 @@ using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Reads questions that players have written, and writes questions for clients.</summary>
+/// <summary>Reads and checks the questions that players send, and converts questions to JSON for clients.</summary>
 static class QuestionForm
 {
     /// <summary>Kinds of questions, as clients know them: multiple-choice and estimation questions.</summary>
@@ -16,7 +16,11 @@ static class QuestionForm
     public static readonly char[] WordSeparators = [.. " .,;:!?¿¡'’\"“”„«»()/-"];
 
     /// <summary>Reads a question from a client's request. Returns the error code, or "" if the question is valid.</summary>
-    /// <param name="old">The question that is being changed. Texts that were already too long or too short may remain so.</param>
+    /// <param name="kind">1 for a multiple-choice question, 2 for an estimation question.</param>
+    /// <param name="topic">Number of the topic, from 1 to 10.</param>
+    /// <param name="old">
+    /// The previous version, if a question is being changed. The new texts may be as long or as short as the old ones, even beyond the usual limits.
+    /// </param>
     public static string Read(Request request, int kind, int topic, string language, out Question question, Question? old = null)
     {
         question = new Question(topic, language, RemoveControlCharacters(request.Text("question")), []);
@@ -43,7 +47,7 @@ static class QuestionForm
 
     static bool IsDecent(string text) => !text.ToLowerInvariant().Split(WordSeparators).Any(Rude.Contains);
 
-    /// <summary>Writes a question for clients. The right answer comes first.</summary>
+    /// <summary>Converts a question to JSON for clients. The right answer comes first.</summary>
     public static JsonObject Write(Question question)
     {
         var data = new JsonObject { ["theme"] = question.Topic, ["question"] = question.Text };

@@ -8,8 +8,8 @@ namespace Vexillora.Server.Library;
 sealed class QuestionReview : Document
 {
     /// <summary>
-    /// By kind of review: the number of votes that it needs, the points for a vote with the majority, and the action for which clients show
-    /// these points.
+    /// By kind of review: number of votes that decide it, points for a vote with the majority, and the entry of <see cref="LibraryCard.Points"/> to
+    /// which they are added.
     /// </summary>
     public static readonly Dictionary<string, (int Verdicts, int Points, string Action)> Kinds = new()
     {
@@ -36,7 +36,7 @@ sealed class QuestionReview : Document
     /// </summary>
     public Question Old { get; set; } = null!;
 
-    /// <summary>The new version or question on which players vote; null if there is only <see cref="Old"/>.</summary>
+    /// <summary>Question that players compare with <see cref="Old"/>, such as an improved version; null if they judge only the old one.</summary>
     public Question? New { get; set; }
 
     /// <summary>
@@ -47,28 +47,30 @@ sealed class QuestionReview : Document
     /// <summary>What the player who improved or reported the question has written about it.</summary>
     public string Comment { get; set; } = "";
 
-    /// <summary>Id of the player who wrote the question, as long as it isn't in the game; otherwise 0.</summary>
+    /// <summary>Id of the player who wrote the question, if it is new; 0 if it is already in the game.</summary>
     public int Writer { get; set; }
 
     /// <summary>Id of the player who improved, translated or reported the question.</summary>
     public int Marker { get; set; }
 
-    /// <summary>Id of the player who reported the question in a match, if he isn't allowed to review questions himself.</summary>
+    /// <summary>Id of a player who reported the question in a match, but may not review it himself; otherwise 0.</summary>
     public int Reporter { get; set; }
 
     /// <summary>Likes minus dislikes of the players who have tested the question.</summary>
     public int Likes { get; set; }
 
-    /// <summary>Whether the question was only borrowed from the game to be reviewed. The game keeps it unchanged, whatever the votes are.</summary>
+    /// <summary>Whether the review is only practice for players: its result doesn't change the game's questions.</summary>
     public bool IsLent { get; set; }
 
-    /// <summary>Version of the question that is known to be correct, if computer players have made up the review; otherwise null.</summary>
+    /// <summary>
+    /// Correct version of the question, if the server has generated the review; null if players have written or reported the question.
+    /// </summary>
     public Question? Truth { get; set; }
 
-    /// <summary>The right vote, if computer players have made up the review; otherwise empty.</summary>
+    /// <summary>The correct vote, if the server has generated the review and therefore knows it; otherwise empty.</summary>
     public string Right { get; set; } = "";
 
-    /// <summary>Whether the review concerns something that people have written or reported.</summary>
+    /// <summary>Whether the review is real work. The alternative is a generated exercise, whose correct result is known.</summary>
     [JsonIgnore]
     public bool IsOfPeople => Truth is null && Right == "";
 
@@ -83,7 +85,7 @@ sealed class QuestionReview : Document
     /// <summary>When the review was opened, or taken by the player who is to improve the question (Unix time in seconds).</summary>
     public long Since { get; set; }
 
-    /// <summary>The majority's vote; empty while the review is open. Players who already had the question on their screen can still vote afterwards.</summary>
+    /// <summary>The winning vote, such as "newgood" (the new version is good); empty while the review is open.</summary>
     public string Outcome { get; set; } = "";
 
     /// <summary>When the review ended (Unix time in seconds).</summary>
@@ -108,8 +110,11 @@ sealed class QuestionReview : Document
 }
 
 /// <summary>A player's vote on a question.</summary>
-/// <param name="Word">The vote, such as "newgood".</param>
-/// <param name="IsMischief">Whether the player has reported the question as misuse.</param>
+/// <param name="Word">
+/// "oldgood" (the old version is good), "newgood" (the new one is), "allgood" (both are), "notgood" (neither is) or "unfit" (the question is
+/// unsuitable).
+/// </param>
+/// <param name="IsMischief">Whether the player reports misuse of the library, such as an insult.</param>
 sealed record Verdict(int By, string Word, bool IsMischief);
 
 /// <summary>Likes minus dislikes of a question in the game, stored under the question's id.</summary>

@@ -6,12 +6,11 @@ using Vexillora.Server.Simulation;
 namespace Vexillora.Server.Library;
 
 /// <summary>
-/// Makes up questions for players to review, as if computer players had written, improved or translated them. A third of them contain a mistake,
-/// so that there is something to find. When all unpublished questions are used up, questions of the game are borrowed.
+/// Generates exercises for players when no real question waits for a review. A third of these questions contain a mistake that players should find.
 /// </summary>
 sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 {
-    /// <summary>One in this many questions that are made up for reviews contains a mistake.</summary>
+    /// <summary>On average, one in three generated exercises contains a mistake that players should find.</summary>
     const int FaultInterval = 3;
 
     /// <summary>
@@ -22,7 +21,15 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 
     readonly Random random = realm.Options.Seed is { } seed ? new Random(seed) : new Random();
 
-    /// <summary>Makes up a review of the given kind for a player; null if no question suits it. Tests can choose its question kind, mistake and reason.</summary>
+    /// <summary>
+    /// Generates an exercise in which the player reviews a question; null if no question is suitable. Only tests set the optional parameters.
+    /// </summary>
+    /// <param name="kind">Kind of review, such as "voting"; see <see cref="QuestionReview.Kind"/>.</param>
+    /// <param name="questionKind">1 for a multiple-choice question, 2 for an estimation question, 0 for any.</param>
+    /// <param name="fault">One of the <see cref="Faults"/>, which the question then contains; empty for a random choice.</param>
+    /// <param name="reason">
+    /// Why the question is reviewed, such as "unfit"; see <see cref="QuestionReview.Reason"/>. Empty for a random choice.
+    /// </param>
     public QuestionReview? Create(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
     {
         if (!realm.Options.ComputerPlayersAct) return null;
@@ -89,7 +96,8 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         }
     }
 
-    /// <summary>Makes up a review in which the player checks the English translation of a question; null if no question suits it.</summary>
+    /// <summary>Generates an exercise in which the player checks the English translation of a question; null if no question is suitable.</summary>
+    /// <param name="fault">One of the <see cref="Faults"/>, which the translation then contains; empty for a random choice.</param>
     public QuestionReview? CreateTranslation(Player reader, string language, string fault = "")
     {
         var unread = pool.FindTranslated(language).Where(pair => !reader.Library.Read.Contains(pair.Own.Id)).ToList();
@@ -105,15 +113,13 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         };
     }
 
-    /// <summary>
-    /// Returns a random question of this kind (0 for any); null if there is none. Prefers unpublished questions, which players don't know from
-    /// matches.
-    /// </summary>
+    /// <summary>Returns a random question; null if there is none.</summary>
+    /// <param name="kind">1 for a multiple-choice question, 2 for an estimation question, 0 for any.</param>
     Question? Pick(string language, int kind)
     {
         var all = pool.OfLanguage(language).Where(question => kind == 0 || QuestionForm.KindOf(question) == kind).ToList();
         if (all.Count == 0) return null;
-        var fresh = all.Where(pool.IsHeldBack).ToList();
+        var fresh = all.Where(pool.IsHeldBack).ToList(); // players don't know these from matches
         return random.Pick(fresh.Count > 0 ? fresh : all);
     }
 

@@ -5,10 +5,10 @@ namespace Vexillora.Server.Library;
 /// <summary>Recognizes incomplete translations into English, which still contain words of the original language. Names may stay as they are.</summary>
 sealed class TranslationCheck(QuestionPool pool)
 {
-    /// <summary>Number of times that a word must occur in the original language to be recognized. Rarer words may be names.</summary>
+    /// <summary>Number of times that a word must occur in the questions of a language to count as a normal word, not as a name.</summary>
     const int MinOccurrences = 5;
 
-    /// <summary>How many times rarer a word must be in English questions than in the original language to count as untranslated.</summary>
+    /// <summary>How many times more frequent a word must be in the original language than in English to count as untranslated.</summary>
     const int MinRatio = 10;
 
     /// <summary>Whether a translation still contains words of the original language.</summary>

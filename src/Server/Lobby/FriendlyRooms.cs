@@ -27,9 +27,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
 
     readonly List<Room> rooms = [];
 
-    /// <summary>
-    /// By player id: error code that tells why he is no longer in his room, if this happened during a match. It is sent when the match is over.
-    /// </summary>
+    /// <summary>By player id: why he was removed from his room during a match, as an error code. The player is told after the match.</summary>
     readonly Dictionary<int, string> lossReasons = [];
 
     public IReadOnlyList<Room> All => rooms;
@@ -337,8 +335,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
     /// <summary>
-    /// Removes a player from his room. If he owned it, another person in it becomes the owner. The room closes if neither a person nor its owner is
-    /// left.
+    /// Removes a player from his room, which gets a new owner if necessary. A room without people closes, unless it belongs to a computer player.
     /// </summary>
     void Quit(Player player)
     {

@@ -28,7 +28,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
     readonly MatchHost host;
     readonly ITimer timer;
 
-    /// <summary>Ids of players whose match has just closed. <see cref="RunStep"/> tells other modules, such as the rooms, that they have left it.</summary>
+    /// <summary>Ids of players who have just left a match. <see cref="RunStep"/> informs other modules, such as the rooms.</summary>
     readonly Queue<int> matchLeft = [];
 
     public MatchGateway(Realm realm, RewardQueue rewards, QuestionPool pool)

@@ -19,9 +19,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     sealed record Waiting(Player Player, int GameType, ITimer Timer)
     {
-        /// <summary>
-        /// Whether the player has been asked to play with bots. They take the free seats when he agrees, or when his time to decide is up.
-        /// </summary>
+        /// <summary>Whether the match starts with bots in the free seats when the player's waiting time is over.</summary>
         public bool MayFillUp { get; set; }
     }
 
@@ -35,7 +33,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
-    /// <summary>Day to which the numbers in <see cref="meetings"/> belong, in days since 1970.</summary>
+    /// <summary>Day on which the matches counted in <see cref="meetings"/> took place (days since 1970).</summary>
     long meetingDay;
 
     [Command("startgame")]
@@ -151,7 +149,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         });
     }
 
-    /// <summary>Chooses players for a match with the newcomer: those who have waited longest, and who can all play with each other.</summary>
+    /// <summary>Chooses opponents for a player from the queue. Those who have waited longest come first.</summary>
     List<Waiting> GroupOf(Waiting newcomer)
     {
         List<Waiting> group = [newcomer];
@@ -186,11 +184,8 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         return kind == Rules.Coop ? 2 : kind.Seats;
     }
 
-    /// <summary>
-    /// Chooses the map if the player wants none in particular: the fantasy land for coop, a random map ("") for duels, otherwise that of the players'
-    /// country, or of the world if they speak different languages. Duels of a player who wants only opponents of his own language also take place on
-    /// his country's map.
-    /// </summary>
+    /// <summary>Returns the id of the map for a match; "" for a random one.</summary>
+    /// <param name="wantedMap">Id of the map that the player wants; empty for the usual one for the game type and the players' languages.</param>
     static string MapFor(int gameType, string wantedMap, IReadOnlyList<Player> people)
     {
         if (wantedMap != "") return wantedMap;

@@ -7,7 +7,9 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>Settings of the match that is played in a room.</summary>
+/// <param name="GameType">Number of the game type, such as 42 for a duel among friends; see <see cref="GameTypes"/>.</param>
 /// <param name="Map">Id of the map; empty for a random one.</param>
+/// <param name="Source">Topics and lists from which the match's questions are chosen.</param>
 /// <param name="HasHumanLord">Whether the room's owner plays the dark lord, the common opponent of the others in a coop match.</param>
 sealed record RoomRules(int GameType, string Map, QuestionSource Source, bool HasHumanLord)
 {
@@ -125,7 +127,7 @@ sealed class Room(string code, Player opener)
     public static Message Refusal(string error) => new(new JsonObject { ["type"] = "room", ["error"] = error });
 }
 
-/// <summary>A player who has a seat in a room. Invited friends must still enter the room to take their seats.</summary>
+/// <summary>A player who has entered a room, or who is invited and hasn't entered yet.</summary>
 sealed class Guest(Player player)
 {
     public Player Player => player;

@@ -47,7 +47,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
 
     IEnumerable<Room> RoomsOfComputerPlayers => rooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id));
 
-    /// <summary>Picks a computer player in whose language no computer player has a room yet; null if there is none.</summary>
+    /// <summary>Picks a computer player who can open a room in a language that has no room yet; null if nobody can.</summary>
     Player? PickHost()
     {
         return computerPlayers.All.Where(CanHost).OrderBy(_ => Random.Shared.Next()).FirstOrDefault();
@@ -80,7 +80,9 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
     [RespondTo("room_public_toggle", 8, 20)]
     public void SitDown(Player actor, PlannedAction action) => Join(actor, action);
 
-    /// <summary>Lets a computer player join another computer player's room that a person has entered. If the room is full, its match starts.</summary>
+    /// <summary>
+    /// Lets a computer player join a person who has entered a computer player's room. If the room is already full, the match starts.
+    /// </summary>
     [RespondTo("room_enter", 5, 12)]
     public void FillUp(Player actor, PlannedAction action)
     {

@@ -4,7 +4,7 @@ namespace Vexillora.Server.Matches;
 
 /// <summary>An explanation that the advisor, a character in the game, gives to new players during a practice match.</summary>
 /// <param name="Step">Moment at which the explanation is given, such as "ATTACK" when the player first chooses an area to attack.</param>
-/// <param name="Pose">Name by which clients know the speaking character in a certain pose, such as "ADVISOR_TALK".</param>
+/// <param name="Pose">Name of the image of the speaking character, such as "ADVISOR_TALK".</param>
 /// <param name="Picture">
 /// Name of the illustration beside the text, such as "castle", or "lord" for the dark lord (the opponent in a coop match).
 /// </param>
@@ -24,7 +24,9 @@ public sealed record Advice(string Step, string Pose, string Picture)
         new("coop/WAR", "ADVISOR_TALK_2", "lord"),
     ];
 
-    /// <summary>Finds the explanation for a moment of the match; null if there is none.</summary>
+    /// <summary>
+    /// Finds the explanation for a moment of the match, such as "ATTACK" (a player chooses an area to attack); null if there is none.
+    /// </summary>
     public static Advice? At(string step) => Array.Find(all, advice => advice.Step == step);
 
     public string TextFor(int langId) => Sentences.In(langId, "advice " + Step);

@@ -21,7 +21,7 @@ public sealed class Land(int area)
     /// <summary>The area as clients read it, in one byte: owner, castle, towers, and a code for its value.</summary>
     public int Code => (Owner << 6) | (IsCastle ? 1 << 5 : 0) | (Towers << 3) | ValueCode;
 
-    /// <summary>The area's value as clients read it: a number from 0 to 4.</summary>
+    /// <summary>Code by which clients recognize the area's points: 1 stands for 1000 points, 2 for 400, 3 for 200, 4 for 300, 0 for none.</summary>
     int ValueCode => Value switch
     {
         Rules.Castle => 1,
@@ -78,7 +78,7 @@ public sealed class Board(GameMap map)
         foreach (var land in lands.Where(land => land.Owner == loser)) land.Owner = conqueror;
     }
 
-    /// <summary>Returns all areas as clients read them: two hexadecimal digits per area, in the order of their numbers.</summary>
+    /// <summary>Returns the <see cref="Land.Code"/> of all areas for clients, each as two hexadecimal digits.</summary>
     public override string ToString()
     {
         var text = new StringBuilder(lands.Length * 2);

@@ -3,7 +3,10 @@ namespace Vexillora.Server.Matches;
 /// <summary>Decides the moves of bots. They make mistakes and take their time, like people.</summary>
 static class Bot
 {
-    /// <summary>Returns how many seconds a bot thinks before a move.</summary>
+    /// <summary>
+    /// Returns how many seconds a bot thinks before a move. "phase" is "SELECTION" (it chooses an area), "MCQANSWER" (a multiple-choice question) or
+    /// "GQANSWER" (an estimation question).
+    /// </summary>
     public static double ThinkingTime(string phase, Random random)
     {
         var (minimum, middle) = phase switch

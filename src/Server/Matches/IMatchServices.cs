@@ -85,7 +85,7 @@ public record PlayerInfo(int UserId, string Name)
     public bool IsNew { get; init; }
 
     /// <summary>
-    /// Moments (see <see cref="Advice.Step"/>) for which the player has already seen the advisor's explanation, in this or an earlier match.
+    /// Explanations of the rules that the player has already seen, such as "ATTACK" (see <see cref="Advice.Step"/>). He gets each only once.
     /// </summary>
     public ISet<string> Heard { get; init; } = new HashSet<string>();
 }
@@ -100,7 +100,9 @@ public record PlayerInfo(int UserId, string Name)
 public sealed record MatchResult(
     int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
 {
-    /// <summary>Topic of each multiple-choice question that the player answered himself, and whether he was right.</summary>
+    /// <summary>
+    /// Topic of each multiple-choice question that the player answered, and whether he was right. Answers by a stand-in for him aren't included.
+    /// </summary>
     public IReadOnlyList<(int Topic, bool IsRight)> Answers { get; init; } = [];
 
     /// <summary>Number of castles that the player has conquered.</summary>
@@ -123,4 +125,6 @@ public sealed record MatchResult(
 }
 
 /// <summary>A player's entry in the final standings of a match.</summary>
+/// <param name="Points">Points in the match, for land and repelled attacks.</param>
+/// <param name="DailyScore">Stars for the match, 0 to 2; -1 if the player's castle has fallen or he left early.</param>
 public sealed record Standing(int UserId, string Name, int Soldier, int LangId, int Points, int DailyScore);

@@ -13,6 +13,7 @@ public sealed class MapGift(Board board)
     public int Finder { get; private set; }
 
     /// <summary>Puts a gift on a free area, if possible not next to a castle.</summary>
+    /// <param name="name">Name of the gift, such as "EASTER" for an Easter egg; see <see cref="Holidays.Gifts"/>.</param>
     public void Place(string name, Random random)
     {
         int[] free = [.. board.Free];

@@ -6,7 +6,7 @@ public partial class Match
     /// <summary>Moments (see <see cref="Advice.Step"/>) for which the advisor has already given his explanation in this match.</summary>
     readonly HashSet<string> shownAdvice = [];
 
-    /// <summary>The advisor's explanation that is shown now; null for none.</summary>
+    /// <summary>Explanation of the rules that new players see now; null for none.</summary>
     public Advice? Advice { get; private set; }
 
     /// <summary>
@@ -24,7 +24,8 @@ public partial class Match
         Advice = null;
     }
 
-    /// <summary>Whether the player is new, is following the match, and hasn't had the explanation for this moment yet.</summary>
+    /// <summary>Whether the player is new, is following the match, and hasn't seen this explanation of the rules yet.</summary>
+    /// <param name="step">Name of the explanation, such as "ATTACK"; see <see cref="Advice.Step"/>.</param>
     bool NeedsAdvice(Member member, string step)
     {
         var isWatching = member is { IsPerson: true, Result: null, LostAt: null };

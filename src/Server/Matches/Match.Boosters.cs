@@ -8,11 +8,12 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public partial class Match
 {
-    /// <summary>
-    /// Boosters for questions, which remove two wrong answers, or show others' answers, their average guess, or a range with the right number; and
-    /// for the map, which add a tower or allow an attack on land out of reach.
-    /// </summary>
-    static readonly string[] QuestionBoosters = ["half", "answ", "aver", "rang"], MapBoosters = ["build", "wings"];
+    /// <summary>Boosters that help with a question, and boosters that act on the map.</summary>
+    static readonly string[]
+        // They remove two wrong answers, show what others have answered, their average guess, or a range that contains the right number.
+        QuestionBoosters = ["half", "answ", "aver", "rang"],
+        // They add a tower, or allow an attack on land that is out of reach.
+        MapBoosters = ["build", "wings"];
 
     bool HasBoosters(Member member) =>
         member.IsPerson && Kind != Rules.MassDuel && !GameTypes.IsTournament(Plan.GameType) && SeatOf(member) is { } seat && !IsLord(seat);
@@ -33,8 +34,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Returns the state of the player's six boosters (those for questions first), one digit each: 0 unavailable, 1 ready, 2 used. Empty if he can't
-    /// use boosters in this match.
+    /// Returns one digit for each of the boosters half, answ, aver, rang, build and wings: 0 if it is unavailable to the player, 1 if ready, 2 if
+    /// used. Empty if he can't use boosters in this match.
     /// </summary>
     public string BoosterMarks(Seat seat)
     {

@@ -16,10 +16,13 @@ public partial class Match
     /// <summary>Ids of players for whom the match is over, and whom <see cref="MatchHost"/> must still remove.</summary>
     public Queue<int> PlayersToRemove { get; } = [];
 
-    /// <summary>
-    /// Handles an action, such as "select" (an area), "answer", "guess", "ready", "leave", "close", "qmark" (reports the question) or "qrate" (rates
-    /// it). "value" is the chosen area or answer, or the guessed number; "message" is the rating.
-    /// </summary>
+    /// <summary>Handles a player's action in the match.</summary>
+    /// <param name="action">
+    /// The action, such as "select" (he chooses an area), "answer", "guess", "ready", "leave", "qmark" (he reports the question) or "qrate" (he rates
+    /// it).
+    /// </param>
+    /// <param name="value">Number of the chosen area or answer, or the guessed number. Other actions don't need it.</param>
+    /// <param name="message">Rating of the question: "1" (he likes it), "2" (so-so) or "3" (he dislikes it). Other actions don't need it.</param>
     public void Act(int userId, string action, int value, string message, DateTimeOffset now)
     {
         Now = now;
@@ -76,7 +79,10 @@ public partial class Match
         return true;
     }
 
-    /// <summary>Tells all players that one of them has moved. Answers stay hidden from the others; in coop they see only whether the answer was right.</summary>
+    /// <summary>
+    /// Tells all players that one of them has chosen an area ("select") or answered a question ("answer" or "guess"). The others don't see the answer
+    /// itself.
+    /// </summary>
     void Announce(Member mover, string action)
     {
         var move = mover.Move!.Value;
@@ -105,7 +111,8 @@ public partial class Match
         }
     }
 
-    /// <summary>Sends a player a short message about the match, such as that it is closed.</summary>
+    /// <summary>Sends a player a short notice about the match.</summary>
+    /// <param name="type">Kind of notice, such as "gameclosed", "gameleft" (another player has left) or "action" (a player has moved).</param>
     protected void Inform(Member person, string type, Action<JsonObject>? details = null)
     {
         var info = new JsonObject { ["type"] = "info", ["info"] = type, ["gameid"] = Id, ["error"] = "" };
@@ -113,7 +120,9 @@ public partial class Match
         Services.Send(person.UserId, info);
     }
 
-    /// <summary>Sends an emote or a short message to everybody in the match, including the sender. "value" is passed on unchanged.</summary>
+    /// <summary>Sends a chat text or an emote to everybody in the match, including the sender.</summary>
+    /// <param name="message">The text, or the name of the emote, such as "Clapping".</param>
+    /// <param name="value">Number that the receiving clients get with the message. The game's client always sends 0.</param>
     public void Say(int userId, string message, int value)
     {
         if (Find(userId) is null || message.Length is 0 or > MaxMessageLength) return;
@@ -156,7 +165,10 @@ public partial class Match
         foreach (var person in Playing.Where(person => person != member)) Inform(person, "gameleft", info => info["userid"] = member.UserId);
     }
 
-    /// <summary>Closes the match for one player; the reason is an error code for the client. If no players are left, the match ends.</summary>
+    /// <summary>Closes the match for one player. If no players are left, the match ends.</summary>
+    /// <param name="reason">
+    /// Error code for his client: "match_ended" shows that somebody else has ended the match, an empty text shows nothing.
+    /// </param>
     protected void Dismiss(Member member, string reason = "")
     {
         if (member.HasLeft) return;
@@ -168,6 +180,7 @@ public partial class Match
     }
 
     /// <summary>Ends the match immediately for everybody.</summary>
+    /// <param name="reason">Error code for the clients: "match_ended" shows that somebody has ended the match, an empty text shows nothing.</param>
     public void Close(string reason = "")
     {
         foreach (var person in People.ToList()) Dismiss(person, reason);

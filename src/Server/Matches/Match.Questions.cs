@@ -25,7 +25,7 @@ public partial class Match
         return seat.Selection;
     }
 
-    /// <summary>Shows everybody the area that a player has just chosen. In an attack, it is shown again before the second question.</summary>
+    /// <summary>Shows everybody the area that a player has just chosen.</summary>
     protected virtual async Task ShowMarker() => await Show("SHOWMARKER", Rules.Durations.ShowMarker);
 
     /// <summary>Asks a multiple-choice question. Returns the seats that answered correctly.</summary>
@@ -95,7 +95,10 @@ public partial class Match
         await Show("GQEVALUATE", Rules.Durations.GuessShown);
     }
 
-    /// <summary>Chooses a question and asks it. "kind" is "GQ" for an estimation question, "MCQ" for a multiple-choice one.</summary>
+    /// <summary>Chooses a question and asks it.</summary>
+    /// <param name="kind">"GQ" for an estimation question, "MCQ" for a multiple-choice one.</param>
+    /// <param name="duration">Time to answer, in milliseconds.</param>
+    /// <param name="seats">Players or teams who must answer.</param>
     async Task Pose(string kind, int duration, IReadOnlyList<Seat> seats)
     {
         await Advise(kind == "GQ" ? "GUESS" : "CHOICE", seats);
@@ -126,12 +129,13 @@ public partial class Match
         ? Languages.Ids[shared] // if it has no questions, English ones are asked
         : QuestionStore.English;
 
-    /// <summary>Returns the choice of a player, or the one with the most votes in a team; 0 for none. In a tie, the choice that got its votes first wins.</summary>
+    /// <summary>Returns the player's choice, or that of the majority if a team shares the seat; 0 for none.</summary>
     static int VotedChoice(Seat seat)
     {
         var choice = seat.Members.Where(member => member.Move is not null).Select(member => member.Move!.Value)
             .GroupBy(move => move.Value)
-            .OrderByDescending(votes => votes.Count()).ThenBy(votes => votes.Max(move => move.Order))
+            .OrderByDescending(votes => votes.Count())
+            .ThenBy(votes => votes.Max(move => move.Order)) // in a tie, the choice that got its votes first
             .FirstOrDefault()?.Key ?? 0;
         foreach (var member in seat.Members.Where(member => member.Move?.Value == choice)) member.Teamplayer++;
         return choice;
@@ -139,10 +143,10 @@ public partial class Match
 
     // Additional steps of mass duels, where teams vote and a host may lead the match.
     protected virtual Task ShowVotes() => Task.CompletedTask;
-    /// <summary>Lets the host read the question out. "kind" is "GQ" if its answer is a number, or "MCQ" for multiple choice.</summary>
+    /// <summary>In a match of two teams, pauses so that the host, a player who leads it, can read the question out.</summary>
+    /// <param name="kind">"GQ" for an estimation question, "MCQ" for a multiple-choice one.</param>
     protected virtual Task ReadOut(string kind) => Task.CompletedTask;
-    /// <summary>
-    /// Pauses before the result, so that a host can read the right answer out. "kind" is "GQ" if it is a number, or "MCQ" for multiple choice.
-    /// </summary>
+    /// <summary>In a match of two teams, shows the teams' votes before the right answer is revealed.</summary>
+    /// <param name="kind">"GQ" for an estimation question, "MCQ" for a multiple-choice one.</param>
     protected virtual Task ShowAnswers(string kind) => Task.CompletedTask;
 }

@@ -74,7 +74,9 @@ public partial class Match
         return new Standing(player.UserId, player.Name, player.Soldier, player.LangId, Points(seat), score);
     }
 
-    /// <summary>Converts a place to a value from 0 to 100, for the season points.</summary>
+    /// <summary>
+    /// Converts a player's rank in the match to a value for the season points: 100 for the winner, 50 for the second of three, otherwise 0.
+    /// </summary>
     double PlaceGauge(int place) => place switch
     {
         1 => 100,

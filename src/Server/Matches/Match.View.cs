@@ -24,6 +24,6 @@ public partial class Match
         Services.Send(person.UserId, MatchView.Changes(last, lastSent[person]));
     }
 
-    /// <summary>Whether the match is waiting for this seat's move. In a tie-break it stays true after the guess, because clients see by it who takes part.</summary>
+    /// <summary>Whether it is this seat's turn. In a tie-break, this stays true until everybody has guessed.</summary>
     public bool IsAwaited(Seat seat) => Acting.Contains(seat) && (State == "DRAW" || seat.Members.Any(member => member.Move is null));
 }

@@ -28,7 +28,7 @@ public partial class Match
     /// <summary>Returns all areas of the player's opponents, including those out of his reach.</summary>
     public IEnumerable<int> OpponentsLand(Seat seat) => Opponents(seat).SelectMany(foe => Board.AreasOf(foe.Number));
 
-    /// <summary>Whether the match is already won before its last turn.</summary>
+    /// <summary>Whether the match ends before its last turn: only one player is left, or in a coop match, a castle has fallen.</summary>
     bool IsDecided => Kind == Rules.Coop ? castlesFallen > 0 : Seats.Count(seat => !IsOut(seat)) < 2;
 
     async Task Fight()
@@ -127,10 +127,10 @@ public partial class Match
         if (IsLord(attacker)) LordAttacks++;
         while (true)
         {
-            var (isWon, isHeld) = await (Kind == Rules.Coop ? FightTogether(attacker) : FightAlone(attacker, defender));
+            var (isWon, isRepelled) = await (Kind == Rules.Coop ? FightTogether(attacker) : FightOneOnOne(attacker, defender));
             if (!isWon)
             {
-                if (isHeld) defender.AttacksRepelled++;
+                if (isRepelled) defender.AttacksRepelled++;
                 await Show("CHANGES", Rules.Durations.Changes);
                 return;
             }
@@ -158,10 +158,10 @@ public partial class Match
     }
 
     /// <summary>
-    /// Asks attacker and defender a multiple-choice question, and if both are right, an estimation question. Returns whether the attack was won,
-    /// and whether the defender's first answer was right.
+    /// Asks attacker and defender a multiple-choice question, and if both are right, an estimation question. Returns whether the attacker wins, and
+    /// if not, whether the defender gets points for repelling him.
     /// </summary>
-    async Task<(bool IsWon, bool IsHeld)> FightAlone(Seat attacker, Seat defender)
+    async Task<(bool IsWon, bool IsRepelled)> FightOneOnOne(Seat attacker, Seat defender)
     {
         var right = await AskChoice([attacker, defender]);
         if (right.Count < 2) return (right.Contains(attacker), right.Contains(defender));
@@ -173,7 +173,7 @@ public partial class Match
     }
 
     /// <summary>Asks both partners of a coop match a question. They win or repel an attack only if both are right.</summary>
-    async Task<(bool IsWon, bool IsHeld)> FightTogether(Seat attacker)
+    async Task<(bool IsWon, bool IsRepelled)> FightTogether(Seat attacker)
     {
         var isRight = (await AskChoice(Partners)).Count == 2;
         var isWon = isRight != IsLord(attacker);

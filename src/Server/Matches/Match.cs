@@ -19,7 +19,7 @@ public partial class Match
 
     /// <summary>Task of the running method <see cref="Play"/>, which is the whole course of the match.</summary>
     Task? course;
-    /// <summary>Number of moves so far in the match. It tells which of two moves came first.</summary>
+    /// <summary>Number of the latest move in the match. Moves are numbered in the order in which they are made.</summary>
     long moveCount;
 
     public Match(long id, MatchPlan plan, GameMap map, IReadOnlyList<Seat> seats, IMatchServices services, QuestionStore questions, Random random)
@@ -96,7 +96,7 @@ public partial class Match
     public IEnumerable<Member> Members => Seats.SelectMany(seat => seat.Members);
     public virtual IEnumerable<Member> People => Members.Where(member => member.IsPerson && !member.HasLeft);
 
-    /// <summary>Whether the player still follows the match. A player who has left early sees only his own result until the match ends.</summary>
+    /// <summary>Whether the player is playing the match or looking at its final results.</summary>
     bool IsPlaying(Member member) => !member.HasLeft && (member.Result is null || State == "END");
 
     IEnumerable<Member> Playing => People.Where(IsPlaying);
@@ -126,17 +126,17 @@ public partial class Match
         IsOver = true;
     }
 
-    /// <summary>Sets the current time and does everything that is due by then.</summary>
+    /// <summary>Updates the match to the given time. For example, ends the current phase if its time is up.</summary>
     public void Tick(DateTimeOffset now)
     {
         Now = now;
         Proceed();
     }
 
-    /// <summary>Does everything that is due. A nested call returns at once, because the outer one does its work.</summary>
+    /// <summary>Runs scheduled actions whose time has come, and starts the next phase if the current one is over.</summary>
     protected void Proceed()
     {
-        if (isProceeding) return;
+        if (isProceeding) return; // the outer call goes on
         isProceeding = true;
         try
         {
@@ -158,19 +158,15 @@ public partial class Match
 
     bool EverybodyMoved => awaited.Count + Acting.Count > 0 && awaited.All(member => member.Move is not null || IsGone(member));
 
-    /// <summary>
-    /// Whether the match no longer waits for this player. While players have to move, it waits even for those who have left, because bots move
-    /// for them.
-    /// </summary>
+    /// <summary>Whether the current phase ends without waiting for this player, because he has left and no bot moves for him.</summary>
     bool IsGone(Member member) => Acting.Count > 0 ? SeatOf(member) is null : !IsPlaying(member);
 
     /// <summary>Schedules an action for a point in time. The action runs even if the match is in another phase by then.</summary>
     void Schedule(DateTimeOffset time, Action action) => scheduled.Enqueue(action, time);
 
-    /// <summary>
-    /// Starts the next part of the match: sets <see cref="State"/> and <see cref="Order"/>, shows the part's title, and then the advisor's
-    /// explanation for new players.
-    /// </summary>
+    /// <summary>Starts the next part of the match, and shows its title.</summary>
+    /// <param name="state">The new <see cref="State"/>, such as "WAR" (the players attack each other).</param>
+    /// <param name="order">Seat numbers in the order of their turns, such as "123231"; empty if there are no turns.</param>
     async Task Enter(string state, string order = "")
     {
         State = state;
@@ -193,20 +189,30 @@ public partial class Match
     }
 
     /// <summary>Starts a phase in which no player has to do anything.</summary>
+    /// <param name="phase">Name of the phase, such as "CHANGES". RULES.md lists all phases.</param>
+    /// <param name="duration">Length of the phase in milliseconds.</param>
     protected Pause Show(string phase, int duration) => Show(phase, duration, [], []);
 
-    /// <summary>Starts a phase that ends when all these seats have made their moves, or when the time is up.</summary>
+    /// <summary>
+    /// Starts a phase in which players must choose an area or answer a question. It ends when all of them have done so, or when the time is up.
+    /// </summary>
+    /// <param name="phase">Name of the phase, such as "SELECTION". RULES.md lists all phases.</param>
+    /// <param name="duration">Maximum length of the phase in milliseconds.</param>
+    /// <param name="seats">The players or teams whose turn it is.</param>
     protected Pause Ask(string phase, int duration, IReadOnlyList<Seat> seats) => Show(phase, duration, seats, seats.SelectMany(seat => seat.Members));
 
-    /// <summary>
-    /// Starts a phase that ends when the time is up, or when all these players are ready, but not before the minimum duration. It is nobody's turn in
-    /// this phase.
-    /// </summary>
+    /// <summary>Starts a phase, such as a pause, that ends when all these players are ready, or when the time is up.</summary>
+    /// <param name="phase">Name of the phase, such as "RESULTS". RULES.md lists all phases.</param>
+    /// <param name="duration">Maximum length of the phase in milliseconds.</param>
+    /// <param name="minDuration">Minimum length in milliseconds, even if all players are ready earlier.</param>
     protected Pause Await(string phase, int duration, IEnumerable<Member> people, int minDuration = 0) => Show(phase, duration, [], people, minDuration);
 
-    /// <summary>
-    /// Starts a phase. "acting" are the seats whose turn it is, "awaited" the players for whom the phase waits; times are in milliseconds.
-    /// </summary>
+    /// <summary>Starts a phase, and sends the players the new state of the match.</summary>
+    /// <param name="phase">Name of the phase, such as "SELECTION". RULES.md lists all phases.</param>
+    /// <param name="duration">Maximum length of the phase in milliseconds.</param>
+    /// <param name="acting">Players or teams whose turn it is.</param>
+    /// <param name="awaited">Players who end the phase early when all of them have moved.</param>
+    /// <param name="minDuration">Minimum length in milliseconds, even if all players have moved earlier.</param>
     Pause Show(string phase, int duration, IReadOnlyList<Seat> acting, IEnumerable<Member> awaited, int minDuration = 0)
     {
         Phase = phase;

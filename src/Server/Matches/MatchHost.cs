@@ -94,7 +94,9 @@ public sealed class MatchHost
     public void UseBooster(int userId, string booster, int area) =>
         RunInMatch(userId, match => match.UseBooster(userId, booster, area, Now));
 
-    /// <summary>Sends an emote or a short message to everybody in the player's match. "value" is passed on unchanged.</summary>
+    /// <summary>Sends a chat text or an emote to everybody in the player's match.</summary>
+    /// <param name="message">The text, or the name of the emote, such as "Clapping".</param>
+    /// <param name="value">Number that the receiving clients get with the message. The game's client always sends 0.</param>
     public void Say(int userId, string message, int value) => RunInMatch(userId, match => match.Say(userId, message, value));
 
     /// <summary>Sends a player who has logged in the state of his match, or tells him that it ended while he was away.</summary>
@@ -130,7 +132,7 @@ public sealed class MatchHost
     /// <summary>When <see cref="Tick"/> must be called next; null without a running match.</summary>
     public DateTimeOffset? Due => matches.Select(match => (DateTimeOffset?)match.Due).Min();
 
-    /// <summary>Continues all matches in which something is due.</summary>
+    /// <summary>Updates all matches in which something must happen now, such as the end of a phase.</summary>
     public void Tick()
     {
         var now = Now;

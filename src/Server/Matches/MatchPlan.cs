@@ -26,7 +26,7 @@ public sealed record MatchPlan(int GameType)
     /// <summary>Strength of the bots, from 1 to 5; 0 adapts it to the players.</summary>
     public int Bots { get; init; }
 
-    /// <summary>Rare events that are forced to occur in the match, for tests, such as "WAR/RUIN" (see <see cref="Matches.Script"/>).</summary>
+    /// <summary>Words that make rare events happen in the match, for tests, such as "WAR/RUIN". RULES.md lists them all.</summary>
     public string Script { get; init; } = "";
 
     public MatchKind Kind => Rules.KindOf(GameType);

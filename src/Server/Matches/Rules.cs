@@ -121,7 +121,9 @@ public static class Rules
     /// <summary>Accuracy, in percent, from which a guess in a mass duel (a match of two teams) counts for the title "sharpshooter".</summary>
     public const int SharpshooterAccuracy = 75;
 
-    /// <summary>Weights with which the five values in <see cref="MatchResult.Gauges"/> are added up to the season points.</summary>
+    /// <summary>
+    /// Weights of five values in the season points for a match: place, soldier's level, right answers, share of all points, accuracy of guesses.
+    /// </summary>
     public static readonly IReadOnlyList<int> GaugeWeights = [4, 1, 2, 2, 1];
 
     /// <summary>Returns the tournament points for a match: 3 for the winner, 1 for the second of three players, otherwise 0.</summary>

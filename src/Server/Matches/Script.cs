@@ -1,47 +1,42 @@
 namespace Vexillora.Server.Matches;
 
-/// <summary>
-/// Forces rare events to occur in a match, for tests. A script is a text of words with "/" between them: "WAR/RUIN" starts with the war, on a
-/// map with ruins.
-/// </summary>
+/// <summary>Makes rare events happen in a match, for tests.</summary>
+/// <param name="text">Words that choose the events, such as "WAR" or "WAR/RUIN". RULES.md lists them all.</param>
 public sealed class Script(string text)
 {
     static readonly string[] States = ["BASES", "AREAS", "REST", "WAR", "DRAW"];
     readonly HashSet<string> words = [.. text.ToUpperInvariant().Split('/', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
 
-    /// <summary>Whether this part of the match is skipped, because the script starts the match with a later one.</summary>
+    /// <summary>
+    /// Whether a test skips this part of the match: "BASES" (castles are placed), "AREAS" or "REST" (land is distributed), "WAR" (attacks) or "DRAW"
+    /// (tie-break).
+    /// </summary>
     public bool Skips(string state) => States.Any(word => words.Contains(word) && Array.IndexOf(States, word) > Array.IndexOf(States, state));
 
-    /// <summary>Strength of all bots: "EASY" makes them always wrong, "HARD" always right. Null if the script contains neither word.</summary>
+    /// <summary>
+    /// Strength that a test gives all bots, so that they are always wrong ("EASY") or always right ("HARD"); null for their usual strength.
+    /// </summary>
     public BotLevel? Bots =>
         words.Contains("EASY") ? new BotLevel(Knows: 0, GuessError: 20, Soldier: 1)
         : words.Contains("HARD") ? new BotLevel(Knows: 1, GuessError: 0, Soldier: 25)
         : null;
 
-    /// <summary>Name of the gift that lies on the map, such as "EASTER"; null if the script names none.</summary>
+    /// <summary>Name of the gift that a test puts on the map, such as "EASTER"; null for the usual one.</summary>
     public string? Gift => Holidays.Gifts.FirstOrDefault(words.Contains);
 
-    /// <summary>Whether the bots look like VIPs (paying players), with special outfits. Set by the word "VIP".</summary>
+    /// <summary>Whether a test lets all bots look like VIPs (paying players), with special outfits.</summary>
     public bool HasVips => words.Contains("VIP");
 
-    /// <summary>Whether a 2D image is shown instead of the 3D map. Set by the word "PICTURE".</summary>
+    /// <summary>Whether a test shows a 2D image instead of the 3D map.</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>
-    /// Whether players are told that a bot has left the match, although it plays on. This happens in the second round of attacks, and is set by the
-    /// word "LEAVE".
-    /// </summary>
+    /// <summary>Whether a test shows the players the message that an opponent has left. In fact, this opponent is a bot and plays on.</summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
-    /// <summary>
-    /// Number of areas that a test's script leaves free: 3 if the match starts with the stage "REST", which distributes the last areas, otherwise 0.
-    /// </summary>
+    /// <summary>Number of areas that are still free when a test starts the match with a later part.</summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
-    /// <summary>
-    /// Changes the map before the players attack each other. "RUIN" and "FORTRESS" give each player such an area; "TOWERS" leaves each castle only
-    /// one tower.
-    /// </summary>
+    /// <summary>Prepares the map for a test of attacks: gives each player a ruin or a fortress, or leaves each castle only one tower.</summary>
     public void PrepareMap(Board board, IReadOnlyList<Seat> seats)
     {
         foreach (var seat in seats)
@@ -53,7 +48,7 @@ public sealed class Script(string text)
         }
     }
 
-    /// <summary>Makes everybody's points equal, because a script that starts with "DRAW" needs a tie-break.</summary>
+    /// <summary>Gives all players equal points, for a test of the tie-break.</summary>
     public static void MakeEqual(IReadOnlyList<Seat> seats, Func<Seat, int> points)
     {
         var maximum = seats.Max(points);

@@ -31,7 +31,9 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>The player's move in the current phase; null if he hasn't moved yet.</summary>
     public Move? Move { get; set; }
 
-    /// <summary>Topic of each multiple-choice question that the player answered himself, and whether he was right.</summary>
+    /// <summary>
+    /// Topic of each multiple-choice question that the player answered, and whether he was right. Answers by a stand-in for him aren't included.
+    /// </summary>
     public List<(int Topic, bool IsRight)> Answers { get; } = [];
 
     /// <summary>Boosters that the player has used in this match.</summary>

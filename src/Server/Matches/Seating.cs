@@ -50,8 +50,7 @@ static class Seating
         level);
 
     /// <summary>
-    /// Creates a function that returns a bot's strength, given whether the bot is the opponent in a coop match. In ranked matches, the strength
-    /// depends on the strongest player; in practice matches, it is low.
+    /// Returns a function that chooses a bot's strength. Its argument tells whether the bot plays the dark lord, the opponent in a coop match.
     /// </summary>
     static Func<bool, BotLevel> GetStrength(MatchPlan plan, List<PlayerInfo> people, Random random)
     {

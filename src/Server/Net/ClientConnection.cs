@@ -56,6 +56,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         fromClient = new StreamCipher(answer);
         toClient.Transform(answer, answer);
         await socket.SendAsync(answer, WebSocketMessageType.Binary, endOfMessage: true, timeout);
+        // From now on without a timeout, because a cancellation token costs as much as all other work on a frame. Abort ends the wait.
         nextFrame = ReceiveFrame();
         return true;
     }
@@ -109,10 +110,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         return frame.Span.StartsWith("{\""u8) ? frame : Inflate(frame);
     }
 
-    /// <summary>
-    /// Receives a frame, which is valid until the next call; an empty one means that the connection has ended. Only the handshake uses "timeout",
-    /// because a cancellation token costs as much as all other work on a frame; otherwise <see cref="Abort"/> ends the wait.
-    /// </summary>
+    /// <summary>Receives a frame; empty if the connection has ended. The next call reuses the frame's memory.</summary>
     async ValueTask<Memory<byte>> ReceiveFrame(CancellationToken timeout = default)
     {
         var length = 0;

@@ -37,7 +37,7 @@ sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpg
 
     public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken stopping = default) => inner.ReadAsync(buffer, stopping);
 
-    /// <summary>Does nothing, because written frames have either been sent already, or wait for the next one on purpose.</summary>
+    /// <summary>Does nothing, because <see cref="WriteAsync"/> alone decides when frames are sent.</summary>
     public override Task FlushAsync(CancellationToken stopping) => Task.CompletedTask;
 
     protected override void Dispose(bool disposing) => inner.Dispose();

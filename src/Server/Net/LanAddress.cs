@@ -9,8 +9,8 @@ namespace Vexillora.Server.Net;
 static class LanAddress
 {
     /// <summary>
-    /// Finds the IP address of this computer that a player has given as address or host name. Throws an IOException that tells him which ones
-    /// are possible.
+    /// Converts a host name or IP address of this computer to an address at which the server can listen. If that fails, throws an IOException that
+    /// lists the possible addresses.
     /// </summary>
     public static IPAddress Find(string text)
     {
@@ -38,11 +38,11 @@ static class LanAddress
     }
 
     /// <summary>
-    /// Whether the server can open a port at this address of this computer. Addresses that stand for all of the computer's addresses (0.0.0.0 and ::)
-    /// aren't allowed, and at the loopback address the server listens already.
+    /// Whether the server can listen at this address for other computers. It must be a single address of this computer, not 0.0.0.0, for example.
     /// </summary>
     static bool CanListenAt(IPAddress address)
     {
+        // At the loopback address, the server listens anyway.
         if (address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any) || address.Equals(IPAddress.Loopback)) return false;
         try
         {

@@ -57,6 +57,6 @@ public sealed class Message
 
     public ReadOnlyMemory<byte> Text { get; }
 
-    /// <summary>Whether the message is a public list, the same for everybody. It is sent without encryption.</summary>
+    /// <summary>Whether the message contains nothing private, such as a ranking. It is then sent without encryption.</summary>
     public bool IsPublic { get; }
 }
