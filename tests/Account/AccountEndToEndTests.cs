@@ -23,7 +23,7 @@ public class AccountEndToEndTests : AccountTest
         WaitUntil(() => Screen == "HomeScene");
         Assert.Equal(("EMAIL", Address, "Rowena"), (ConnectionManager.loginAuth, ConnectionManager.loginEmail, Main.myData["name"].Text));
 
-        // For a second language the player gets a second soldier with the same name. The page says before that the first castle is kept.
+        // For each language, the player has a separate soldier and castle. Before a new one is created, the page says how to return to the old one.
         OpenAccount();
         Click("hu");
         WaitUntil(() => Page == "EMAIL_SET_SEX" && Texts.Contains(Lang.Get("acc_m_new_castle")));
@@ -129,14 +129,14 @@ public class AccountEndToEndTests : AccountTest
         AnswerMessageBox("acc_m_upgrade_acc_alert");
         WaitUntil(() => Page == "GUID_SET_EMAIL_CODE");
 
-        // On this page the client waits for the server's reply, which never comes.
+        // The page with the mailed code stays open until the server has confirmed that the account is deleted. Here the reply never comes.
         Server.ExecuteTestOrder(new JsonObject { ["do"] = "answer", ["command"] = "acc_delete_verify" });
         Click("deleteAccount");
         AnswerMessageBox("acc_m_delete_acc_alert");
         Wait(3.1); // until the buttons are unlocked
         Assert.Equal("GUID_SET_EMAIL_CODE", Page);
 
-        // On this page the client logs out at once.
+        // The page for the e-mail address logs out without waiting for the reply.
         Click("otherEmail");
         WaitUntil(() => Page == "GUID");
         Click("deleteAccount");

@@ -23,7 +23,7 @@ public class MistakeTests : AccountTest
         }
         foreach (var address in new[] { "rowena@vexilora.example", "rowena@vexillora.example" })
         {
-            if (Page != "GUID") // the first address had a typing error
+            if (Page != "GUID") // the page waits for the code that was sent to the first, misspelt address
             {
                 Click("otherEmail");
                 Server.ExecuteTestOrder(new JsonObject { ["do"] = "slow", ["userid"] = Me, ["seconds"] = 4.0 }); // the replies come later than the page waits for them

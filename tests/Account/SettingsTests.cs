@@ -99,7 +99,7 @@ public class SettingsTests : AccountTest
         Press(Key.Enter);
         WaitUntil(() => !TutorialV2.IsOpen);
         Wait(1);
-        Press(Key.Enter); // once more than needed
+        Press(Key.Enter); // the input field is empty by now, so nothing may be sent
         Wait(1);
         Assert.False(IsShown("AlertDialog"));
     }

@@ -79,9 +79,10 @@ public class BarracksTests : ClientTest
     }
 
     [Theory]
-    [InlineData(400, 500, "2")] // a friendly match is replaced first
-    [InlineData(900, 500, "5")] // but not if it has more points than the new match
-    [InlineData(900, 800, "3")] // or as many
+    // A new match with 800 points can replace one of today's seven matches: first a friendly one that has fewer points.
+    [InlineData(400, 500, "2")]
+    [InlineData(900, 500, "5")]
+    [InlineData(900, 800, "3")] // no friendly match has fewer points, so the weakest of all is replaced
     public void Saving_never_replaces_a_match_that_has_more_points(int friendly, int otherFriendly, string place)
     {
         LogInAs($$"""
@@ -115,7 +116,8 @@ public class BarracksTests : ClientTest
     }
 
     [Theory]
-    [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")] // the player has no card for the third save, but can use that for the fourth
+    // Each save (a new match replaces a weaker one in today's score) costs a card of its own kind, the next more expensive card, or gold.
+    [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")]
     [InlineData(2, 1, 0, "savepoints_for_card", "savepoints 800 3 false")]
     [InlineData(5, 1, 1, "savepoints_none", "")]
     public void The_save_page_says_how_the_chosen_save_is_paid(int saves, int save3, int save4, string bargain, string sent)

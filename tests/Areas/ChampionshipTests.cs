@@ -120,7 +120,7 @@ public class ChampionshipTests : ClientTest
         Click("BTN_CREATE");
         Click("themes");
         ChampionshipStreamerSettings.topicsSelected[0] = ChampionshipStreamerSettings.topicsSelected[9] = false;
-        Click("OWN"); // the player has no guess questions of his own
+        Click("OWN"); // selects nothing, because the player has written no guess questions
         ReceiveMessage(Rope);
         Wait(.2);
         Click("BtnCreate");
@@ -165,7 +165,7 @@ public class ChampionshipTests : ClientTest
         Assert.Equal(seen, Top());
         list.Position = 0;
         Ui.Handle(new InputFrame());
-        ReceiveMessage(Crowd(running: 5)); // at the top of the list the remaining matches stay in view
+        ReceiveMessage(Crowd(running: 5)); // a list that isn't scrolled stays at the top when a match ends
         Wait(2);
         Ui.Handle(new InputFrame());
         Assert.Equal(0, list.Position);

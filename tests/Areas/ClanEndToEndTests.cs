@@ -57,7 +57,10 @@ public class ClanEndToEndTests
         }
     }
 
-    /// <summary>Creates another player with a test client, who leads a new clan with this name.</summary>
+    /// <summary>
+    /// Creates another player with a test client, who leads a new clan with this name. "more" is JSON that is added to the test order "clan", such as
+    /// <c>,"set":{"JoinMode":0}</c>.
+    /// </summary>
     static async Task<(TestClient Leader, int Clan)> MakeLeader(GameSession session, string clan, string more = "")
     {
         var leader = await TestClient.Guest(session.Server);

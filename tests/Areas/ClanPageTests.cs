@@ -158,7 +158,7 @@ public class ClanPageTests : ClientTest
         foreach (var button in (string[])["LeftBtn", "rshieldBtnOk", "rdescBtnOk", "cond1"])
         {
             Click(button);
-            if (button == "rdescBtnOk") ClickAgain(); // a second click doesn't found the clan yet
+            if (button == "rdescBtnOk") ClickAgain(); // the next step has its button at the same position, but must ignore a double click
             Wait(.1);
         }
         Wait(.4);
@@ -204,7 +204,7 @@ public class ClanPageTests : ClientTest
         if (now is not null) Assert.Equal(now, ReadText("now/place_text"));
         if (next is not null) Assert.Equal(next, ReadText("next/place_text"));
         if (place == 0) Assert.Equal(4, World.Find<Element>("now/stars")!.Elements.OfType<Icon>().Count(star => star.IconName == "star"));
-        ReceiveMessage(MakePlayerData("""{"clanid":0}""").ToString()); // he was sent away while he looked
+        ReceiveMessage(MakePlayerData("""{"clanid":0}""").ToString()); // the clan removes the player while he has this page open
         Wait(.2);
         Assert.Equal((false, true), (IsVisible("now"), IsTextShown("clan_ranklist_gems_not_in_clan")));
     }

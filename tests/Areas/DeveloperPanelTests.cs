@@ -8,7 +8,11 @@ public class DeveloperPanelTests : ClientTest
     const string Saves = "save1:1,save2:1,save3:1,save4:1,save5:1", Default = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + Saves,
         Riches = Saves + ",emerald:10,sapphire:10,ruby:10,gold:1000000", Gems = "gold:100,emerald:2,sapphire:2,ruby:2";
 
-    /// <summary>Returns the values of the command with which a developer requests a reward from the server.</summary>
+    /// <summary>Returns the values of the command with which a developer requests a test reward from the server.</summary>
+    /// <param name="kind">Kind of reward, such as "LIBRARY".</param>
+    /// <param name="info">Detail that this kind of reward needs, such as the player's rank.</param>
+    /// <param name="goods">What the player gets, such as "gold:100,ruby:2".</param>
+    /// <param name="message">Text that is shown with the reward.</param>
     static string Reward(string kind, string info = "", string goods = Default, string message = "") => $"wq5r reward 31 0 {kind} {goods} {info} {message}  0";
 
     static readonly (string Button, string Sent)[] records =
@@ -62,7 +66,7 @@ public class DeveloperPanelTests : ClientTest
         {
             World.Find<Button>(screen)!.Click();
             Wait(1.5);
-            if (Screen == "StartScene") continue; // a window above the panel
+            if (Screen == "StartScene") continue; // some buttons open a window on top of the panel instead of another screen
             opened.Add(Screen);
             Press(Key.Escape);
             Wait(1);
@@ -109,7 +113,7 @@ public class ServerSwitchTests
 
         Press("LIVE", "WaitingScene");
         session.AnswerMessageBox("acc_invalid_ident");
-        session.AnswerMessageBox("login_other_castle"); // the guest account on the first server
+        session.AnswerMessageBox("login_other_castle"); // the client offers the guest account that it has stored for the first server
         session.WaitUntil(() => Main.clientState == "CLIENT_READY" && session.Screen == "HomeScene" && GameSession.Me == first, "the first guest's home");
 
         void Press(string button, string leadsTo)

@@ -27,10 +27,10 @@ public class HomeOfferTests : ClientTest
         Wait(1);
         Assert.Equal("900 000", ReadText("GetDailyOfferBtnGold/label"));
         Click("GetDailyOfferBtnGold");
-        ReceiveMessage("""{"type":"reward","id":9,"reward":"MESSAGE","message":"The bridge is open again."}"""); // shown only after the player has answered
+        ReceiveMessage("""{"type":"reward","id":9,"reward":"MESSAGE","message":"The bridge is open again."}"""); // waits until the player has answered the offer
         Wait(2);
         Assert.Empty(TakeSentCommands());
-        ClickAgain(); // the pointer is still over the button
+        ClickAgain(); // confirms; the button is still under the pointer
         Assert.Equal(["dailyoffer 6 false"], TakeSentCommands());
         WaitUntil(() => Texts.Contains("The bridge is open again."));
     }

@@ -101,7 +101,7 @@ public class LibraryEndToEndTests
         var settings = Path.Combine(session.ClientFolder, "settings.json");
         var left = File.ReadAllText(settings);
         session.CloseClient();
-        File.WriteAllText(settings, left); // undoes what the regular end has written
+        File.WriteAllText(settings, left); // a crash wouldn't have saved what the client writes when it is closed
         session.StartClient();
         session.WaitUntil(() => Main.clientState == "CLIENT_READY" && session.Screen == "HomeScene", "home");
         session.Wait(1);

@@ -10,8 +10,9 @@ public class LibraryTests : ClientTest
     const string Number = """{"theme":4,"question":"How many bones does a person have?","good":206}""";
 
     /// <summary>
-    /// Opens the library's review page, and sends the client a question to review. "kind" is the kind of review, "message" the type of
-    /// the message.
+    /// Opens the library's review page, and sends the client a question to review. "kind" and "message" (the message's type) name the kind of
+    /// review: "marking" and "qmark" (improve a reported question), "voting" and "qvote" (vote on an improvement), "dupling" and "qdupl" (compare
+    /// similar questions), or "reading" and "qread" (check a translation). "task" is the question as JSON.
     /// </summary>
     void OpenReview(string kind, string message, string task)
     {

@@ -30,7 +30,7 @@ public class MarketTests : ClientTest
     {
         ReceiveMessage(MakePlayerData(player).ToString());
         Wait(.3);
-        Log.Tracing = true; // the sent commands are read from the detailed log, which new data turn off for most players
+        Log.Tracing = true; // TakeSentCommands reads the detailed log, which the client turns off when it receives a player's data
     }
 
     [Theory]

@@ -39,7 +39,7 @@ public class QuestTests : ClientTest
         Wait(.2);
         Assert.Single(World.Scenes, scene => scene.Name == "QuestsV2");
 
-        // A late offer of the server opens the quests in the same moment as a click on the castle yard.
+        // The server's list of optional quests opens the quest screen in the same moment as the player's click on a quest in the castle yard.
         OpenScene("HomeScene");
         QuestsV2Manager.LoadAndDraw(SceneMode.Single, "OpenOptionalQuestsSelector");
         QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "QuestDescWindowOnly");
@@ -48,8 +48,8 @@ public class QuestTests : ClientTest
     }
 
     /// <summary>
-    /// The panel shows the season points on a bar with several segments. "goal" is the next goal, at the end of the segment "at"; "fill"
-    /// is how full the current segment is; "chest" is the number of points for the treasure chest.
+    /// The panel shows the season points on a bar with several segments. Expected are: the points of the next goal, and the number of the segment
+    /// at whose end it stands; the filled fraction of the current segment; and the points for the treasure chest.
     /// </summary>
     [Theory]
     [InlineData(0, 1, "2000", 1, 0, "9000")]
@@ -141,13 +141,13 @@ public class QuestTests : ClientTest
         Wait(.1);
         Click("activateBtn");
         Wait(.1);
-        Assert.True(IsTextShown("qv2_oqh_last_check_feast")); // only quests of seasonal events end with the event
+        Assert.True(IsTextShown("qv2_oqh_last_check_feast")); // this quest belongs to a seasonal event, so the text says that it ends with the event
         TakeSentCommands();
         Click("sealBtn");
         WaitUntil("HomeScene");
         Assert.Single(Trace, line => line.Contains("set_optional_quests") && line.Contains("""[{"questid":212,"rewardid":24,"group":3}]"""));
 
-        LogInAs("""{"feast_close":2000000000}"""); // the event lasts longer than the season, which ends the quest
+        LogInAs("""{"feast_close":2000000000}"""); // the seasonal event lasts longer than the season, so its quest ends with the season
         Assert.Equal("until", QuestsV2Manager.GetEndTextKey("until", "snowman_7"));
     }
 
@@ -358,7 +358,7 @@ public class QuestEndToEndTests
         Assert.Equal(("CommunityScene", "Half a na"), (session.Screen, session.GetShown<TextField>("searchInput").Value));
     }
 
-    /// <summary>Impatient players click twice, but each card must only be taken once.</summary>
+    /// <summary>Clicks each card twice, as impatient players do. The player must get each card only once.</summary>
     [Fact]
     public void Members_of_the_Dragon_Order_get_two_cards_at_each_milestone()
     {

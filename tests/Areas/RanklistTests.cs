@@ -9,7 +9,8 @@ public class RanklistTests : ClientTest
     const string Local = """{"pos":200,"pts":80000,"duel":300},{"pos":1000,"pts":20000,"duel":100}""";
 
     [Theory]
-    // Week and points of the season; the player's position with its gems for each week's end; the next better position with its gems.
+    // Week of the season, the player's season points, and the expected rewards for his rank and for the next better one. "global" is a rank among all
+    // players, "local" one among players of his language. The numbers after it are rubies, sapphires and emeralds.
     [InlineData(3, 150000, "1 global: 15 20 25; 1 global: 15 20 25")]
     [InlineData(4, 140000, "10 global: 17 27 37; 1 global: 18 28 38")]
     [InlineData(4, 80000, "200 local: 5 15 25; 1000 global: 6 16 26")]

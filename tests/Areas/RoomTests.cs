@@ -157,7 +157,7 @@ public class RoomTests
         session.WaitUntil("FriendlyGameCreateScene");
         session.WaitUntil(() => Main.fgData["users"].Any(user => user["id"] == GameSession.Me && user["entered"].Bool), "his seat");
 
-        // An invitation link waits too, even if the connection breaks in the moment in which he accepts the terms.
+        // An invitation link also opens the room only after the player has accepted the terms, even if the connection breaks in that moment.
         code = Main.fgData["code"].Text;
         session.Click("leaveBtn");
         session.WaitUntil("HomeScene");
@@ -201,7 +201,7 @@ public class RoomScreenTests : ClientTest
         ReceiveMessage("""{"type":"room","gametype":0,"error":"room_sent_away"}""");
         WaitUntil("HomeScene");
         Assert.True(IsTextShown("room_sent_away"));
-        ReceiveMessage("""{"type":"room","error":"room_closed"}"""); // during another match
+        ReceiveMessage("""{"type":"room","error":"room_closed"}"""); // sent after a match during which the player's room was closed
         WaitUntil(() => IsTextShown("room_closed"));
     }
 
@@ -288,7 +288,7 @@ public class RoomScreenTests : ClientTest
         Main.clientState = "CLIENT_READY";
         ReceiveMessage(Invitation);
         WaitUntil(IsAsked);
-        OpenScene("MarketScene"); // another screen opens automatically
+        OpenScene("MarketScene"); // the question is asked again if another screen opens before the player has answered
         WaitUntil(IsAsked);
 
         ReceiveMessage("""{"type":"room","gametype":0,"error":"room_closed"}""");

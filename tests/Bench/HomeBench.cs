@@ -51,8 +51,8 @@ sealed partial class HomeBench : IBench
     }
 
     /// <summary>
-    /// Starts a new player's first match, and returns the seconds until the first castle is visible. Adds to "rest" how much the home
-    /// screen used of a processor before.
+    /// Starts a new player's first match, and returns the seconds until the first castle is visible. Before the match, measures how much
+    /// processor time the idle home screen needs, and adds the results to "rest".
     /// </summary>
     static double FirstCastle(string data, List<Measurement> rest)
     {

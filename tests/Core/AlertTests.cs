@@ -138,7 +138,7 @@ public class AlertTests : ClientTest
         Wait(.5);
         Assert.Contains("To the market?", Texts);
         Click("OK_BTN");
-        ClickAgain(); // nobody can have read the next message yet, which appears here
+        ClickAgain(); // the second half of a double click must not close the next message, which has just appeared
         WaitUntil("MarketScene");
         Wait(.5);
         Assert.Contains(Lang.Get("champ_called_off"), Texts);

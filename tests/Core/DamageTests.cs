@@ -53,7 +53,7 @@ public class DamageTests : ClientTest
             var message = Damage(sound[i % sound.Length], random);
             Log.Tracing = true;
             Trace.Clear();
-            Main.instance.CancelCalls(); // otherwise a match without further messages would restart the client
+            Main.instance.CancelCalls(); // stops the timer that reconnects when a match sends no more messages
             ReceiveMessage(message);
             World.Step(1 / 30.0);
             Assert.Single(Trace, line => line.StartsWith("CONN_ON_DATA/"));

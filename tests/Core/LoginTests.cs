@@ -48,12 +48,12 @@ public class LoginTests : ClientTest
     public void A_server_error_or_a_wrong_code_doesnt_change_the_login()
     {
         Remember("EMAIL");
-        Answer("acc_login_request", "invalid_email"); // the player has asked for a code
+        Answer("acc_login_request", "invalid_email"); // the server refuses to mail a code for logging in
         Click("OK_BTN");
         Answer("acc_email_login", "internal");
         Assert.Equal(("EMAIL", "r@example.org", "pass"), Stored);
         Trace.Clear();
-        Click("OK_BTN"); // the waiting screen has no other button
+        Click("OK_BTN"); // OK tries the login again, because the waiting screen has no button for this
         Assert.Contains("Vexillora.Main.StartClient", Trace);
 
         AccountManagement_helper.ACC_LoginVerify("other@example.org", "2123456");

@@ -61,7 +61,7 @@ public class MatchTests : ClientTest
         Wait(.2);
         Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
 
-        // While the client is reconnecting, a match without messages must not restart it.
+        // A client that is reconnecting already must not restart because the match sends no messages.
         ConnV2.connected = false;
         StandOn("GameEngineV2Scene");
         ReceiveMessage(Game);

@@ -56,7 +56,7 @@ public sealed class SoundManagerTests : IDisposable
         SoundManager.PlayVoice(sound.clickSound);
         SoundManager.SoldierPlay([sound.clickSound!, sound.clickListSound!], "female");
         Assert.Single(device.Started);
-        SoundManager.Play(sound.clickSound); // a single clip is started, but silent
+        SoundManager.Play(sound.clickSound); // a single clip is started even while effects are off, but silently
         SoundManager.PlayMusic(sound.compAmbient, sound.ambientSource);
         SoundManager.PlayNarration(SoundManager.voices.battle);
         Assert.Equal(4, device.Started.Count);

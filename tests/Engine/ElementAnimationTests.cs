@@ -87,7 +87,7 @@ public class ElementAnimationTests() : Stage("Sample")
         using var pixels = empty.PeekPixels();
         Assert.Equal((0, 255), (pixels.GetPixelColor((int)before.MidX - 15, (int)before.MidY).Alpha, pixels.GetPixelColor((int)after.MidX, (int)after.MidY).Alpha));
         Dialog.SetActive(false);
-        Assert.True(Holds(Changes(), after)); // although the element was outside the dialog
+        Assert.True(Holds(Changes(), after)); // the floating element disappears with its dialog, so its area outside the dialog is redrawn too
         Dialog.SetActive(true);
         Changes();
         ui.Draw(surface.Canvas);

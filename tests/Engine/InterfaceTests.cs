@@ -61,7 +61,7 @@ public class InterfaceTests() : Stage("Sample")
         Assert.Equal(["asked"], Screen.Log);
         Run(.5);
         PointAt(third.MiddleInPixels, down: true);
-        ui.IgnoreInputBriefly(); // the message has changed between press and release
+        ui.IgnoreInputBriefly(); // a press is cancelled if the screen changes before the release
         PointAt(third.MiddleInPixels);
         Assert.Equal(["asked"], Screen.Log);
         Run(.5);

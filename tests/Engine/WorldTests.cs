@@ -201,7 +201,7 @@ public class WorldTests
         tree.Add(new Node("Name"));
         tree.SetActive(false);
         Load("a", tree);
-        Assert.Same(tree.Children[1], world.Find("header/Name")); // the nearest wins
+        Assert.Same(tree.Children[1], world.Find("header/Name")); // direct children are found before deeper nodes
         Assert.Same(deep, world.Find("left/Name"));
         Assert.Null(world.Find("left/header"));
         Assert.False(world.IsOpen("header"));

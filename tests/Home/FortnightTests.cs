@@ -81,7 +81,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
             output.WriteLine($"{when}: {windows.Count} windows: {string.Join(", ", windows)}");
             Assert.True(over == "", $"{when}: {over} opened over the play menu");
             session.SaveScreenshot($"{who}-{when}");
-            return windows.Count(window => window != "promotion"); // a promotion doesn't count, because the player has earned it
+            return windows.Count(window => window != "promotion"); // the window about a new soldier level doesn't count, because the player has earned it
         }
 
         string Open()
@@ -96,7 +96,7 @@ public sealed class FortnightTests(ITestOutputHelper output)
 
         static string Reward() => Main.rewardData.Exists ? $" {Main.rewardData["reward"].Text} {Main.rewardData["info"].Text.Split(',')[0]}" : "";
 
-        // On a poster only the close button is clicked, because the others lead out of the game.
+        // Returns a button that closes the open window. In an announcement ("poster"), this is only "closeBtn", because "okBtn" opens a web page.
         string? Way() => closingButtons.Where(way => way == "closeBtn" || Open() != "poster").FirstOrDefault(way => session.World.All<Element>().Any(element => element.Active && element.Name == way && IsReached(element)));
 
         bool IsReached(Element element)

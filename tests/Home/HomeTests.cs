@@ -89,7 +89,7 @@ public class HomeTests : HomeScreenTest
     [InlineData("""{"flags64":2097280}""", "clanNotif")] // the server recommends a clan
     [InlineData("""{"question_reading":2}""", "libraryNotif")]
     [InlineData("""{"question_reading":null}""", "libraryNotif")] // a missing value counts as a waiting task
-    [InlineData("""{"market":{"cardrewards":[{"cardreward":"gold:500","bonusreward":""}]} }""", "")] // the card needs a match first
+    [InlineData("""{"market":{"cardrewards":[{"cardreward":"gold:500","bonusreward":""}]} }""", "")] // the daily reward card can only be taken after a match
     [InlineData("""{"market":{"cardrewards":[{"cardreward":"","bonusreward":"half:1"}]},"scores":{"daily_duel_score":1} }""", "bankNotif")]
     public void Badges_mark_what_waits_for_the_player(string player, string badges)
     {
@@ -160,7 +160,7 @@ public class HomeTests : HomeScreenTest
     [InlineData("fm_ranklist", """{"soldier":10}""", "RanklistScene")]
     [InlineData("fm_library", "guest", "AccountManagement")]
     [InlineData("fm_library", """{"scores":{"season_best":60000} }""", "Library_stat")]
-    [InlineData("fm_library", "{}", "HomeScene")] // a message says when it opens
+    [InlineData("fm_library", "{}", "HomeScene")] // a message says how many season points the library requires
     [InlineData("fm_bank", "{}", "MarketScene")]
     [InlineData("header_gold", "{}", "MarketScene")]
     [InlineData("header_account", "{}", "AccountManagement")]

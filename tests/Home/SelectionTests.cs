@@ -122,7 +122,7 @@ public class SelectionTests : HomeScreenTest
         Click("boostersHelp/closeBtn");
         Assert.Equal(["/pages/xe/rules#alliance", "/pages/xe/rules#boosters"], opened);
 
-        Click("GM_HELP"); // the last tab is still open
+        Click("GM_HELP"); // the help opens again with the tab that was visible before
         Assert.True(IsShown("contCoop"));
         Click("gameModesHelp/start");
         Wait(.1);

@@ -51,7 +51,7 @@ public sealed class MapClickTests : MapTest
         ClickMap(3);
         Assert.Single(TakeSentCommands());
         UpdateMatch(""" "p2":{"action":false},"p3":{"action":true} """, 5);
-        ClickMap(3); // the turn of the dark lord, the computer player whom the partners fight; he gets no hints
+        ClickMap(3); // no suggestions in the turn of the dark lord, the computer player whom the partners fight
         Assert.Empty(TakeSentCommands());
 
         var before = Colour(7);

@@ -5,7 +5,7 @@ using Vexillora.Client.Map.Castles;
 
 namespace Vexillora.Client.Tests.Map;
 
-/// <summary>Tests further parts of the map: a downloaded image, the dragon, the ring that shows votes, and a camera with a fixed aspect ratio.</summary>
+/// <summary>Tests further parts of the map: a downloaded image, the dragon, dots that show a percentage, and a camera with a fixed aspect ratio.</summary>
 public sealed class PartsTests : MapTest
 {
     static byte[] Picture()

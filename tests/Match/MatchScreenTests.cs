@@ -46,9 +46,9 @@ public class MatchScreenTests : MatchScreenTest
 
     [Theory]
     [InlineData("HomeScene", "", false, true)]
-    [InlineData("HomeScene", "CONN_ON_CLOSED", false, false)] // the client has reconnected automatically
+    [InlineData("HomeScene", "CONN_ON_CLOSED", false, false)] // a message about a lost connection, outdated when a match begins
     [InlineData("HomeScene", "ROOM_INVITED", true, false)]
-    [InlineData("WaitingScene", "", false, false)] // a message about the wait itself
+    [InlineData("WaitingScene", "", false, false)] // a message about why the player has to wait, outdated when a match begins
     public void Only_ordinary_messages_wait_for_the_end_of_a_match(string screen, string callback, bool asks, bool waits)
     {
         Main.clientState = "CLIENT_READY";

@@ -38,7 +38,7 @@ public class LandTests
     }
 
     [Theory]
-    // Number of rounds and turns that clients show, on maps with 15, 18 and 19 areas.
+    // Game type (its first digit is the kind of match), map (with 15, 18 or 19 areas), and the expected number of rounds and turns before the war.
     [InlineData(32, "cz", 4, 12), InlineData(32, "es", 5, 15), InlineData(32, "hu", 6, 16)]
     [InlineData(22, "cz", 4, 12), InlineData(22, "es", 5, 15), InlineData(22, "hu", 5, 15)]
     [InlineData(12, "cz", 6, 6), InlineData(12, "es", 8, 8), InlineData(12, "hu", 8, 8)]

@@ -54,7 +54,10 @@ sealed class MatchSimulator : IMatchServices
         Host.Tick();
     }
 
-    /// <summary>Starts a match with this many people. The first one has seat 1.</summary>
+    /// <summary>Starts a match with this many people. The first one has seat 1; computer players take the free seats.</summary>
+    /// <param name="gameType">Type of the match; see <see cref="GameTypes"/>.</param>
+    /// <param name="script">Rare events to force, such as "WAR/RUIN"; see <see cref="Script"/>.</param>
+    /// <param name="map">Id of the map, such as "cz" for Czechia.</param>
     public Guest[] StartMatch(int gameType, string script = "", int people = 2, string map = "cz")
     {
         Guest[] guests = [.. Enumerable.Range(2001, people).Select(id => new Guest(this, id))];

@@ -115,7 +115,8 @@ public class MessageTests
     }
 
     [Theory]
-    // Season points count fully in ranked matches, half in friendly ones, and not at all in practice. In a tournament only the position counts.
+    // Season points count fully in ranked matches (31), half in friendly ones (32), and not at all in practice (33). In a tournament (34), they depend
+    // only on the player's place.
     [InlineData(31), InlineData(32), InlineData(33), InlineData(34)]
     public void Season_points_are_calculated_from_the_parts_of_the_result(int gameType)
     {

@@ -96,7 +96,7 @@ public sealed class ConfigurationTests : IDisposable
 
         ShowNetworkTresholdAlert();
         player.AdvanceFrame(1.5);
-        ShowNetworkTresholdAlert(); // a second move restarts the waiting time
+        ShowNetworkTresholdAlert(); // the client sends another command, which restarts the waiting time
         player.AdvanceFrame(1.5);
         Assert.False(notice.Active);
         player.AdvanceFrame(0.6);

@@ -43,8 +43,8 @@ public sealed class RefusingServerTests : IDisposable
     }
 
     /// <summary>
-    /// Starts the client. The parameter is ClientOptions.LocalServerFingerprint: null, unless the game was started for another server than
-    /// its own.
+    /// Starts the client. The parameter is null if the client connects to the server that runs inside the game. For any other server, it is the
+    /// fingerprint of that inner server's key.
     /// </summary>
     Action<string?> StartClient { get; }
 

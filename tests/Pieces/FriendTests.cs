@@ -26,7 +26,8 @@ public class FriendTests : ClientTest
     }
 
     [Theory]
-    // id; whether he is a friend, also with pending ones, also with foes; is a foe; has sent unread messages; codes of his and my invitation
+    // Id of a player; whether IsMyFriend finds him, finds him with "pending", and with "foes"; whether he is blocked; whether he has sent unread
+    // messages; code of the invitation from him, and of the one to him.
     [InlineData(1, false, false, false, false, false, "A1", "")]
     [InlineData(2, true, true, true, false, true, "", "")]
     [InlineData(3, true, true, true, true, false, "", "")]

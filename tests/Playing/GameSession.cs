@@ -68,7 +68,6 @@ public partial class GameSession : ClientDriver
         World.MakePersistent(ringer);
     }
 
-    /// <summary>Closes the client.</summary>
     public void CloseClient()
     {
         World.Load("WaitingScene"); // closes the match screen, which also ends the match in the client
@@ -109,7 +108,7 @@ public partial class GameSession : ClientDriver
         if (isStranger)
         {
             Thread.Yield();
-            Log.Tracing = true; // writes the most detailed log too, because it must hold no secret either
+            Log.Tracing = true; // logging in turns off the detailed log, which tests search for secrets
         }
         base.Step();
         Ui.Handle(new InputFrame { Pointer = Ui.Pointer }); // updates the layout of new elements

@@ -142,7 +142,7 @@ public sealed class ChatTests
         Assert.Equal("", await popular.GetError("friend_break", ("friendid", (int)list["friends"]![0]!["id"]!)));
         Assert.Equal("", await popular.GetError("friend_accept", ("code", code)));
 
-        // A full friend list on the other side has its own error code, and so have too many open invitations.
+        // There are separate error codes for a full friend list of the other player, and for too many open invitations.
         Assert.Equal("", await other.GetError("friend_break", ("friendid", popular.UserId)));
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "friends", ["userid"] = popular.UserId, ["friends"] = 1, ["codes"] = 1 });
         await GetMessages(popular);

@@ -75,7 +75,7 @@ public sealed class ClockTests
             Assert.Equal(2, rings);
             alarm.Set(TestServer.Start.AddDays(42).ToUnixTimeSeconds());
             realm.Run(() => realm.Time.MoveTo(null));
-            Assert.Equal(3, rings); // because the date may come from the wrong clock
+            Assert.Equal(3, rings); // an alarm also rings when the clock is set back, because its date may have been calculated from the wrong time
         }
         Directory.Delete(folder, recursive: true);
     }

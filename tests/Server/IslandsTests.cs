@@ -43,7 +43,7 @@ public class IslandsTests
         var question = await runner.ReceiveNext("islands");
         Assert.Equal(("ANSWER", 1, 15000, 0, 0), ((string)question["state"]!, (int)question["step"]!, (int)question["duration"]!, (int)question["question"]!["good"]!, (int)question["boosters"]!["half"]!));
 
-        // No answer counts as a mistake too.
+        // Letting the time run out is a mistake, too.
         server.Time.Advance(TimeSpan.FromSeconds(15));
         var broken = await runner.ReceiveNext("islands");
         Assert.Equal(("BROKEN", 0, 75000), ((string)broken["state"]!, (int)broken["question"]!["answer"]!, (int)broken["gametime"]!));

@@ -93,7 +93,7 @@ public class LanAddressTests
         }
 
         var connections = Enumerable.Range(0, Net.ConnectionLimiter.MaxPerAddress).Select(_ => new TcpClient(address.Host, address.Port)).ToList();
-        while (await CanConnect()) // the request was faster than one of the connections
+        while (await CanConnect()) // the server may not have counted all connections yet
         {
             connections.Add(new TcpClient(address.Host, address.Port));
             Assert.True(connections.Count < Net.ConnectionLimiter.MaxPerAddress + 100);

@@ -112,9 +112,10 @@ public sealed class OfferTests : IAsyncLifetime
     }
 
     [Theory]
-    [InlineData("2026-12-26", false, false)] // a seasonal event without a sale ends
+    // "hasNews" is whether the client shows an advertisement because a season or seasonal event has begun today or yesterday.
+    [InlineData("2026-12-26", false, false)] // last day of Christmas, which has no sale
     [InlineData("2026-12-27", true, true)]
-    [InlineData("2026-12-29", false, true)] // a new season has begun
+    [InlineData("2026-12-29", false, true)] // a season has begun on 28 December
     [InlineData("2027-01-02", false, false)]
     [InlineData("2027-01-06", true, false)]
     public async Task Poster_and_daily_offer_open_only_on_a_sales_first_and_last_day(string day, bool isEventful, bool hasNews)
@@ -148,7 +149,7 @@ public sealed class OfferTests : IAsyncLifetime
             soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
             return DailyStars.Earned(soldier) is { } reward ? $"{reward.Info} {reward.Goods} {reward.Message}" : "";
         }
-        Assert.Equal("3 gold:3000 ", Paid(3)); // the first time the advisor explains it at length; includes the gold for the first star
+        Assert.Equal("3 gold:3000 ", Paid(3)); // 1000 for the first star and 2000 for the third; without "pro", the advisor explains the reward
         Assert.Equal("", Paid(2));
         Assert.Equal("", Paid(3));
         Assert.Equal("5 gold:3000 ", Paid(5));

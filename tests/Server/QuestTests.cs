@@ -75,7 +75,7 @@ public class QuestTests
         for (var week = 0; week < 3; week++) Turn(server, player, "week");
         await diary.ReadAll();
         Assert.Equal((2, 3), ((int)diary.Quests[41]["state"]!, (int)diary.Quests[42]["state"]!));
-        Quest(server, player, 42, 90_000); // too late
+        Quest(server, player, 42, 90_000); // the player reaches the goal after its week
         await diary.ReadAll();
         Assert.Equal(3, (int)diary.Quests[42]["state"]!);
         Assert.DoesNotContain(await diary.CollectRewards(), reward => (string)reward["info"]! == "ruby");
@@ -95,7 +95,7 @@ public class QuestTests
         Assert.Equal("", await player.GetError("legendbonus")); // collects one of two bonus cards; the other one stays unclaimed
         await diary.CollectRewards();
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 21 * 24 * 3600 });
-        Assert.Empty(await diary.CollectRewards()); // a reward that fills the screen doesn't interrupt the player
+        Assert.Empty(await diary.CollectRewards());
 
         await using var again = await TestClient.Connect(server.Server);
         Assert.Equal("", await again.LogIn("acc_guid_login", player.Ident, player.Secret));

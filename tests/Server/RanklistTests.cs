@@ -117,7 +117,8 @@ public sealed class RanklistTests
     }
 
     [Theory]
-    [InlineData(2, "emerald:20,gold:10000")] // he was still a member when he reached these points
+    // Days from earning the cards until the player's membership in the Dragon Order (paying players) ends.
+    [InlineData(2, "emerald:20,gold:10000")]
     [InlineData(-2, "emerald:10,gold:5000")]
     public async Task Bonus_cards_earned_as_a_member_are_paid_after_the_membership_has_ended(int daysLeft, string cards)
     {

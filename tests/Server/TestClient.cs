@@ -38,7 +38,7 @@ public sealed class TestClient : IAsyncDisposable
         return client;
     }
 
-    /// <summary>Creates a guest account and logs in with it.</summary>
+    /// <summary>Creates a guest account and logs in with it. By default, the player is a man who plays in English.</summary>
     public static async Task<TestClient> Guest(GameServer server, int language = 1, int sex = 1)
     {
         var client = await Connect(server);
@@ -63,6 +63,9 @@ public sealed class TestClient : IAsyncDisposable
     }
 
     /// <summary>Logs in and reads the player's data. Returns the error code, which is empty if it worked.</summary>
+    /// <param name="command">
+    /// "acc_guid_login" for a guest, "acc_email_login" for a registered player with his password, or "acc_login_verify" with a mailed code.
+    /// </param>
     public async Task<string> LogIn(string command, string ident, string secret, int language = 1)
     {
         var entered = await Request(command, ("ident", ident), ("secret", secret), ("langid", language), ("email", ident), ("code", secret));

@@ -23,7 +23,10 @@ public sealed class TestServer : IAsyncDisposable
     public GameServer Server { get; private set; } = null!;
     public string Folder => folder;
 
-    /// <summary>Starts a server. With "address" it also accepts other computers, and connections to that address count as such.</summary>
+    /// <summary>
+    /// Starts a server. If "address" isn't empty, the server can also be reached at that address, and treats each client that uses it as if it ran on
+    /// another computer.
+    /// </summary>
     public static async Task<TestServer> Open(string address = "")
     {
         var server = new TestServer(address);

@@ -7,7 +7,7 @@ public sealed class WordFormsTests : IDisposable
 {
     public void Dispose() => (Lang.langId, Main.myData) = ("", JsonValue.Missing);
 
-    /// <summary>Tests the form of a word after each number, as native speakers use it.</summary>
+    /// <summary>Tests the singular and plural forms after numbers in several languages. "xe" is English.</summary>
     [Theory]
     [InlineData("xe", "point|points", "0 points, 1 point, 2 points, 21 points, 1 000 points")]
     [InlineData("fr", "point|points", "0 point, 1 point, 2 points, 101 points")]

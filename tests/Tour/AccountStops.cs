@@ -21,7 +21,7 @@ static class AccountStops
         BecomeGuest(guide);
         OpenAccount(guide, "GUID");
         Look(guide, "FOS_TOS");
-        Storage.Settings.Set("loginAuth-1", "GUID"); // a second stored login, which the page offers as another castle
+        Storage.Settings.Set("loginAuth-1", "GUID"); // stores a second login, so that the page offers to switch to it
         Storage.Secrets.Write("loginSecret-1", "its key");
         Look(guide, "GUID");
         Storage.Settings.Delete("loginAuth-1");

@@ -85,7 +85,10 @@ static class ChampStops
         guide.TakeScreenshot("Championships-gathering", 1.5);
     }
 
-    /// <summary>Returns the server's message about a running tournament in which the player is fifth. The order of the others changes with each round.</summary>
+    /// <summary>
+    /// Returns the server's message about a running tournament in which the player is fifth. The order of the others changes with each round. "towers"
+    /// is how many towers (lives) one player has left in the first match, from 0 to 3.
+    /// </summary>
     internal static string Running(int round, int towers, int players = 14)
     {
         var users = string.Join(",", Enumerable.Range(0, players).Select(place => place == 4 ? User(place, Guide.Me, "Rowena") : User(place, 200 + (place + round) % players, $"Player {(place + round) % players}")));

@@ -15,10 +15,10 @@ sealed class Companion : IDisposable
     readonly StreamWriter mine;
     Process? process;
 
-    /// <summary>Creates the first player's end of the connection.</summary>
+    /// <summary>Creates the connection in the first player's process. <see cref="Call"/> then starts the friend's process.</summary>
     public Companion() : this(null) { }
 
-    /// <summary>Creates the friend's end of the connection. "called" is the name of the first player's pipe.</summary>
+    /// <summary>Connects the friend's process to the first player's. "called" is the name of the first player's pipe.</summary>
     public Companion(string? called)
     {
         pipe = called is null ? new NamedPipeServerStream(name, PipeDirection.InOut) : new NamedPipeClientStream(".", called, PipeDirection.InOut);
@@ -34,7 +34,9 @@ sealed class Companion : IDisposable
         ((NamedPipeServerStream)pipe).WaitForConnection();
     }
 
-    /// <summary>Sends a line of text to the other process and returns the line that it sent. Throws an IOException if that process has ended.</summary>
+    /// <summary>
+    /// Sends texts to the other process, waits until it does the same, and returns its texts. Throws an IOException if that process has ended.
+    /// </summary>
     public string[] Exchange(params string[] lines)
     {
         mine.WriteLine(string.Join('\t', lines));

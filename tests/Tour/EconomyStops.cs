@@ -144,8 +144,7 @@ static class EconomyStops
         guide.TakeScreenshot("LightPurse-merchant", 1.5);
     }
 
-    /// <summary>Scrolls the home screen to the tile that offers a video.</summary>
-    static void ShowStage(Guide guide)
+    static void ScrollToVideoTile(Guide guide)
     {
         ((Element)guide.Game.World.All<VideoAd>().First().Node).ScrollIntoView();
         guide.Wait(.5);
@@ -154,7 +153,7 @@ static class EconomyStops
     public static void Videos(Guide guide)
     {
         ChangePlayer(guide, """{"Trials":[],"Soldier":11}""");
-        ShowStage(guide);
+        ScrollToVideoTile(guide);
         guide.TakeScreenshot("Videos-off", 1);
         guide.Click("VideoAd");
         guide.Click("OK_BTN");
@@ -162,7 +161,7 @@ static class EconomyStops
         guide.TakeScreenshot("Videos-consent", 1);
         guide.Click("YES");
         guide.WaitUntil("the puppets", () => VexilloraAdManager.inited && Main.myData["market"]["adsystem_enabled"].Bool);
-        ShowStage(guide);
+        ScrollToVideoTile(guide);
         guide.TakeScreenshot("Videos-on", .6);
         guide.Click("VideoAd");
         guide.WaitUntil("the video", () => guide.IsOpen("AdTheatre"));

@@ -36,7 +36,7 @@ public sealed class Guide(Game game, string folder)
 
     public Game Game => game;
 
-    /// <summary>Id of the language in which the game is played.</summary>
+    /// <summary>Id of the language in which the game is played, such as "xe" for English; see <see cref="Lang.langIds"/>.</summary>
     public string Language { get; init; } = "xe";
 
     /// <summary>Whether fewer screenshots are enough.</summary>

@@ -64,7 +64,9 @@ static class HomeStops
         guide.TakeScreenshot("Selection-boosters-map");
     }
 
-    /// <summary>Changes the player on the server, and waits until the home screen shows this stage of his progress, such as "beginner".</summary>
+    /// <summary>Changes the player on the server, and waits until the home screen shows the phase that fits his progress.</summary>
+    /// <param name="phase">"onboarding_fox" or "onboarding_fox_2" for new players, "beginner", or "default" for all others.</param>
+    /// <param name="player">JSON with the properties of the player to change, such as his level ("Soldier").</param>
     static void ChangePlayer(Guide guide, string phase, string player)
     {
         guide.ChangePlayer(player);

@@ -13,8 +13,8 @@ public sealed class Languages(UserInterface ui)
     readonly Wording wording = new(new TextFiles(Path.Combine("src", "Client", "Assets", "Texts")).GetTexts(TextFiles.Base).Keys);
 
     /// <summary>
-    /// Returns the texts that don't fit, each once with its key and languages. Texts that don't fit in the current language are left out.
-    /// Restores the screen afterwards.
+    /// Tries all languages on the current screen, and returns the texts that don't fit, each with its key and the languages concerned. Leaves out
+    /// texts that have been reported before. Restores the screen afterwards.
     /// </summary>
     public IEnumerable<string> FindMisfits()
     {
@@ -23,7 +23,7 @@ public sealed class Languages(UserInterface ui)
             .Select(text => (Text: text, Before: text.Value, IsOwn: text.Key != "", Words: text.Key != "" ? new(text.Key, () => Lang.Get(text.Key)) : wording.Find(text.Value)!))
             .Where(text => text.Words is not null).ToList();
         var found = new List<(string Place, string Misfit, string Language)>();
-        // The current language comes last: rows are only measured again when one of their texts changes.
+        // The current language comes last. If it came first, no text would change, so the rows wouldn't be measured again.
         foreach (var language in all.Where(language => language != shownIn).Append(shownIn))
         {
             Lang.langId = language; // texts with a key update themselves

@@ -25,7 +25,10 @@ static class LibraryStops
         guide.RunTestOrder($$"""{"do":"player","like":"reader","set":{"Library":{ {{card}} "Today":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86400}} } } }""");
     }
 
-    /// <summary>Assigns a library task of this kind to the player, and opens it.</summary>
+    /// <summary>
+    /// Gives the player a question to review, and opens it. The other parameters are those of the test order "task"; src/Server/Testing/SCRIPTS.md
+    /// lists their values.
+    /// </summary>
     static void OpenTask(Guide guide, string kind, int type, string fault, string reason = "")
     {
         var number = (int)guide.RunTestOrder($$"""{"do":"task","kind":"{{kind}}","qtype":{{type}},"fault":"{{fault}}","reason":"{{reason}}"}""")["qid"]!;

@@ -32,8 +32,8 @@ static class MapStops
     }
 
     /// <summary>
-    /// Takes screenshots of an alliance match, in which two players fight against a computer player. The northern castle of this map is the
-    /// one closest to the upper edge of the window.
+    /// Takes screenshots of an alliance match, in which two players fight against a computer player. This map has the castle that stands closest to
+    /// the upper edge of the window, where something could be cut off.
     /// </summary>
     public static void MatchPartners(Guide guide)
     {

@@ -21,7 +21,10 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
            select new Stop(type.Name[..^"Stops".Length], [.. written, .. listed]),
     ];
 
-    /// <summary>Returns the areas whose name contains this text. Of other areas, returns only the methods whose name contains it.</summary>
+    /// <summary>
+    /// Returns the areas of the game whose name contains this text. Other areas are returned with only those of their methods whose name contains it,
+    /// and left out if there are none.
+    /// </summary>
     public static IEnumerable<Stop> Find(string name)
     {
         foreach (var stop in All)

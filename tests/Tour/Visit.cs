@@ -9,12 +9,14 @@ namespace Vexillora.Tour;
 /// <param name="Scene">Value of the option "--scene", which may select only some screenshots of the area.</param>
 /// <param name="IsShort">Whether fewer screenshots are enough.</param>
 /// <param name="ChecksAllLanguages">Whether the texts of all languages are checked.</param>
-/// <param name="IdleScreenshots">Value of the option "--rested".</param>
+/// <param name="IdleScreenshots">
+/// Regular expression for the names of screenshots before which the game is left alone for a minute. Empty for none.
+/// </param>
 /// <param name="Folder">Folder for the screenshots.</param>
 /// <param name="ModelCache">Folder in which all visits cache generated 3D models.</param>
 sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool ChecksAllLanguages, string IdleScreenshots, string Folder, string ModelCache)
 {
-    /// <summary>Command-line arguments for the process that makes the visit.</summary>
+    /// <summary>Command-line arguments with which the tour starts this visit's process. <see cref="Parse"/> reads them there.</summary>
     public string[] Arguments => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), ChecksAllLanguages.ToString(), IdleScreenshots, Folder, ModelCache];
 
     public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8], words[9]);

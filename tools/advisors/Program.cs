@@ -4,11 +4,11 @@ using Vexillora.Advisors;
 using Vexillora.Client.Miniatures.Soldiers;
 using Vexillora.Engine;
 
-// Advisors FOLDER [NAME...]: renders the images of the advisor and the other characters that speak to the player (see advisors.json),
+// Usage: Advisors FOLDER [NAME...]: renders the images of the advisor and the other characters that speak to the player (see advisors.json),
 // or only those named, from the knees up on a transparent background.
-// Advisors --soldiers FOLDER: renders the soldier of each level, from head to foot.
+// Usage: Advisors --soldiers FOLDER: renders the soldier of each level, from head to foot.
 var scrap = Directory.CreateTempSubdirectory("vexillora-advisors").FullName;
-Storage.Open(scrap); // an empty folder, because 3D models that the game has cached lack the parts of Props.cs
+Storage.Open(scrap); // an empty folder instead of the game's, whose cached 3D models lack the clothes and objects from Props.cs
 if (args[0] == "--soldiers") TakeSoldiers(args[1]);
 else TakeAdvisors(args[0], args[1..]);
 Directory.Delete(scrap, true);

@@ -148,7 +148,7 @@ public sealed class ChatHubTests : ClientTest
              "invites":[{"id":14,"name":"Dora","code":"77"},{"id":13,"name":"Carl","code":"88"}],"pending":[{"id":15,"name":"Emil","code":"99"}]}
             """);
         Wait(.1);
-        Assert.Equal(["friend_accept 88"], TakeSentCommands()); // this invitation comes from somebody who is a friend already
+        Assert.Equal(["friend_accept 88"], TakeSentCommands()); // Carl is a friend already, so his invitation is accepted automatically
         ReceiveMessage("""
             {"type":"friend_list","friends":[{"id":11,"name":"Anna","last_message_time":50},{"id":12,"name":"Bence","last_message_time":9,"unread":true},{"id":13,"name":"Carl","online":true}],
              "invites":[{"id":14,"name":"Dora","code":"77"}],"pending":[{"id":15,"name":"Emil","code":"99"}]}
@@ -166,7 +166,7 @@ public sealed class ChatHubTests : ClientTest
         Assert.Empty(TakeSentCommands());
         Hub.OnFriendInvitedClick(0, "44");
         Wait(.1);
-        Assert.False(IsShown("userBtn")); // nobody has taken this code yet
+        Assert.False(IsShown("userBtn")); // nobody has used this invitation code yet, so there is no player to show
         Hub.OnFriendInvitedClick(15, "99");
         Wait(.1);
         Assert.True(IsShown("userBtn"));

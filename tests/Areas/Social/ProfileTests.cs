@@ -143,7 +143,7 @@ public sealed class ProfileTests : ClientTest
         Click("EXCLUSION_TIME/2");
         ReceiveMessage(MakePlayerData().ToString());
         Wait(.3);
-        Log.Tracing = true; // the sent commands are read from the detailed log, which new data turn off for most players
+        Log.Tracing = true; // TakeSentCommands reads the detailed log, which the client turns off when it receives a player's data
         Click("OK_BTN");
         Assert.Equal(["exchange theme_exclusion 4 7"], TakeSentCommands());
     }
@@ -192,12 +192,12 @@ public sealed class ProfileTests : ClientTest
         OpenScene("ProfileV2_my");
         Click("TOPICS");
         WaitUntil("AccountManagement");
-        ProfileV2_my.startPage = 1; // as from the market
+        ProfileV2_my.startPage = 1; // the page about the Dragon Order (paying players), which guests can't open
         Main.ChangeScene("ProfileV2_my");
         Wait(2);
         Assert.Equal("AccountManagement", Screen);
         Main.HistoryBack();
         Wait(2);
-        Assert.Equal("ProfileV2_my", Screen); // the second time he isn't led away again
+        Assert.Equal("ProfileV2_my", Screen); // "back" shows the profile, and doesn't lead to the registration again
     }
 }

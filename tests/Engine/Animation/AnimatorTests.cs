@@ -60,7 +60,7 @@ public sealed class AnimatorTests : IDisposable
             Assert.InRange(Poses(10), 57, 61);
             Poses(25);
             Assert.Equal(0, Poses(5));
-            animator.Play("wave"); // other animations always run
+            animator.Play("wave"); // only the idle animation is slowed down
             Assert.InRange(Poses(1), 29, 31);
             animator.Play("rest"); // returns to the idle pose, then stops again
             Assert.Equal(1, Poses(5));
@@ -84,7 +84,7 @@ public sealed class AnimatorTests : IDisposable
     public void Animation_events_follow_the_clips_time_in_each_loop()
     {
         animator.Play("wave");
-        Run(4);                                    // loops from 1 s on: 1.5, 2.5, 3.5
+        Run(4);                                    // the second from 1 to 2 repeats, so "ping" comes at 1.5, 2.5 and 3.5 s
         Assert.Equal(["start", "ping", "ping", "ping"], raisedEvents);
         raisedEvents.Clear();
         animator.Speed = .5f;
@@ -102,7 +102,7 @@ public sealed class AnimatorTests : IDisposable
         animator.Play("wave", .25f);
         Run(.1);
         Assert.Equal(1.2f, animator.Pose[0].Y, .01f);
-        animator.CrossFade("rise");                // 10 s long: a fade of 1 s
+        animator.CrossFade("rise");                // fades for 1 s, a tenth of the clip's length
         Run(.5);
         Assert.Equal((1.2f + 4) / 2, animator.Pose[0].Y, .01f);
         Run(.5);

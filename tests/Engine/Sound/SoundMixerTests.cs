@@ -37,11 +37,11 @@ public class SoundMixerTests
         music.Current.Play(A);
         Step(1, "a 1");
         music.SwitchTo(A);
-        Step(0, "a 1"); // is playing already
+        Step(0, "a 1"); // A is playing already, so it doesn't fade in again
         music.SwitchTo(B);
         Step(.25, "a 0.75, b 0.25");
         Step(.25, "a 0.5, b 0.5");
-        music.SwitchTo(C); // A's channel is needed at once; B fades from its current volume
+        music.SwitchTo(C); // there are only two channels: C takes A's, and B fades out from its current volume
         Step(.25, "b 0.25, c 0.25");
         Step(1, "c 1");
         music.SwitchTo(B); // B has continued silently, so it isn't started again

@@ -99,7 +99,7 @@ public sealed class TouchTests() : Stage("Touch")
         cover.SetActive(true);
         Run(.1);
         Tap();
-        Assert.Equal((0, 3), (pressed, TakeEvents().Length)); // only the ground was touched, and once
+        Assert.Equal((0, 3), (pressed, TakeEvents().Length)); // the first tap raised three events of the floor, the second one none
         Run(.3);
         Tap();
         Assert.Equal(1, pressed);
@@ -107,7 +107,7 @@ public sealed class TouchTests() : Stage("Touch")
         cover.SetActive(false);
         PointAt(new(900, 600));
         cover.SetActive(true);
-        Tap(); // the pointer has moved there, so the click is meant for the button
+        Tap(); // the player has moved the pointer to the visible button, so it accepts the click at once
         Assert.Equal(2, pressed);
     }
 }

@@ -178,12 +178,12 @@ public sealed class StorageTests : IDisposable
         await secrets.Prefetch("a", "b");
         secrets.Write("c", "3");
         await secrets.Prefetch("a");
-        Assert.Equal(2, ring.Refusals); // one refusal for each call of ReadAhead
+        Assert.Equal(2, ring.Refusals); // each Prefetch asks the keyring until it refuses; Write doesn't ask again
 
         secrets = OpenSecrets();
         secrets.Write("c", "3");
         await secrets.Prefetch("c", "d");
-        Assert.Equal(3, ring.Refusals); // for "d" only
+        Assert.Equal(3, ring.Refusals); // one more refusal, for "d"; the new value of "c" is in the file
 
         ring.Locked = false;
         secrets = OpenSecrets();
@@ -192,7 +192,7 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("3", ring.Held["c"]);
     }
 
-    /// <summary>Uses the desktop's keyring if there is one, otherwise an encrypted file.</summary>
+    /// <summary>Runs with the computer's real keyring if there is one, otherwise with an encrypted file.</summary>
     [Fact]
     public async Task Each_data_folder_has_its_own_secrets()
     {
