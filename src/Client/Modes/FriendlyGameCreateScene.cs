@@ -373,6 +373,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         selectText.SetKey("friendly_game_select_categories");
     }
 
+    /// <summary>Opens the page about the Dragon Order (paying players), who can choose more maps.</summary>
     [OnOk("OnFriendlyGameCreateDragonAlert")]
     void OnFriendlyGameCreateDragonAlert()
     {

@@ -6,6 +6,7 @@ public sealed class FriendlyGameMainScene : PublicRooms
 {
     Text ribbonText = null!, newRoomTitleText = null!, newRoomCreateText = null!;
     Text friendlyJoinRoomText = null!, friendlyCodeTitleText = null!, massgameJoinText = null!;
+    /// <summary>Input fields for the code of a room, and for the code of a mass duel (a match of two large teams).</summary>
     TextField code = null!, code2 = null!;
 
     protected override void Draw()
@@ -30,5 +31,6 @@ public sealed class FriendlyGameMainScene : PublicRooms
 
     void OnCreateButton() => Main.ChangeScene("FriendlyGameCreateScene");
     void OnCodeButton() => EnterCode(code.Value);
+    /// <summary>Joins the mass duel (a match of two large teams) whose code the player has entered.</summary>
     void OnCodeButton2() => EnterCode(code2.Value);
 }

@@ -9,6 +9,7 @@ public sealed class FriendlyGameNotification : Component
 
     public static FriendlyGameNotification? instance;
 
+    /// <summary>Sample invitation for a developer who opens the window without a real one; otherwise missing.</summary>
     static JsonValue sample = JsonValue.Missing;
 
     Text msgField = null!;

@@ -5,6 +5,10 @@ namespace Vexillora.Client.Modes;
 /// <summary>Delay from the start of a question until each booster (a help with the question) can be used, in milliseconds.</summary>
 public sealed class IslandsBoosters
 {
+    /// <summary>
+    /// Delays in milliseconds: for the booster that strikes out two wrong answers, for the one that shows the other players' answers in percent, and
+    /// for an unused one.
+    /// </summary>
     public float half, answ, skip;
 }
 
@@ -27,6 +31,7 @@ public sealed class IslandsGameState
     /// <summary>Type of the message; always "islands".</summary>
     public string type = "";
     public long gameid;
+    /// <summary>Type of the game: always 60, which stands for the islands game.</summary>
     public int gametype;
 
     /// <summary>Number of the current stage (a series of questions).</summary>
@@ -69,13 +74,18 @@ public sealed class IslandsBoosterData
     public int average, minimum, maximum;
 }
 
-/// <summary>Message about the islands game, such as that an answer was right. The client only writes it to its log.</summary>
+/// <summary>
+/// Message that the islands game has been closed. If its screen is open, the client returns to the home screen; otherwise it only logs the message.
+/// </summary>
 public sealed class IslandsInfo
 {
+    /// <summary>Type of the message (always "islandsinfo"), its kind (always "gameclosed"), and an unused field.</summary>
     public string type = "", info = "", action = "";
     public long gameid;
+    /// <summary>Unused.</summary>
     public int userid, value, good;
     public string error = "";
+    /// <summary>Unused.</summary>
     public int seconds, start, langid;
     public string mapid = "";
     public int gametype;

@@ -234,6 +234,7 @@ public sealed partial class MassGameCreateScene : Component
     /// <summary>Sets whether the soldiers can be turned by dragging. They can't while a window is open.</summary>
     static void SetSoldiersTurnable(bool soldiersTurn) => Main.BroadcastToAll(soldiersTurn ? "ON_VXSOLDIER_ROTATE_ENABLE" : "ON_VXSOLDIER_ROTATE_DISABLE");
 
+    /// <summary>Shows the teams' colours on banners and buttons after the player has chosen a new colour, and closes the colour palettes.</summary>
     void MASS_GAME_CREATE_COLORISE_BTN_BROADCAST()
     {
         ColoriseBtns(atOnce: false);

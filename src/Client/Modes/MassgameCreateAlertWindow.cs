@@ -11,7 +11,11 @@ public sealed class MassgameCreateAlertWindow : Component
     /// streamers can change.
     /// </summary>
     Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
+    /// <summary>
+    /// Buttons for registered players, paying players and streamers. Each opens the creation of a mass duel, or tells how to join that group.
+    /// </summary>
     Element wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
+    /// <summary>Texts that name the group (registered players, paying players, streamers), and the text on how to become a streamer.</summary>
     Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
     /// <summary>
     /// Kind of the player's account: "loggedout", "fox" (guest), "wolf", "bear" or "lion" (registered, by level), or "dragon" (paying player).

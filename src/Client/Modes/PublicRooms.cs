@@ -28,6 +28,7 @@ public abstract class PublicRooms : Component
     protected JsonValue act_data = JsonValue.Missing;
 
     protected VirtualList scroll = null!;
+    /// <summary>Panel with the list of public rooms, badge for a newer list that isn't shown yet, and notice that there are no rooms.</summary>
     protected Element publicRoomsPanel = null!, refreshListHigh = null!, nobody = null!;
     protected Text refreshListtext = null!;
 
@@ -96,6 +97,7 @@ public abstract class PublicRooms : Component
         act_data_list.Reverse();
     }
 
+    /// <summary>Compares two public rooms by their language, for sorting.</summary>
     public static int SortList(JsonValue a, JsonValue b) => SortKey(a).CompareTo(SortKey(b));
 
     static int SortKey(JsonValue room) => room["langid"].Int switch
@@ -128,6 +130,7 @@ public abstract class PublicRooms : Component
         item.Show("player3", kind != '4'); // a duel has two players
     }
 
+    /// <summary>Shows a player of a listed room, with name and shield. "isLord" is true for the dark lord, the opponent in coop matches.</summary>
     static void DrawPlayer(Element place, JsonValue user, int seat, bool isLord)
     {
         var isHuman = user["id"].Int > 0;

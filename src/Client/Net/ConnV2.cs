@@ -79,6 +79,7 @@ public static class ConnV2
         return true;
     }
 
+    /// <summary>Sends data without encryption. Only the key exchange at the start of a connection uses this.</summary>
     internal static void SendPlain(byte[] data) => webSocket?.Send(data);
 
     public static void Close()

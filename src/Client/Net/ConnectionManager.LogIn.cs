@@ -15,6 +15,9 @@ public sealed partial class ConnectionManager
     /// </summary>
     public static void LogInAsNewGuest(int sex, int tutorial) => LogIn(new ACC_LoginNewGuidData { sex = sex, tutorial = tutorial });
 
+    /// <summary>
+    /// Logs in with the stored guest account. The request contains the player's sex, in case he needs a new soldier (character) for this language.
+    /// </summary>
     public static void LogInAsGuest() => LogIn(new ACC_LoginGuidData { sex = ConsumeSexForNewLanguage(), ident = loginGuid, secret = loginSecret });
 
     public static void LogInByEmail(string email, string password)
@@ -32,7 +35,7 @@ public sealed partial class ConnectionManager
     public static void StorePendingLogin(string email, string password)
     {
         if (Main.clientState is not ("LOGIN_READY" or "CLIENT_READY")) return; // not logged in: keep what an earlier change has stored
-        (loginGuid, loginSecret) = (email, password); // fields for guest logins, which an account with an e-mail address doesn't need
+        (loginGuid, loginSecret) = (email, password); // otherwise, these fields are only used for guest accounts
         SaveLoginData();
     }
 
@@ -51,6 +54,7 @@ public sealed partial class ConnectionManager
         return true;
     }
 
+    /// <summary>Sends a login request, such as <see cref="ACC_LoginEmailData"/>, and starts the timeout for its answer.</summary>
     public static void LogIn(object request)
     {
         StartLoginTimeout();

@@ -22,6 +22,7 @@ public partial class ConnectionManager
         instance?.networkTresholdAlert?.SetActive(false);
     }
 
+    /// <summary>Shows the notice that the server is slow to answer.</summary>
     public void AppearNetworkTresholdAlert()
     {
         networkTresholdAlert ??= World.PersistentScene.Root.Add(GameClient.Layouts.Make("SlowNetwork"));

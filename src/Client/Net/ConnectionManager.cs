@@ -20,6 +20,7 @@ public sealed partial class ConnectionManager : Component
 
     /// <summary>Number of attempts to connect since the last login. After <see cref="reconnectCounterMax"/> failures, the client gives up.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static float reconnectCounter;
+    /// <summary>Number of failed attempts to connect after which the client gives up.</summary>
     public static float reconnectCounterMax = 3;
 
     /// <summary>

@@ -28,6 +28,7 @@ sealed class GameSocket(Uri address, World world)
     readonly CancellationTokenSource end = new();
 
     public Action? OnOpen;
+    /// <summary>Called with the content of each text message (in UTF-8), and of each binary message.</summary>
     public Action<byte[]>? OnMessageReceived, OnBinaryMessageReceived;
 
     /// <summary>Called when the connection has ended or failed, with the name of the WebSocket close code and a message.</summary>

@@ -21,7 +21,7 @@ sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
         if (HttpClient.DefaultProxy is not LocalBypassProxy) HttpClient.DefaultProxy = new LocalBypassProxy(HttpClient.DefaultProxy);
     }
 
-    // The exceptions in the system's own proxy settings are often missing, or unreadable for .NET.
+    // The system's own list of addresses that need no proxy is often missing, or .NET can't read it.
     public Uri? GetProxy(Uri destination) => IsLocal(destination) ? null : proxy.GetProxy(destination);
 
     public bool IsBypassed(Uri host) => IsLocal(host) || proxy.IsBypassed(host);

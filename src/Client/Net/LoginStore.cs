@@ -60,8 +60,10 @@ static class LoginStore
         return true;
     }
 
+    /// <summary>Whether the player has declined to use another stored login.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static bool hasDeclined;
 
+    /// <summary>Logs in with another login that is stored for this server.</summary>
     [OnOk("OTHER_CASTLE")]
     public static void UseOtherLogin()
     {
@@ -70,6 +72,7 @@ static class LoginStore
         ContinueLogin();
     }
 
+    /// <summary>Logs in with the current login, because the player has declined to use another stored one.</summary>
     [OnCancel("OTHER_CASTLE")]
     static void DeclineOtherLogin()
     {

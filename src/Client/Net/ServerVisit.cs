@@ -24,6 +24,7 @@ public static class ServerVisit
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static string homeFingerprint = "";
 
+    /// <summary>Whether the player is on a friend's server instead of his usual one.</summary>
     public static bool IsActive => accepted is not null;
 
     /// <summary>Address of the current server's configuration. It can end with "#" and the fingerprint of the server's key.</summary>
@@ -40,6 +41,7 @@ public static class ServerVisit
         Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Host), true, true, "VISIT");
     }
 
+    /// <summary>Connects to the friend's server to which the player has accepted an invitation.</summary>
     [OnOk("VISIT")]
     public static void Begin()
     {
@@ -57,6 +59,7 @@ public static class ServerVisit
         }
     }
 
+    /// <summary>Connects to the player's usual server again.</summary>
     [OnOk("VISIT_END"), OnCancel("VISIT_LOST")]
     public static void End() => ConnectTo(null);
 
@@ -76,7 +79,7 @@ public static class ServerVisit
     /// </summary>
     public static bool UseServerKey()
     {
-        if (ConfigAddress.Split('#') is not [_, var fingerprint]) return true; // the key came with the game
+        if (ConfigAddress.Split('#') is not [_, var fingerprint]) return true; // the usual server, whose key the client already has
         var key = ConnectionManager.connectionConfigJson["server_key"].Text;
         if (EncryptionManager.Fingerprint(key) != fingerprint) return false;
         EncryptionManager.pubKey = key;

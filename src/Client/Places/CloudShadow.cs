@@ -22,6 +22,11 @@ public sealed class CloudShadow : Component
 
     Vector3 from;
 
+    /// <summary>Adds a shadow to a scene.</summary>
+    /// <param name="distance">Distance that the shadow moves, in metres.</param>
+    /// <param name="start">
+    /// Fraction of this distance (0 to 1) that it has already moved at the start, so that several shadows don't move together.
+    /// </param>
     public static void AddTo(Node3D sceneNode, Vector3 at, float distance, float start) =>
         sceneNode.Add(new Model3D("cloud's shade", Meshes.Flat(9, 4.4f), shade.Value) { Position = at })
             .Add<CloudShadow>(cloud => (cloud.Distance, cloud.Start) = (distance, start));

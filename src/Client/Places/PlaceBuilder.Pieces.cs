@@ -20,7 +20,7 @@ public sealed partial class PlaceBuilder
     /// Builds several objects, each around its own origin, as a static and an animated mesh. All are cached in the data folder under the given name.
     /// </summary>
     /// <param name="finishes">Additional surface materials, written as in finishes.json: "rug #8a2f2a gloss=.1".</param>
-    internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] BuildObjects(string name, string[] finishes, params Action<PlaceBuilder>[] builds)
+    internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Animated)[] BuildObjects(string name, string[] finishes, params Action<PlaceBuilder>[] builds)
     {
         var recipe = string.Join('\n',
             [File.ReadAllText(Assets3D.File("Buildings", "finishes.json")), File.ReadAllText(Assets3D.File("Places", "finishes.json")), .. finishes]);

@@ -15,6 +15,7 @@ public sealed class RankRing : Node3D
 
     static readonly Mesh Ground = Meshes.Flat(Size, Size, .004f);
     static readonly Texture Glow = new(RingPainter.PaintGlow(), TextureUse.Smooth | TextureUse.Mipmaps);
+    /// <summary>Painted textures of the circle, by tier of the all-time ranking and by whether the circle has a broad rim.</summary>
     static readonly Dictionary<(int Tier, bool IsBroad), Texture> Circles = [];
 
     readonly Model3D circle, ring;

@@ -160,6 +160,9 @@ public sealed class SoldierFigure : Node3D
         UpdateBones(0); // also updates the bounds, because a resting soldier may not move again for a long time
     }
 
+    /// <summary>
+    /// Creates a material for a part of the soldier. "word" is a preprocessor symbol for its shaders: "FACE" for the head, otherwise empty.
+    /// </summary>
     static Material CreateMaterial(string word = "", bool shadow = true)
     {
         var isPlain = word == "";

@@ -297,6 +297,7 @@ public sealed partial class VxSoldier : Component
         _ => "idle_1",
     };
 
+    /// <summary>Shows the circle below the feet in the player's colour.</summary>
     public void ShowPlayerColorFx() => ShowPlayerColorFx2(color);
 
     /// <summary>Shows the circle below the feet in a colour: "red", "green", "blue", or white for all other words.</summary>

@@ -37,6 +37,9 @@ sealed class IslandMaterials
 
     public static readonly Material Cloud = Materials.Picture(new Texture(PaintCloud(), TextureUse.Smooth | TextureUse.Mipmaps));
 
+    /// <summary>
+    /// Creates a material for solid things. With "isRich", it is for higher graphics quality: the light is computed per pixel instead of per vertex.
+    /// </summary>
     static Material Solid(bool isRich, bool shadow = false, bool moves = false)
     {
         if (isRich) return Materials.Solid(moves: moves, throwsShadows: shadow);

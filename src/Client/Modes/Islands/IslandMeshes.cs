@@ -6,7 +6,7 @@ namespace Vexillora.Client.Modes.Islands;
 /// <summary>The meshes of the islands game. The constructor needs them in the order in which IslandShapes builds them.</summary>
 sealed class IslandMeshes
 {
-    public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Living)[] built)
+    public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Animated)[] built)
     {
         var rest = built[^11..];
         Islets = [.. built[..^11].Select(item => item.Solid)];
@@ -37,5 +37,6 @@ sealed class IslandMeshes
     /// <summary>Three islands and a ship, for the background.</summary>
     public Mesh<SolidVertex>[] Far { get; }
     public Mesh<SolidVertex> Gull { get; }
+    /// <summary>Wings of the gull.</summary>
     public Mesh<SolidVertex> Wings { get; }
 }

@@ -99,6 +99,7 @@ sealed class IslandPath : Node3D
         if (currentSpeed < 1) stop = (place, place, speed, 1); // the soldier is already there if the screen has just been opened
     }
 
+    /// <summary>Lets the soldier run on after a stop. If a bridge is broken in front of him, it is repaired.</summary>
     void RunOn()
     {
         if (brokenBridge is var (section, piece)) section.Repair(piece);
@@ -112,7 +113,7 @@ sealed class IslandPath : Node3D
     {
         if (stop is var (from, to, speed, time))
         {
-            // he slows down evenly until he stands
+            // the soldier slows down evenly until he stands
             time += seconds;
             var before = Travelled;
             var fraction = to > from ? MathF.Min(time * speed / (2 * (to - from)), 1) : 1;

@@ -31,7 +31,9 @@ public sealed class IslandsArea3D : Component
     /// <summary>Whether the soldier has started its first animation, which depends on the state of the game when the screen opens.</summary>
     bool isSet;
 
+    /// <summary>The player's soldier, with sword and shield (weapon type 1).</summary>
     public VxSoldier character { get; } = new() { type = 1 };
+    /// <summary>The enemy, a skeleton with sword and shield (weapon type 1).</summary>
     public VxSoldier enemy { get; } = new() { type = 1 };
     public Node3D ground => islands.Ground;
 

@@ -19,6 +19,10 @@ public sealed class IslandsUICanvasMCQWindow : Component
     /// <summary>Value of <see cref="IslandsGameState.step"/> for the question that was shown last.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static int lastSeenStep;
 
+    /// <summary>
+    /// Cards of the two boosters (helps with a question), and what the boosters show on the answers: crosses on two wrong ones, or the other players'
+    /// choices in percent.
+    /// </summary>
     Element halfBooster = null!, answBooster = null!, onHalfBooster = null!, onAnswBoosters = null!;
     Element a1Go = null!, a2Go = null!, a3Go = null!, a4Go = null!;
     Element timer = null!, timerFader = null!, themes = null!, privIcon = null!, saveBtn = null!, dropBtn = null!, endBtn = null!, reached = null!;

@@ -11,11 +11,16 @@ public class ClanCreateData(string command) : CommandRecord(command)
     /// <summary>Lowest soldier level, 1 to 25, with which players can join.</summary>
     public int join_level;
 
+    /// <summary>Code of the clan's coat of arms (see <see cref="ClanShield"/>); 0 for none.</summary>
     public long shield;
     public int langid;
 }
 
 public class ClanEditNameData() : CommandRecord("clan_setname") { public string name = ""; }
+/// <summary>
+/// Searches for clans by name or, if it is empty, for those that a soldier of level "join_level" can join: after a request ("join_mode" 1) or freely
+/// (2).
+/// </summary>
 public class ClanSearchData(string command) : CommandRecord(command) { public string name = ""; public int join_mode, join_level, langid; }
 public class ClanData(string command) : CommandRecord(command) { public int clanid; }
 public class ClanJoinData(string command) : CommandRecord(command) { public int clanid; }
@@ -23,7 +28,9 @@ public class ClanAcceptRejectData(string command) : CommandRecord(command) { pub
 public class ClanRevokeData() : CommandRecord("clan_request_revoke");
 public class ClanLeaveData() : CommandRecord("clan_leave");
 public class ClanDestroyData() : CommandRecord("clan_destroy") { public int userid, clanid, langid; }
+/// <summary>Requests a clan that is recommended to the player.</summary>
 public class ClanRecommendData() : CommandRecord("clan_recommend");
+/// <summary>Requests players without a clan whose soldier has a level in this range.</summary>
 public class ClanMemberRecommenderData() : CommandRecord("clan_member_recommender") { public int min_soldier, max_soldier; }
 
 /// <summary>Part of ConnectionManager that sends commands about clans.</summary>
@@ -36,6 +43,7 @@ public partial class ConnectionManager
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
 
+    /// <summary>Changes the player's clan. The parameters are the same as for <see cref="SendCreateClan"/>.</summary>
     public static void SendModifyClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_modify", name, description, joinMode, joinLevel, shield);
 
@@ -47,6 +55,11 @@ public partial class ConnectionManager
 
     public static void SendEditClanName(string name) => ConnV2.Send(new ClanEditNameData { name = name });
 
+    /// <summary>Searches for clans by name, or by who can join them.</summary>
+    /// <param name="name">Part of the clan's name. If it isn't empty, the server ignores all other parameters.</param>
+    /// <param name="joinMode">How players can join: 1 after a request, 2 freely.</param>
+    /// <param name="joinLevel">Soldier level that must be high enough to join the clan.</param>
+    /// <param name="langid">Number of the clan's language, or 99 for any.</param>
     public static void SendClanSearch(string name, int joinMode, int joinLevel, int langid) =>
         ConnV2.Send(new ClanSearchData("clan_search") { name = name, join_mode = joinMode, join_level = joinLevel, langid = langid });
 

@@ -9,8 +9,10 @@ public abstract class TestRecord(string simulatedEvent) : CommandRecord("wq5r")
     public string wq5r = simulatedEvent;
 }
 
+/// <summary>Opens a test tournament for the developer. "gametype" 14 stands for coop matches. The server ignores the other fields.</summary>
 public class MiniTourData() : TestRecord("minitour") { public int gametype = 14, min_points; public bool wolf_order, dragon_order; }
 
+/// <summary>Opens a test tournament for the developer. The server only uses "gametype" and "rounds".</summary>
 public class FakeCreateTournamentData() : TestRecord("minitour")
 {
     public string name = "duel-teszt";
@@ -21,18 +23,27 @@ public class FakeCreateTournamentData() : TestRecord("minitour")
     public int rounds = 4;
 }
 
+/// <summary>Simulates a prize for a place in a daily ranking list.</summary>
 public class Wq5r_DailyRewardData() : TestRecord("reward")
 {
+    /// <summary>Kind of the reward; the player's stars, points and place; and what he gets.</summary>
     public string reward = "DAILYRANKLIST", info = "7,891,1", description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";
 }
 
+/// <summary>Simulates the gold that a player gets for his stars of one day. "info" is the number of stars.</summary>
 public class Wq5r_DailyGoldData() : TestRecord("reward") { public string reward = "DAILYGOLD", info = "3", description = "gold:2000", data = "", message = ""; }
 
+/// <summary>Simulates the reward for a quest.</summary>
 public class Wq5r_QuestRewardData() : TestRecord("reward")
 {
+    /// <summary>
+    /// Kind of the reward, id of the quest, what the player gets, and JSON text with the title and description of a quest that the client doesn't
+    /// know.
+    /// </summary>
     public string reward = "QUEST", info = "rewardedvideo10k", description = "gold:100,emerald:2,sapphire:2,ruby:2", data = "";
 }
 
+/// <summary>Simulates the message that another player has accepted an invitation to become friends. "info" is his id and name.</summary>
 public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string reward = "BEFRIEND", info = ConnectionManager.testAccount, description = ""; }
 
 /// <summary>
@@ -41,9 +52,13 @@ public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string re
 /// </summary>
 public class FakeVip() : TestRecord("")
 {
+    /// <summary>Unused.</summary>
     public int days = 31, id;
+    /// <summary>Kind of the reward, and what the player gets: goods with their amounts.</summary>
     public string reward = "", description = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1,save1:1,save2:1,save3:1,save4:1,save5:1";
+    /// <summary>Detail that this kind of reward needs, text for the player, and name of the reward's image.</summary>
     public string info = "", message = "", icon = "";
+    /// <summary>Unused.</summary>
     public int qtype;
 }
 
@@ -62,6 +77,7 @@ public partial class ConnectionManager
     /// </summary>
     public static string testAccount => Storage.Settings.Text("test_account");
 
+    /// <summary>Opens a test tournament for the developer.</summary>
     public static void SendStartTournamentTest() => ConnV2.Send(new MiniTourData());
     /// <summary>Simulates a prize for a place in a daily ranking list.</summary>
     public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
@@ -86,6 +102,7 @@ public partial class ConnectionManager
     static void SendDailyGold(string info, string description, string message = "") =>
         ConnV2.Send(new Wq5r_DailyGoldData { info = info, description = description, message = message });
 
+    /// <summary>Simulates the reward for a quest, in a test by developers.</summary>
     public static void Wq5r_QuestRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { data = """{"title":"ttt","description":"ddd","target":10000}""" });
 

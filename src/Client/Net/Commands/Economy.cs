@@ -6,24 +6,38 @@ public class RewardedVideoData() : CommandRecord("videoad");
 public class RewardData() : CommandRecord("reward") { public int id; }
 public class RatingData() : CommandRecord("apprating") { public int stars; public string comment = ""; }
 public class CardRewardData(string command) : CommandRecord(command);
+/// <summary>Collects today's reward card, or today's second one if "bonus" is true.</summary>
 public class CardRewardData2() : CommandRecord("cardreward") { public bool bonus; }
 public class ExchangeData(string command) : CommandRecord(command) { public string booster = ""; public int amount; }
 public class ExchangeDataForTopicExclusion() : CommandRecord("exchange") { public string booster = ""; public int themeid, days; }
 public class DailyOfferData(string command) : CommandRecord(command) { public int id; public bool reject; }
+/// <summary>Replaces the day's weakest counted match with the last one. "offer" is the last match's season points; 0 keeps the old match.</summary>
 public class DailySeasonOfferData() : CommandRecord("savepoints") { public int offer; }
+/// <summary>
+/// Replaces one of the day's seven counted matches, number "index", with the last one. "offer" is its season points; 0 keeps the old match.
+/// </summary>
 public class SavePointsData() : CommandRecord("savepoints") { public int offer, index = 1; public bool force_booster; }
 public class SelectVipSkinData() : CommandRecord("select_vipskin") { public string vipskin = ""; }
 public class UpgradeSoldielData() : CommandRecord("upgrade_soldier");
 public class UnlockCastleData() : CommandRecord("unlock_castle") { public int castle; }
+/// <summary>Chooses one of the three largest castles, after the player has bought it. "castle" is its level, 23 to 25.</summary>
 public class SelectCastleData() : CommandRecord("select_castle") { public int castle; }
 public class GiftCodeData() : CommandRecord("giftcode") { public string giftcode = ""; }
 public class FlagData(string command) : CommandRecord(command) { public string flag = ""; public bool state; }
 public class LoadOptionalQuestsData() : CommandRecord("get_optional_quests");
+/// <summary>Buys back a broken login streak (days in a row on which the player has logged in). "offer" is its length; 0 declines.</summary>
 public class SaveLoginstreak() : CommandRecord("loginstreak_save") { public int offer = 1; }
 public class SendStartAdsytemData() : CommandRecord("enable_adsystem");
 public class Acc_remove_userData() : CommandRecord("acc_remove_user");
+/// <summary>
+/// Tells the server that the player has seen the screen about the new season. "id" is the id of the message that opened the screen.
+/// </summary>
 public class SeasonOpenData() : CommandRecord("season_open") { public int id; }
+/// <summary>
+/// Tells the server that the player has seen the screen about the end of the season. "id" is the id of the message that opened the screen.
+/// </summary>
 public class SeasonCloseData() : CommandRecord("season_close") { public int id; }
+/// <summary>Tells the server that the player has seen the screen for rating the game. "id" is the id of the message that opened the screen.</summary>
 public class RateData() : CommandRecord("rate") { public int id; }
 
 /// <summary>Part of ConnectionManager that sends commands about rewards, the market, the soldier and castle, quests and account settings.</summary>

@@ -1,5 +1,6 @@
 namespace Vexillora.Client.Net;
 
+/// <summary>Requests a match against strangers or bots.</summary>
 public class GameData() : CommandRecord("startgame")
 {
     /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
@@ -12,11 +13,13 @@ public class GameData() : CommandRecord("startgame")
     public int practice;
     /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
     public int index;
+    /// <summary>Id of the map, such as "HU"; empty for a random one.</summary>
     public string mapid = "";
     /// <summary>Whether it is a practice match.</summary>
     public bool tutorial;
 }
 
+/// <summary>Older form of <see cref="GameData"/>. Unused.</summary>
 public class GameData2() : CommandRecord("startgame")
 {
     /// <summary>Kind of match, as a number from <see cref="Main.GAMETYPES"/>.</summary>
@@ -29,6 +32,7 @@ public class GameData2() : CommandRecord("startgame")
     public int practice;
     /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
     public int index;
+    /// <summary>Id of the map, such as "HU"; empty for a random one.</summary>
     public string mapid = "";
 }
 
@@ -88,14 +92,17 @@ public class SendRoomInviteData(string command) : CommandRecord(command) { publi
 public class SendRoomInfoData() : CommandRecord("room_info") { public int code; }
 public class SendRoomPublicToggleData() : CommandRecord("room_public_toggle");
 public class SendRoomCommandData(string command) : CommandRecord(command);
+/// <summary>Requests the list of public rooms if it has changed. "generation" is the version of the list that the client has, or 0.</summary>
 public class PublicRoomData() : CommandRecord("room_public_send") { public int generation; }
 public class SendFriendGameInviteData() : CommandRecord("friend_game_invite") { public int friendid; public string gametype = ""; }
 public class SendFriendGameAcceptData(string command) : CommandRecord(command) { public int friendid; }
 public class MiniTourJoinData() : CommandRecord("tournament_join") { public int tourid; }
 public class MiniTourJoinCodeData() : CommandRecord("tournament_join") { public string code = ""; }
+/// <summary>Leaves a tournament. With the command "tournament_start", it starts the tournament instead.</summary>
 public class MiniTourLeaveData(string command = "tournament_leave") : CommandRecord(command) { public int tourid; }
 public class CreateTournamentData() : CommandRecord("tournament_create")
 {
+    /// <summary>Name of the tournament. The default ("test" in Hungarian) is for tests by developers.</summary>
     public string name = "teszt";
     /// <summary>
     /// Kind of match (a value of <see cref="Main.GAMETYPES"/>), number of rounds, and difficulty of the questions: 0 for mixed, or 1 (easiest) to 4
@@ -142,6 +149,12 @@ public partial class ConnectionManager
 
     public static void SendJoinCodeMassGame(string code) => ConnV2.Send(new JoinCodeMassGameData { code = code });
 
+    /// <summary>Creates a room, where friends meet for a match.</summary>
+    /// <param name="themes">Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</param>
+    /// <param name="private_questions">Whether the questions are those that the player has written himself.</param>
+    /// <param name="lord">Whether the player plays the dark lord, the others' common opponent in a coop match.</param>
+    /// <param name="season_qlist">Whether the questions come from the public question list that is featured this season.</param>
+    /// <param name="edu_questions">Unused.</param>
     public static void SendCreateRoom(int gametype, string mapid, int themes, bool private_questions, bool lord, bool season_qlist, string edu_questions) =>
         ConnV2.Send(new SendCreateRoomData
         {
@@ -172,6 +185,7 @@ public partial class ConnectionManager
     public static void SendTournamentJoin(int id) => ConnV2.Send(new MiniTourJoinData { tourid = id });
     public static void SendTournamentJoinCode(string code) => ConnV2.Send(new MiniTourJoinCodeData { code = code });
     public static void SendTournamentLeave(int id) => ConnV2.Send(new MiniTourLeaveData { tourid = id });
+    /// <summary>Starts a tournament that the player has created.</summary>
     public static void SendTournamentStart(int id) => ConnV2.Send(new MiniTourLeaveData("tournament_start") { tourid = id });
 
     /// <summary>Requests a ranking list.</summary>

@@ -8,17 +8,24 @@ public class QuestionReadingLoadData() : CommandRecord("qread_load") { public in
 public class QuestionMarkingSkipData() : CommandRecord("qmark_skip") { public int qid; }
 public class QuestionVoteSkipData() : CommandRecord("qvote_skip") { public int qid; }
 public class QuestionDuplingSkipData() : CommandRecord("qdupl_skip") { public int qid; }
+/// <summary>Skips the task to check the English translation of a question.</summary>
 public class QuestionQReadSkipData() : CommandRecord("qread_skip") { public int qid; }
+/// <summary>Reports one of two versions of a question as faulty, which the player was asked to compare. "qid" is that version's id.</summary>
 public class QuestionMarkingData2() : CommandRecord("qmark_mark") { public int qid; }
+/// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>
 public class LoadMiniquizData() : CommandRecord("qtest_load") { public int qid; }
 public class QuestionTestSkipData() : CommandRecord("qtest_skip") { public bool daily; public int qid; }
 public class LoadRateData() : CommandRecord("qrate_load") { public int qid; }
 public class LoadPrivateQuestionsData() : CommandRecord("qpriv_list");
 public class LoadrivateQuestiosCountData() : CommandRecord("qpriv_count");
 public class DeletePrivateQuestionsData() : CommandRecord("qpriv_delete") { public int qid; }
+/// <summary>Requests the names of the public question lists.</summary>
 public class LoadQlistData() : CommandRecord("qlists");
+/// <summary>Requests the name of the question list that is featured this season.</summary>
 public class LoadSeasonQListInfoData() : CommandRecord("season_qlist_info");
+/// <summary>Requests a question with four answers ("qtype" 1) from the question list that is featured this season.</summary>
 public class LoadSeasonQListMCQData() : CommandRecord("season_qlist_question") { public int qtype = 1; }
+/// <summary>Requests a question whose answer is a number ("qtype" 2) from the question list that is featured this season.</summary>
 public class LoadSeasonQListGQData() : CommandRecord("season_qlist_question") { public int qtype = 2; }
 
 /// <summary>Part of ConnectionManager that sends commands about the question library, where players check and write questions.</summary>

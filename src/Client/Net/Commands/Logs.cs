@@ -1,18 +1,23 @@
 namespace Vexillora.Client.Net;
 
+/// <summary>Log entry about a video advertisement: step, such as its start ("msg"), details ("info") and Unix time ("epoch").</summary>
 public class LogData() : Record("adtrack") { public string msg = "", info = ""; public long epoch; }
 public class AdLogData() : Record("interstitial") { public string provider = ""; }
 
+/// <summary>Log entry on how far a match had come when it was interrupted.</summary>
 public class PauseLogData() : Record("pauselog")
 {
     /// <summary>Ids of the connection and of the match.</summary>
     public int connid, gameid;
 
+    /// <summary>Stage of the match, such as "WAR" (attacks).</summary>
     public string state = "";
     public int round, turn;
+    /// <summary>Step of the turn, such as "SELECTION" (an area is chosen).</summary>
     public string phase = "";
     /// <summary>Whether the game runs in an Android emulator.</summary>
     public bool emulator;
+    /// <summary>Notes on the interruption, such as "OnPaused" if the window was minimised.</summary>
     public string info = "";
 }
 
@@ -59,6 +64,7 @@ public partial class ConnectionManager
         });
     }
 
+    /// <summary>Deletes the data about an interrupted match from the settings, after <see cref="SendPauseLog"/> has sent them.</summary>
     public static void DeletePauseLogPlayerPrefs()
     {
         Log.Trace("DeletePauseLogPlayerPrefs");

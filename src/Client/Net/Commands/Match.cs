@@ -1,24 +1,44 @@
 namespace Vexillora.Client.Net;
 
+/// <summary>Chooses an area on the map. "value" is the area's number.</summary>
 public class SelectVXGameAreaData() : ActionRecord("select") { public int value; }
+/// <summary>
+/// Answers a question. "value" is the chosen answer, 1 to 4, or the guessed number; "keyboard" tells whether the player confirmed a guess on a
+/// physical keyboard.
+/// </summary>
 public class SendVXGameAnswerData(string action = "answer") : ActionRecord(action) { public int value; public bool keyboard; }
 public class SendGameReadyData() : ActionRecord("ready");
+/// <summary>Leaves a match: "leave" while it is running, "close" after the result. "value" is unused.</summary>
 public class SelectVXLeaveActionData(string action = "leave") : ActionRecord(action) { public int value; }
+/// <summary>Stops waiting for opponents. "value" is unused.</summary>
 public class SelectVXCloseWaitData() : CommandRecord("cancelwait") { public int value; }
+/// <summary>Fills the empty seats with bots instead of waiting for opponents.</summary>
 public class SelectVXRobotData() : CommandRecord("startrobot");
+/// <summary>Uses a booster (a help in matches), such as "half". "value" is the number of the area for which it is used; 0 if it needs none.</summary>
 public class SendGameBoosterData() : Record("booster") { public string booster = ""; public int value; }
 public class EmoteMsg() : Record("message") { public int value; public string message = ""; }
+/// <summary>Reports the current question as faulty. "message" is the reason, such as "unclear"; "value" is the question's topic.</summary>
 public class QuestionMarkingData() : ActionRecord("qmark") { public string message = ""; public int value; }
+/// <summary>Rates the current question. "message" is "1" (good), "2" (so-so) or "3" (bad); "value" is the question's topic.</summary>
 public class QuestionRateData() : ActionRecord("qrate") { public string message = ""; public int value; }
+/// <summary>Joins team 1 or 2 ("value") in a mass duel (a match of two teams that vote); 0 leaves the team.</summary>
 public class JoinValueMassGameData() : ActionRecord("massgame_join") { public int value; }
+/// <summary>
+/// Controls a mass duel (a match of two teams that vote). "action" is "massgame_start", "massgame_step" (starts the next step), "massgame_kill" (ends
+/// the match for everybody) or "leave".
+/// </summary>
 public class SendMassGameStepData(string action) : ActionRecord(action);
 public class SendIslandGameAnswerData() : ActionRecord("answer") { public int value; }
+/// <summary>Continues the islands game (a quiz for one player) after a wrong answer. This costs half of the remaining time.</summary>
 public class SendIslandGameSaveData() : ActionRecord("save");
+/// <summary>Ends the islands game (a quiz for one player) after a wrong answer.</summary>
 public class SendIslandGameDropData() : ActionRecord("drop");
 public class SendIslandGameEndData() : ActionRecord("close");
 public class SendIslandGameContinueData() : ActionRecord("continue");
 public class InGameTutorialStepData() : ActionRecord("tutorial_step");
+/// <summary>Older form of <see cref="SendVXGameAnswerData"/>. Unused.</summary>
 public class SendCoopGameAnswerData() : ActionRecord("answer") { public int answer; }
+/// <summary>Older form of <see cref="SelectVXGameAreaData"/>. Unused.</summary>
 public class SelectCoopGameAreaData() : ActionRecord("select") { public int answer; }
 
 /// <summary>Part of ConnectionManager that sends moves, boosters and chat messages during a match.</summary>
@@ -60,6 +80,7 @@ public partial class ConnectionManager
     public static void SendGameBuildFortressBooster(int area) => SendBooster("build", area);
     /// <summary>Unused. Sends the same command as <see cref="SendGameBuildFortressBooster"/>.</summary>
     public static void SendCoopGameBuildBooster(int area) => SendBooster("build", area);
+    /// <summary>Uses a booster. "value" is the number of the area for which it is used; 0 if it needs none.</summary>
     static void SendBooster(string booster, int value = 0) => ConnV2.Send(new SendGameBoosterData { booster = booster, value = value });
 
     /// <summary>
@@ -83,6 +104,7 @@ public partial class ConnectionManager
     public static void SendMassGameStart() => ConnV2.Send(new SendMassGameStepData("massgame_start"));
     /// <summary>Ends a mass duel (a match of two teams that vote) for everybody.</summary>
     public static void SendMassGameKill() => ConnV2.Send(new SendMassGameStepData("massgame_kill"));
+    /// <summary>Leaves a mass duel (a match of two teams that vote).</summary>
     public static void SendMassGameLeave() => ConnV2.Send(new SendMassGameStepData("leave"));
 
     public static void SendIslandGameAnswer(int answer) => ConnV2.Send(new SendIslandGameAnswerData { value = answer });
@@ -98,7 +120,8 @@ public partial class ConnectionManager
     /// <summary>Closes the advice for a new player, so that his first match continues.</summary>
     public static void SendInGameTutorialStepData() => ConnV2.Send(new InGameTutorialStepData());
 
-    // Older forms of two commands above, which send their value in the field "answer".
+    /// <summary>Older form of <see cref="SendVXGameAnswer"/>. Unused.</summary>
     public static void SendCoopGameAnswer(int answer) => ConnV2.Send(new SendCoopGameAnswerData { answer = answer });
+    /// <summary>Older form of <see cref="SelectVXGameArea"/>. Unused.</summary>
     public static void SelectCoopGameArea(int area) => ConnV2.Send(new SelectCoopGameAreaData { answer = area });
 }

@@ -50,11 +50,14 @@ public static class Skeleton
         _ => b,
     };
 
+    /// <summary>Sets where a bone starts (x, y, z) and ends (ex, ey, ez) in the rest pose, in metres.</summary>
     static void Set(Bone b, float x, float y, float z, float ex, float ey, float ez)
     {
         Rest[(int)b] = new(x, y, z);
         End[(int)b] = new(ex, ey, ez);
     }
+
+    /// <summary>Sets the start and end of a bone of the left side, and mirrors them for the same bone of the right side.</summary>
     static void SetPair(Bone b, float x, float y, float z, float ex, float ey, float ez)
     {
         Set(b, x, y, z, ex, ey, ez);

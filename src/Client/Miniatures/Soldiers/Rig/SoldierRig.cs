@@ -14,12 +14,12 @@ public enum Handle
     Pelvis,                 // angles of the hips
     Chest,                  // angles of the chest against the hips
     Head,                   // angles of the head against the chest
-    HandR, GripR, ElbowR,   // wrist; direction of the thumb, and so of a blade; direction in which the elbow points
+    HandR, GripR, ElbowR,   // position of the wrist; direction of the thumb, and so of a blade; direction in which the elbow points
     HandL, GripL, ElbowL,
-    FootR, ToeR, FootL, ToeL, // sole; angles of the foot
-    Fingers,                // x, y: shape of the right and left hand; z: how far the right hand draws the bow string, 0 to 1
-    Empty,                  // x: 1 if the grips are meant for empty hands, so that a weapon is held in its own way
-    Face,                   // x: expression
+    FootR, ToeR, FootL, ToeL, // Foot: position of the sole; Toe: angles of the foot
+    Fingers,                // x, y: shape of the right and left hand (a value of Hand); z: how far the right hand draws the bow string, 0 to 1
+    Empty,                  // x: 1 if GripR and GripL only suit empty hands, so that sword, shield and bow ignore them; otherwise 0
+    Face,                   // x: facial expression (a value of Expression)
 }
 
 /// <summary>The shapes that a hand can take.</summary>
