@@ -72,7 +72,7 @@ static class Program
         }
         if (running is null && startError == "")
         {
-            // Without a console there is no message: the running game's window comes to the front.
+            // Without a console this would be a message box, which would only cover the running game's window.
             if (Terminal.HasConsole) Terminal.ShowMessage("The game is already running; its window is now in front. To play a second one beside it, give it its own folder: --data FOLDER");
             return 0;
         }
@@ -97,7 +97,7 @@ static class Program
             {
                 signal.Cancel = true;
                 end();
-                // Windows ends the program as soon as this handler returns, so it waits until the orderly end.
+                // Windows kills the process as soon as this handler returns. So it never returns, and the process exits after Main() has shut down.
                 if (OperatingSystem.IsWindows() && signal.Signal != PosixSignal.SIGINT) Thread.Sleep(Timeout.Infinite);
             }));
         }

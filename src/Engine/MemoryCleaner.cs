@@ -31,7 +31,8 @@ public static partial class MemoryCleaner
         if (!OperatingSystem.IsLinux()) return;
         try
         {
-            // Not for blocks below 1 MB: drivers need them for each frame, and the system would have to clear them every time.
+            // Only blocks from 1 MB on are returned at once. Drivers allocate smaller ones for each frame, and the system would have to clear
+            // their memory every time.
             isAllocatorConfigured = mallopt(M_MMAP_THRESHOLD, 1 << 20) + mallopt(M_TRIM_THRESHOLD, 32 << 20) + mallopt(M_ARENA_MAX, 4) > 0;
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
@@ -64,7 +65,7 @@ public static partial class MemoryCleaner
     /// </summary>
     public static void Compact()
     {
-        if (!mayHaveGarbage) return; // nothing was collected since the last time
+        if (!mayHaveGarbage) return; // Collect() hasn't been called since the last compaction
         lastCompaction = Environment.TickCount64;
         mayHaveGarbage = false;
         FreeDriverMemory();

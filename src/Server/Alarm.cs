@@ -12,6 +12,8 @@ sealed class Alarm : IDisposable
     readonly Realm realm;
     readonly Action work;
     readonly ITimer timer;
+
+    /// <summary>Date (Unix time in seconds) at which the action runs; null for none.</summary>
     long? dueDate;
 
     /// <summary>Date (Unix time in seconds) of the last check. If it is in the future, the clock has been set back.</summary>

@@ -16,6 +16,7 @@ enum Who { Player, LoggedOut, Developer }
 /// </summary>
 sealed class CommandAttribute(string name, Who who = Who.Player) : RegisteredMethodAttribute(name)
 {
+    /// <summary>Which clients can send the command.</summary>
     public Who Who => who;
 }
 

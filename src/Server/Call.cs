@@ -51,6 +51,8 @@ sealed class Call(Realm realm, Session session, string command, Request request)
     /// <summary>Adds an action that runs when all messages of the command have been sent, including the new player data.</summary>
     public void RunAfterwards(Action action) => afterwards.Add(action);
 
+    /// <summary>Sends the reply to the command, and everything else that is sent because of it.</summary>
+    /// <param name="error">Error code; empty if the command has succeeded.</param>
     public void SendReply(string error)
     {
         var causedMessages = session.ReleaseMessages();

@@ -37,7 +37,8 @@ sealed class Commands
         {
             handlers.Add(command.Name, (command.Who, method.CreateDelegate<Func<Call, string>>(module)));
         }
-        foreach (var command in (string[])["season_open", "season_close", "rate"]) handlers.Add(command, (Who.Player, _ => "")); // only report that a page was seen
+        // These only report that the player has seen a screen: about the start or end of a season, or for rating the game.
+        foreach (var command in (string[])["season_open", "season_close", "rate"]) handlers.Add(command, (Who.Player, _ => ""));
         // Clients know these, but no screen sends them.
         foreach (var command in (string[])["acc_remove_user", "room_info", "friend_game_invite"]) handlers.Add(command, (Who.Player, _ => "not_available"));
     }

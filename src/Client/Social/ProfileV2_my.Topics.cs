@@ -81,6 +81,7 @@ public sealed partial class ProfileV2_my
         gauge.Need<Element>("percent").RotateTo(Math.Max(0, power.Float - 25) * 2.4f, .7).With(Ease.OutBack);
     }
 
+    /// <summary>Shows which topic the player has excluded from his questions, and for how much longer.</summary>
     void DrawExclusion()
     {
         var me = Main.myData;

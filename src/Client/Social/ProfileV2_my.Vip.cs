@@ -120,5 +120,6 @@ public sealed partial class ProfileV2_my
     /// <summary>Returns the address of a help page in the player's language.</summary>
     static string HelpPage(string name) => $"#SERVER/pages/#LANG/{name}";
 
+    /// <summary>Logs the player out at once, despite the method's name.</summary>
     public void DelayedLogout() => Main.Logout();
 }

@@ -4,7 +4,10 @@ namespace Vexillora.Client.Social;
 public sealed class ReportPanel : Component
 {
     public Text titleText = null!, userNameText = null!;
+
+    /// <summary>Check boxes for the reasons of the report: offensive name, offensive messages, cheating, and something else.</summary>
     public Toggle toggle1 = null!, toggle2 = null!, toggle3 = null!, toggle4 = null!;
+
     public TextField commentsInputField = null!;
 
     protected override void Shown() => Draw();

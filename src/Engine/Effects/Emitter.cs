@@ -21,13 +21,13 @@ public sealed class Emitter
 
     // where they appear
     public float[] Area { get; init; } = [0, 0, 0];       // greatest distance from the source in each direction
-    public float[] Share { get; init; } = [0, 1];         // part of the effect's line on which particles appear, from 0 to 1
+    public float[] Share { get; init; } = [0, 1];         // section of the effect's line (such as a blade) where particles appear, from 0 to 1
     public float Round { get; init; }                     // radius of a horizontal circle around the line, on which they appear
 
     // how they move
     public float[] Aim { get; init; } = [0, 1, 0];        // main direction
     public float Spread { get; init; } = 180;             // greatest angle to the main direction, in degrees
-    public float[] Speed { get; init; } = [0, 0];
+    public float[] Speed { get; init; } = [0, 0];         // least and greatest initial speed, in metres per second
     public float[] Life { get; init; } = [1, 1];          // seconds until a particle disappears
     public float Gravity { get; init; }                   // acceleration upwards; negative for falling
     public float Drag { get; init; }                      // how quickly particles lose their speed

@@ -16,6 +16,10 @@ struct Particle
     public float Age, Life, Size, Rotation, Seed, PathPosition;
     public Vector4 Tint;
 
+    /// <summary>Moves the particle for one frame.</summary>
+    /// <param name="seconds">Duration of the frame.</param>
+    /// <param name="time">Age of the whole effect in seconds, on which swaying depends.</param>
+    /// <param name="path">Returns the point for a position (0 to 1) on the line along which particles appear.</param>
     public void Move(float seconds, float time, Func<float, Vector3> path)
     {
         var e = Emitter;

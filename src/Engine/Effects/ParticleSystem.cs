@@ -20,7 +20,10 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
     float time;
 
     public List<Particle> Particles { get; } = [];
+
+    /// <summary>Direction in the world that the emitters' z axis points to. Zero leaves their directions unchanged.</summary>
     public Vector3 Aim { get; set; }
+
     public float Size { get; set; } = 1;
     public Vector4 Tint { get; set; } = Vector4.One;
 

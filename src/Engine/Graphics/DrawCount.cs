@@ -8,6 +8,7 @@ public static class DrawCount
 
     public static void Restart() => (Calls, Triangles) = (0, 0);
 
+    /// <summary>Counts one draw call and its triangles.</summary>
     internal static void Add(int triangles)
     {
         Calls++;

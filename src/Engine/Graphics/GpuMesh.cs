@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Graphics;
 
+/// <summary>Number type of the components of a <see cref="VertexAttribute"/>.</summary>
 public enum ComponentType : uint { Byte = Gl.UnsignedByte, Float = Gl.Float }
 
 /// <summary>Vertex attribute: number and type of its components, and whether bytes are normalised to the range 0 to 1.</summary>

@@ -13,6 +13,7 @@ public enum TextureUse { Sharp = 0, Smooth = 1, Repeat = 2, Mipmaps = 4, Anisotr
 /// <summary>A texture on the graphics card: an image, a table of numbers or a depth map.</summary>
 public sealed unsafe class GpuTexture : IDisposable
 {
+    /// <summary>Whether OpenGL runs on the processor. Only such machines get the lowest quality by default.</summary>
     static readonly bool HasSoftwareRenderer = Quality.ForThisMachine() == Quality.Low;
 
     internal readonly uint Id;

@@ -5,7 +5,10 @@ namespace Vexillora.Engine.Graphics;
 /// </summary>
 public sealed class Shading(string vertex, string fragment)
 {
+    /// <summary>File of the vertex shader.</summary>
     public string Vertex => vertex;
+
+    /// <summary>File of the fragment shader.</summary>
     public string Fragment => fragment;
 
     /// <summary>Blend mode. Surfaces with any other mode than <see cref="Blending.Cover"/> are drawn after all opaque objects, from far to near.</summary>

@@ -96,7 +96,9 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool isAlwaysVisible 
     int[]? triangles = triangles;
     int vertexCount = vertices.Length, indexCount = triangles.Length;
 
+    /// <summary>Vertices of the mesh. Throws an exception if they were freed after the upload to the graphics card (see FreeAfterUpload).</summary>
     public T[] Vertices => vertices ?? throw VerticesFreed;
+
     public override int[] Triangles => triangles ?? throw VerticesFreed;
     public override int VertexCount => vertexCount;
     public override int IndexCount => indexCount;

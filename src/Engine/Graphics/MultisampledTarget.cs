@@ -37,7 +37,7 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     {
         viewSize = (width, height);
         drawnPart = part;
-        // At any other position, the graphics card would round differently, and edges would flicker.
+        // Left and Bottom are multiples of Step, because the graphics card rounds differently at other positions, and edges would flicker.
         storedPart = part with { Left = part.Left / Step * Step, Bottom = part.Bottom / Step * Step };
         var isTooSmall = storedPart.Width > allocatedSize.Width || storedPart.Height > allocatedSize.Height;
         if (isTooSmall || !hasDepthBuffer) Allocate(RoundUp(storedPart.Width, width), RoundUp(storedPart.Height, height), Engine.FrameBudget.Endless);

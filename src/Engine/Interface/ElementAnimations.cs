@@ -8,6 +8,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public static class ElementAnimations
 {
+    /// <summary>Moves the element until it is this far from its position in the layout; 0, 0 moves it back there.</summary>
     public static Tween MoveTo(this Element e, float shiftX, float shiftY, double seconds = .3)
     {
         return Start(e, "move", seconds, () =>

@@ -5,11 +5,16 @@ namespace Vexillora.Engine;
 /// <summary>Part of UserInterface that draws floating elements, which lie above everything else and are redrawn in each frame.</summary>
 public sealed partial class UserInterface
 {
-    readonly record struct Float(Element Element, InheritedLook Inherited, SKRect Clip, float Opacity);
+    /// <summary>An element drawn above all others, with the look, clip area and opacity that its parents give it.</summary>
+    readonly record struct FloatingElement(Element Element, InheritedLook Inherited, SKRect Clip, float Opacity);
 
-    readonly List<Float> floats = [];
-    readonly Graphics.DirtyRegion dirtyFloatRegion = [];
-    Element? drawnFloat;
+    readonly List<FloatingElement> floatingElements = [];
+
+    /// <summary>Areas where floating elements must be drawn again.</summary>
+    readonly Graphics.DirtyRegion dirtyFloatingRegion = [];
+
+    /// <summary>The floating element that is being drawn now.</summary>
+    Element? drawnFloatingElement;
 
     /// <summary>Draws the floating elements over the finished interface.</summary>
     public void DrawFloats(SKCanvas canvas)
@@ -17,28 +22,28 @@ public sealed partial class UserInterface
         Prepare();
         var window = SKRect.Create(windowSize.Width, windowSize.Height);
         var start = canvas.TotalMatrix;
-        foreach (var (element, inherited, clip, opacity) in floats)
+        foreach (var (element, inherited, clip, opacity) in floatingElements)
         {
             canvas.Save();
             canvas.ClipRect(clip);
             var below = canvas;
             var surface = opacity < 1 ? BeginFading(ref canvas, opacity) : null;
-            drawnFloat = element;
+            drawnFloatingElement = element;
             Draw(canvas, element, window, inherited, start);
-            drawnFloat = null;
+            drawnFloatingElement = null;
             canvas = below;
             if (opacity < 1) EndFading(canvas, surface, opacity);
             canvas.Restore();
         }
     }
 
-    internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatRegion : dirtyRegion, where);
+    internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatingRegion : dirtyRegion, where);
 
     /// <summary>Requests a redraw where floating elements (drawn above all others) have disappeared.</summary>
     /// <param name="before">The floating elements of the last frame.</param>
-    void InvalidateRemovedFloats(List<Float> before)
+    void InvalidateRemovedFloats(List<FloatingElement> before)
     {
         foreach (var (element, _, _, _) in before)
-            if (element.DrawnInPass != passNumber) AddDirtyArea(dirtyFloatRegion, element.DrawnAreaWithChildren);
+            if (element.DrawnInPass != passNumber) AddDirtyArea(dirtyFloatingRegion, element.DrawnAreaWithChildren);
     }
 }

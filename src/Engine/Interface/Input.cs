@@ -238,6 +238,7 @@ public sealed partial class UserInterface
     bool HasSunkAway(Element on, Element? hit, SKPoint at) =>
         SKPoint.Distance(at, pressedAt) <= DragThreshold * Scale && (hit is null || IsBehind(hit, on));
 
+    /// <summary>Whether the element "low" is drawn behind the element "high".</summary>
     static bool IsBehind(Element low, Element high)
     {
         for (Node branch = high; branch.Parent is { } parent; branch = parent)

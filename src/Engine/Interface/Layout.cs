@@ -198,7 +198,8 @@ public sealed class Layout
         (XElement Body, Layout Layout) template, Dictionary<string, string> values,
         XElement? caller, Dictionary<string, string> callerValues, Layout? callerLayout = null)
     {
-        // Attributes such as the size apply to the outermost element of the template, except those that it lists in "keeps" and uses itself.
+        // Attributes of the "use" tag, such as the size, are set on the template's outermost element. The attribute "keeps" lists exceptions,
+        // which the template passes to its inner elements.
         var keptAttributes = ((string?)template.Body.Attribute("keeps"))?.Split(' ') ?? [];
         foreach (var part in template.Body.Elements())
         {

@@ -1,5 +1,6 @@
 namespace Vexillora.Engine;
 
+/// <summary>Methods that fill lists and other elements with rows made from a template, and change parts of a row.</summary>
 public static class Rows
 {
     /// <summary>

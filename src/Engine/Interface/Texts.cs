@@ -29,6 +29,7 @@ public class Text(string name = "") : Element(name)
     /// <summary>Whether tags such as &lt;b&gt; format the text. Must be false for texts of players.</summary>
     public bool HasMarkup { get => hasMarkup; set => SetAndArrange(ref hasMarkup, value); }
 
+    /// <summary>Shows the text that the language table contains under this key.</summary>
     public void SetKey(string key)
     {
         Value = Translate(key);

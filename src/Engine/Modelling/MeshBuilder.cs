@@ -135,6 +135,9 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
     public void Block(string finish, Vector3 foot, Vector3 size, float turn = 0, float top = 1, float soft = .010f) =>
         Within(Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(foot), () => Block(Finish(finish), size, top, soft));
 
+    /// <summary>Adds a block with rounded edges, whose base is centred at the origin.</summary>
+    /// <param name="top">Width at the top, as a fraction of the width at the base.</param>
+    /// <param name="soft">Width of the bevelled edges, in metres.</param>
     public void Block(SurfaceFinish f, Vector3 size, float top = 1, float soft = .010f)
     {
         var half = size / 2;
@@ -198,6 +201,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         Loft(Outline.Circle(r, sides), Finish(finish), .006f, (0, 0), (e, l), (-r, l + MathF.Max(r + e, 0) * .3f));
     });
 
+    /// <summary>Returns the matrix that moves the origin to a, and turns the y axis towards b.</summary>
     static Matrix4x4 MatrixBetween(Vector3 a, Vector3 b)
     {
         var up = Vector3.Normalize(b - a);

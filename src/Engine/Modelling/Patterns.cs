@@ -33,7 +33,7 @@ public static class Patterns
             s++;
         float left = s == 0 ? cuts[^1] - 1 : cuts[s - 1], right = s == n ? cuts[0] + 1 : cuts[s];
         float edge = MathF.Min(MathF.Min(x - left, right - x), MathF.Min(y - courses[c], courses[c + 1] - y)) + (noise(x, y, 12, 12) - .5f) * .012f;
-        float height = Smooth(.002f, .022f, edge) * (.86f + .28f * (noise(x, y, 18, 18) - .5f));
+        float height = SmoothStep(.002f, .022f, edge) * (.86f + .28f * (noise(x, y, 18, 18) - .5f));
         return (height, new Random(s % n * 31 + c * 17).NextSingle() * .8f + .2f * noise(x, y, 5, 5));
     });
 
@@ -43,7 +43,7 @@ public static class Patterns
         int row = (int)(y * rows);
         float v = y * rows - row, u = x * across + (row % 2) * .5f, w = u - MathF.Floor(u);
         float tongue = .16f * MathF.Pow(MathF.Abs(w * 2 - 1), 2.4f);                  // rounded lower end
-        float gap = Smooth(.0f, .07f, MathF.Min(w, 1 - w));
+        float gap = SmoothStep(.0f, .07f, MathF.Min(w, 1 - w));
         float height = v < tongue ? .10f : (1 - (v - tongue) * .72f) * (.45f + .55f * gap);
         return (height, new Random((int)MathF.Floor(u) % across * 13 + row * 71).NextSingle() * .8f + .2f * noise(x, y, 9, 9));
     });
@@ -54,20 +54,20 @@ public static class Patterns
         int p = (int)(x * planks);
         float w = x * planks - p;
         float fibre = noise(x, y, 40, 5) * .5f + noise(x, y, 22, 4) * .5f;
-        return (Smooth(0, .07f, MathF.Min(w, 1 - w)) * (.62f + .5f * fibre), new Random(p * 5 + 1).NextSingle() * .6f + .4f * fibre);
+        return (SmoothStep(0, .07f, MathF.Min(w, 1 - w)) * (.62f + .5f * fibre), new Random(p * 5 + 1).NextSingle() * .6f + .4f * fibre);
     });
 
     static byte[] Thatch() => MakeLayer(44, (x, y, noise) =>
     {
         float straw = noise(x, y, 44, 9) * .6f + noise(x, y, 22, 7) * .4f, row = y * 3 - MathF.Floor(y * 3);
-        return (straw * .75f + .25f * (1 - row) * Smooth(0, .12f, row), noise(x, y, 7, 7));
+        return (straw * .75f + .25f * (1 - row) * SmoothStep(0, .12f, row), noise(x, y, 7, 7));
     });
 
     /// <summary>Computes the pattern for grass, earth and rock: soft patches with small tufts.</summary>
     static byte[] Turf() => MakeLayer(45, (x, y, noise) =>
         (noise(x, y, 6, 6) * .35f + noise(x, y, 19, 19) * .30f + noise(x, y, 52, 52) * .35f, noise(x, y, 4, 4) * .6f + noise(x, y, 11, 11) * .4f));
 
-    static float Smooth(float a, float b, float x)
+    static float SmoothStep(float a, float b, float x)
     {
         x = Math.Clamp((x - a) / (b - a), 0, 1);
         return x * x * (3 - 2 * x);

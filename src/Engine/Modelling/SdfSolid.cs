@@ -204,6 +204,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     public SdfSolid MirrorX() =>
         new(p => Distance(new(MathF.Abs(p.X), p.Y, p.Z)), Box3.Around(Bounds.Min, Bounds.Max, Bounds.Min * V(-1, 1, 1), Bounds.Max * V(-1, 1, 1)));
 
+    /// <summary>Rotates the solid around the origin, by angles in degrees.</summary>
     public SdfSolid Rotate(float x, float y, float z) => Place(Vector3.Zero, x, y, z);
 
     /// <summary>Scales the solid, rotates it by angles in degrees, and moves it.</summary>

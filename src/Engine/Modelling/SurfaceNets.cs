@@ -2,12 +2,15 @@ using System.Numerics;
 
 namespace Vexillora.Engine.Modelling;
 
-/// <summary>Mesh of a solid. Edge is 1 at vertices on sharp outer edges, which are drawn lighter, and 0 on smooth surfaces.</summary>
+/// <summary>Triangle mesh of a solid.</summary>
 public sealed class MeshData
 {
     public required Vector3[] Points;
     public required Vector3[] Normals;
+
+    /// <summary>For each vertex, 1 on a sharp outer edge, which is drawn lighter, and 0 on a smooth surface.</summary>
     public required float[] Edge;
+
     public required int[] Triangles;
 }
 

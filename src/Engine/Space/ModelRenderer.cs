@@ -42,6 +42,7 @@ sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shad
         }
     }
 
+    /// <summary>Draws a model without handling exceptions.</summary>
     void DrawUnguarded(Model3D model, Pass pass)
     {
         var material = model.Material!;

@@ -13,6 +13,7 @@ public sealed record Quality(int Level, int Samples, int ShadowSize, float Simpl
     /// <summary>For machines without a graphics card: simpler models, no shadows of moving objects, and hardly any moving decoration.</summary>
     public static readonly Quality Low = new(0, 4, 0, 2.5f, 12);
 
+    /// <summary>Like <see cref="High"/>, but with coarser shadows and edges, and without glow around bright parts.</summary>
     public static readonly Quality Medium = new(2, 4, 2048, 1, 1.5f);
 
     /// <summary>For machines with a graphics card: all effects.</summary>

@@ -35,6 +35,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     /// <summary>A camera's finished view, its position in the window, and the lighting settings for its final colours.</summary>
     readonly record struct View(Camera3D Camera, CameraRenderer Renderer, SKRectI Frame, LightingSettings? Lighting);
 
+    /// <summary>Quality level at which this renderer draws. The constructor also makes it the game's level, Quality.Current.</summary>
     public Quality Quality { get; private set; } = Quality.Current = quality;
 
     /// <summary>Updates the lists of cameras and models. Returns whether the next frame would differ from the one in the window.</summary>
@@ -63,6 +64,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 
     public void Draw(int width, int height) => Draw(width, height, [new(0, 0, width, height)], mayWait: false, isLate: false);
 
+    /// <summary>Redraws the parts of the window listed in "changes", and adds to them the parts where the scene has changed.</summary>
+    /// <param name="isLate">Whether this frame has already taken too long, so that changed views may wait for the next one.</param>
     public void Draw(int width, int height, DirtyRegion changes, bool isLate = false)
     {
         var hasOldView = windowSize == (width, height);
@@ -88,6 +91,10 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         return renderers[camera] = new CameraRenderer(shaders, Quality, sharedTarget, targetPool);
     }
 
+    /// <param name="mayWait">
+    /// Whether a changed view may be finished in a later frame, because the window still shows the old one or something covers it.
+    /// </param>
+    /// <param name="isLate">Whether this frame has already taken too long, so that such views wait for the next one.</param>
     void Draw(int width, int height, DirtyRegion changes, bool mayWait, bool isLate)
     {
         GpuDeletionQueue.Clear();
@@ -112,7 +119,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             var losesShownView = !fits && shownViews.Exists(view => view.Renderer == renderer); // resizing discards it
             var canSpread = mayWait && camera.DisplayElement is null && !losesShownView;
             DirtyViewRegion? changedParts;
-            // Without a change nothing waits: each waiting view causes another frame, so a slow screen would never come to rest.
+            // An unchanged view never waits for the next frame: it would cause that frame, and a slow machine would never stop drawing.
             if (!changed && fits) changedParts = [];
             else if (hasWaited && canSpread) changedParts = null;
             else
@@ -167,7 +174,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             shownViews.RemoveAll(view => view.Renderer == renderer);
             if (camera.DisplayElement is not null) camera.SetTexture(null);
         }
-        // During a match, each question and each look at the map needs this memory again.
+        // Only the map of a match is covered until it is finished. Its unused memory is kept, because the map needs it again after each
+        // question.
         if (!renderers.Keys.Any(camera => camera.IsCoveredUntilFinished)) sharedTarget.FreeUnused(UnusedTargetLifetime);
         targetPool.FreeUnused(UnusedTargetLifetime);
         GpuDeletionQueue.Clear();

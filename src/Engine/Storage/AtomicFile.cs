@@ -68,7 +68,7 @@ public static partial class AtomicFile
     /// <summary>Flushes the entries of a folder to the disk. Before that, a power cut could bring back an old file that was replaced.</summary>
     static void SyncFolder(string folder)
     {
-        if (OperatingSystem.IsWindows()) return; // can't do this for a folder
+        if (OperatingSystem.IsWindows()) return; // Windows can't flush a folder
         using var descriptor = open(folder, O_RDONLY);
         if (!descriptor.IsInvalid) fsync(descriptor);
     }

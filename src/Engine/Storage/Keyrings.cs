@@ -23,7 +23,7 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
             var collection = secret_collection_for_alias_sync(service, "default", 0, 0, out error);
             g_object_unref(service);
             ThrowIfError(error);
-            if (collection == 0) return false; // the user would be asked to create a keyring
+            if (collection == 0) return false; // there is no keyring yet, and storing a secret would ask the user to create one
             var isLocked = secret_collection_get_locked(collection) != 0;
             g_object_unref(collection);
             return !isLocked;

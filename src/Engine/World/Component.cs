@@ -40,7 +40,10 @@ public abstract class Component
     /// <summary>Calls the method with this name repeatedly: after a first delay, then at an interval, both in seconds.</summary>
     public void CallEvery(string method, double first, double interval) => World.Calls.Add(this, method, first, Math.Max(interval, 1e-3));
     public void CancelCall(string method) => World.Calls.Cancel(this, method);
+
+    /// <summary>Cancels all delayed and repeated calls of the component's methods.</summary>
     public void CancelCalls() => World.Calls.Cancel(this, null);
+
     public bool IsCallPending(string method) => World.Calls.IsPending(this, method);
 
     /// <summary>Hides and destroys the component, and removes it from its node.</summary>
@@ -56,6 +59,7 @@ public abstract class Component
     internal bool HasFrames => TypesWithFrames.GetOrAdd(GetType(), static type =>
         type.GetMethod(nameof(Frame), System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic)!.DeclaringType != typeof(Component));
 
+    /// <summary>By component class: whether it overrides <see cref="Frame"/>.</summary>
     static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> TypesWithFrames = new();
 
     internal Component Clone(Node node)

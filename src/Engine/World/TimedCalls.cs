@@ -5,7 +5,9 @@ sealed class TimedCalls(World world)
 {
     sealed record Call(Component Target, string Method, Action Run, double Interval)
     {
+        /// <summary>Time of the next call, in seconds on the scale of <see cref="World.Time"/>.</summary>
         public double Due;
+
         public long AddedInFrame;
         public bool IsCancelled;
     }

@@ -8,7 +8,10 @@ public class Tween(double seconds, Func<Action<float>> begin)
     double time;
     double delay;
     int loops = 1;
+
+    /// <summary>Whether every second repetition runs backwards, and whether the tween has ended.</summary>
     bool isSwinging, isOver;
+
     Func<float, float> ease = static t => Ease.OutQuad.At(t);
     Action? finished, started;
 
@@ -28,6 +31,8 @@ public class Tween(double seconds, Func<Action<float>> begin)
     public double Length => loops < 0 ? double.PositiveInfinity : delay + Seconds * loops;
 
     protected virtual double Seconds => seconds;
+
+    /// <summary>Whether every second repetition runs backwards.</summary>
     protected bool Swings => isSwinging;
 
     /// <summary>Names the tween, so that <see cref="Tweens.Stop"/> can stop it.</summary>

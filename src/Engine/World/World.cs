@@ -15,7 +15,10 @@ public sealed class World
     readonly Scene persistentScene;
     Action<float>[] animationHandlers = [];
     IdleThrottle idleThrottle;
+
+    /// <summary>Value of <see cref="Version"/> when the nodes were last numbered in the tree's order.</summary>
     long numberedVersion = -1;
+
     int mainThreadId;
 
     public World()

@@ -8,7 +8,10 @@ namespace Vexillora.Server.Accounts;
 /// </summary>
 sealed class LoginThrottle(TimeProvider time)
 {
-    const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60; // the delay is in seconds
+    /// <summary>
+    /// Numbers of wrong passwords from which further attempts are delayed (in general, and from one IP address), and the longest delay in seconds.
+    /// </summary>
+    const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60;
 
     /// <summary>
     /// Key that counts the wrong passwords of all clients that aren't logged in yet. Logged-in clients also enter passwords, to change their account.

@@ -10,7 +10,7 @@ static class Secrets
     /// <summary>Slow hash for passwords and codes, so that nobody can find them by trial if the hashes are stolen.</summary>
     static readonly PasswordHasher<Account> Slow = new();
 
-    // Random secrets are too long to be guessed, so a slow hash would only keep guests waiting.
+    /// <summary>Quick hash for guests' secrets. They are random and too long to be guessed, so a slow hash would only keep guests waiting.</summary>
     static readonly PasswordHasher<Account> Quick = new(Options.Create(new PasswordHasherOptions { IterationCount = 1 }));
 
     public static string NewGuestSecret() => RandomNumberGenerator.GetHexString(32, lowercase: true);
@@ -21,6 +21,7 @@ static class Secrets
     /// </summary>
     public static string NewCode(char first) => first + RandomNumberGenerator.GetString("0123456789", 7);
 
+    /// <summary>Hashes a guest's secret, which needs no slow hash because it is long and random.</summary>
     public static string HashGuestSecret(string secret) => Quick.HashPassword(null!, secret);
 
     public static string Hash(string secret) => Slow.HashPassword(null!, secret);

@@ -65,6 +65,7 @@ sealed partial class Tournaments
         realm.Players.Save(player);
     }
 
+    /// <summary>Takes the player out of his tournament and its current match. Returns an error code, or "" on success.</summary>
     [Command("tournament_leave")]
     public string Leave(Call call)
     {

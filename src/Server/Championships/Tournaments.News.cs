@@ -68,7 +68,8 @@ sealed partial class Tournaments
             ["name"] = rules.Name,
             ["tournament"] = rules.Kind,
             ["gametype"] = rules.GameType,
-            // A mass duel is only for players of one language, so everybody is shown one in his own.
+            // Clients recognise a mass duel only if it is in the player's language. This one is for all languages, so each player receives
+            // his own.
             ["lang"] = rules.IsMassDuel ? reader.Language : 0,
             ["state"] = tournament.State,
             ["open"] = tournament.OpensAt,

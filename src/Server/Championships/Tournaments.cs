@@ -90,6 +90,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         timer = realm.CreateTimer(Update);
     }
 
+    /// <summary>Current date of the server's clock (Unix time in seconds).</summary>
     long Now => realm.Calendar.Now;
 
     /// <summary>Returns the tournament in which a player takes part; null for none.</summary>

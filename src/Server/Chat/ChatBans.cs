@@ -8,6 +8,8 @@ sealed class ChatBans : IMyDataSentHandler, IDisposable
     const int Hour = 3600;
 
     readonly Realm realm;
+
+    /// <summary>Timer that runs until the next ban ends.</summary>
     readonly Alarm alarm;
 
     public ChatBans(Realm realm)
@@ -41,6 +43,7 @@ sealed class ChatBans : IMyDataSentHandler, IDisposable
 
     void SetAlarm() => alarm.Set(BannedOnline.Select(player => (long?)player.ChatBanUntil).Min());
 
+    /// <summary>Bans an example player, whom tests use, from the public chat for an hour.</summary>
     [Example("banned")]
     public void BannedForAnHour(Player player)
     {
@@ -48,6 +51,7 @@ sealed class ChatBans : IMyDataSentHandler, IDisposable
         player.ChatBanUntil = realm.Calendar.Now + Hour;
     }
 
+    /// <summary>Bans an example player, whom tests use, from the public chat for ever.</summary>
     [Example("banned for good")]
     public static void BannedForGood(Player player) => player.Set(Flags.ChatBanned, true);
 

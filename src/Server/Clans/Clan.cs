@@ -76,6 +76,7 @@ sealed class Clan : Document
     [JsonIgnore]
     public int FreePlaces => MaxMembers - Members.Count - Requests.Keys.Union(Invitations.Keys).Count();
 
+    /// <summary>Whether the clan has made or received an offer to merge.</summary>
     [JsonIgnore]
     public bool HasOffer => OfferTo + OfferFrom > 0;
 
@@ -98,7 +99,9 @@ sealed class Clan : Document
 /// <summary>A clan's stored data about one of its members.</summary>
 sealed class Member
 {
+    /// <summary>Id of the player.</summary>
     public int Id { get; set; }
+
     public Rank Rank { get; set; }
 
     /// <summary>When the member joined the clan (Unix time in seconds).</summary>

@@ -9,6 +9,7 @@ namespace Vexillora.Server.Clans;
 /// </summary>
 sealed class ClanLeading(Realm realm, ClanRegistry registry)
 {
+    /// <summary>Accepts a player's request to join the clan. Returns an error code, or "" on success.</summary>
     [Command("clan_request_accept")]
     public string Accept(Call call)
     {
@@ -20,6 +21,7 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
         return "";
     }
 
+    /// <summary>Rejects a player's request to join the clan. Returns an error code, or "" on success.</summary>
     [Command("clan_request_reject")]
     public string Reject(Call call)
     {
@@ -30,6 +32,7 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
         return "";
     }
 
+    /// <summary>Invites a player to join the clan. Returns an error code, or "" on success.</summary>
     [Command("clan_invite_send")]
     public string Invite(Call call)
     {

@@ -59,6 +59,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         return string.Concat(characters.Where(character => char.GetUnicodeCategory(character) != UnicodeCategory.NonSpacingMark));
     }
 
+    /// <summary>Lists the clans that could merge with the player's clan.</summary>
     [Command("clan_merge_search")]
     public string SearchPartner(Call call)
     {
@@ -177,6 +178,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
         if (period != Period.Day) player.Set(Flags.ClanRecommended, player.Clan == 0 && player.Soldier >= MinRecommendationLevel && player.HasChosenName);
     }
 
+    /// <summary>Recommends a clan to a player who has none.</summary>
     [Command("clan_recommend")]
     public string Recommend(Call call)
     {

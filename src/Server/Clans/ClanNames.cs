@@ -16,6 +16,7 @@ static class ClanNames
     /// <summary>Replaces curly apostrophes with straight ones, because they look the same, and players type only one kind.</summary>
     public static string StraightenApostrophes(string name) => name.Replace('’', '\'');
 
+    /// <summary>Checks a name for a clan. Returns an error code, or "" if the name is allowed.</summary>
     public static string Check(string name)
     {
         if (name.Length is < MinLength or > MaxLength) return "name_character_limit_violation";
@@ -25,6 +26,7 @@ static class ClanNames
         return PlayerNames.IsReserved(words) || !PlayerNames.IsDecent(words) ? "invalid_character" : "";
     }
 
+    /// <summary>Checks the text in which a clan introduces itself. Returns an error code, or "" if the text is allowed.</summary>
     public static string CheckIntro(string intro)
     {
         if (intro.Length > MaxIntroLength) return "too_long";

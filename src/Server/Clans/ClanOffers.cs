@@ -3,6 +3,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members and gold.</summary>
 sealed class ClanOffers(Realm realm, ClanRegistry registry)
 {
+    /// <summary>Offers another clan to merge with the player's clan. Returns an error code, or "" on success.</summary>
     [Command("clan_merge_request")]
     public string Offer(Call call)
     {
@@ -35,6 +36,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
         return "";
     }
 
+    /// <summary>Accepts another clan's offer to merge, which ends the player's own clan. Returns an error code, or "" on success.</summary>
     [Command("clan_merge_accept")]
     public string Accept(Call call)
     {

@@ -106,6 +106,7 @@ sealed class ClanRegistry : IMyDataSentHandler
         }
     }
 
+    /// <summary>Stores a new clan and makes a player its leader. Returns the same clan.</summary>
     public Clan Create(Clan clan, Player leader)
     {
         (clan.Founded, clan.Week) = (realm.Calendar.Now, realm.Calendar.WeekNumber);

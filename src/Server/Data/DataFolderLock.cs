@@ -4,6 +4,8 @@ namespace Vexillora.Server.Data;
 sealed class DataFolderLock : IDisposable
 {
     readonly FileStream lockFile;
+
+    /// <summary>Path of the file that contains the web address of the folder's server.</summary>
     readonly string addressFile;
 
     public DataFolderLock(string folder)

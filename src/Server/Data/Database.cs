@@ -9,7 +9,7 @@ namespace Vexillora.Server.Data;
 /// </summary>
 sealed class Database : IDisposable
 {
-    const int ShutdownTimeout = 5000, Megabyte = 1 << 20; // in milliseconds
+    const int ShutdownTimeout = 5000, Megabyte = 1 << 20; // the timeout is in milliseconds
 
     readonly string file;
     readonly Action<string> log;

@@ -41,6 +41,8 @@ sealed class Documents<T> : IDocuments where T : Document
 
     readonly Database database;
     readonly string table;
+
+    /// <summary>Least number of documents in memory at which unused ones are removed.</summary>
     const int MinCleanupSize = 256;
 
     /// <summary>By id: documents in memory. Those that nobody uses any more are removed from time to time.</summary>

@@ -72,7 +72,7 @@ static partial class SafeFile
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // Everybody who can read the disk can read the file.
+            // The disk has no permissions, so the file can't be protected.
         }
     }
 

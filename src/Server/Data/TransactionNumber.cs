@@ -9,10 +9,10 @@ namespace Vexillora.Server.Data;
 static class TransactionNumber
 {
     // Offsets and lengths in SQLite's file formats. A WAL consists of a header and frames, each with one page of the database.
-    const int WriteVersion = 18, UserVersion = 60, ApplicationId = 68, HeaderLength = 100;
-    const int WalPageSize = 8, WalSalt = 16, WalHeaderLength = 32, FrameSalt = 8, FrameHeaderLength = 24, SaltLength = 8;
+    const int WriteVersionOffset = 18, UserVersionOffset = 60, ApplicationIdOffset = 68, HeaderLength = 100;
+    const int WalPageSizeOffset = 8, WalSaltOffset = 16, WalHeaderLength = 32, FrameSaltOffset = 8, FrameHeaderLength = 24, SaltLength = 8;
 
-    /// <summary>Value of the header's byte <see cref="WriteVersion"/> if the database has no write-ahead log (WAL).</summary>
+    /// <summary>Value of the header's byte <see cref="WriteVersionOffset"/> if the database has no write-ahead log (WAL).</summary>
     const int RollbackJournal = 1;
 
     static readonly DateTime FirstDay = new(2020, 1, 1);
@@ -53,7 +53,7 @@ static class TransactionNumber
         {
             using var file = Open(database);
             var header = new byte[HeaderLength];
-            return RandomAccess.Read(file, header, 0) == HeaderLength ? Number(header, UserVersion) : 0;
+            return RandomAccess.Read(file, header, 0) == HeaderLength ? Number(header, UserVersionOffset) : 0;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -72,16 +72,16 @@ static class TransactionNumber
         byte[] header = new byte[HeaderLength], walHeader = new byte[WalHeaderLength], frame = new byte[FrameHeaderLength + HeaderLength];
         if (RandomAccess.Read(file, header, 0) < HeaderLength || RandomAccess.Read(log, walHeader, 0) < WalHeaderLength) return true; // SQLite ignores such a WAL
         if (!header.AsSpan().StartsWith("SQLite format 3"u8)) return true; // the WAL may contain what is damaged in the file
-        if (header[WriteVersion] == RollbackJournal) return false;
+        if (header[WriteVersionOffset] == RollbackJournal) return false;
 
-        var (last, beforeLast, hasNumbers) = (Number(header, UserVersion), Number(header, ApplicationId), false);
-        var frameLength = FrameHeaderLength + (long)(uint)Number(walHeader, WalPageSize);
+        var (last, beforeLast, hasNumbers) = (Number(header, UserVersionOffset), Number(header, ApplicationIdOffset), false);
+        var frameLength = FrameHeaderLength + (long)(uint)Number(walHeader, WalPageSizeOffset);
         for (long offset = WalHeaderLength; RandomAccess.Read(log, frame, offset) == frame.Length; offset += frameLength)
         {
             // Frames with another salt are left over from before the WAL was last restarted.
-            if (!frame.AsSpan(FrameSalt, SaltLength).SequenceEqual(walHeader.AsSpan(WalSalt, SaltLength))) break;
+            if (!frame.AsSpan(FrameSaltOffset, SaltLength).SequenceEqual(walHeader.AsSpan(WalSaltOffset, SaltLength))) break;
             if (Number(frame, 0) != 1) continue; // only the first page contains the database's header
-            var (number, previous) = (Number(frame, FrameHeaderLength + UserVersion), Number(frame, FrameHeaderLength + ApplicationId));
+            var (number, previous) = (Number(frame, FrameHeaderLength + UserVersionOffset), Number(frame, FrameHeaderLength + ApplicationIdOffset));
             if ((number == last && previous == beforeLast) || (previous == last && !hasNumbers)) return true;
             hasNumbers = true;
         }

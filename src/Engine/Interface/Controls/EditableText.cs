@@ -99,6 +99,7 @@ sealed class EditableText
     public static string OneLine(string text) =>
         text.Contains('\n') ? string.Join(' ', text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)) : text;
 
+    /// <summary>Counts all characters except white space.</summary>
     static int CountLetters(string text) => text.Count(letter => !char.IsWhiteSpace(letter));
 
     /// <summary>Shortens a text without splitting a character that consists of several parts, such as an emoji.</summary>

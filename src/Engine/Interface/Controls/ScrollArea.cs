@@ -270,9 +270,10 @@ public class ScrollArea : Element, IScrollable
     {
         isDragging = false;
         if (World is { } world) world.Animating -= MeasureSpeed;
-        // The momentum lasts for a second. If it would lead past the end, it takes less time instead of becoming slower.
+        // After its release, the content keeps the pointer's speed at first, and stops after a second. If it reaches the end before, the
+        // animation is shorter, so that it still begins at that speed.
         var target = Math.Clamp(position + speed * .25f, 0, MaxPosition);
-        var seconds = .3;
+        var seconds = .3; // for the way back from beyond the end
         if (!IsBeyondEnd) seconds = Math.Clamp(4 * (target - position) / (speed == 0 ? 1 : speed), .05, 1);
         if (target != position) ScrollTo(() => target, seconds, Ease.OutQuart);
     }

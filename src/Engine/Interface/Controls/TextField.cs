@@ -253,6 +253,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return codePoints;
     }
 
+    /// <summary>Converts a number of Unicode code points, by which the laid out text is addressed, to an index into the text.</summary>
     int FromCodePoint(int codePoint)
     {
         if (isMasked)

@@ -28,6 +28,10 @@ public class VirtualList(string name = "") : ScrollArea(name)
     /// Number of items, index of the topmost visible row, greatest number of rows seen at a time, and indexes of the first and last row that exist.
     /// </summary>
     int count, topRow, maxVisibleRows, firstShown, lastShown;
+
+    /// <summary>
+    /// Whether the heights of new rows must be estimated, and whether rows that were copied together with the list must still be removed.
+    /// </summary>
     bool mustEstimate, isCopy;
 
     public int Count => count;

@@ -11,13 +11,16 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
     /// <summary>Maximum size of the cache in bytes for windows with more pixels per layout unit.</summary>
     const long MaxSize = 160_000_000;
 
+    /// <summary>Maximum size of a cached box in bytes. Larger boxes are drawn each time.</summary>
     const long MaxBoxSize = 40_000_000;
 
     readonly record struct Key(BoxStyle Style, float Width, float Height, float Scale);
 
     sealed record Entry(SKImage Image, int Margin)
     {
+        /// <summary>Value of useCount at the last use: the higher, the more recent.</summary>
         public long LastUse;
+
         public long Bytes => Image.Width * 4L * Image.Height;
     }
 

@@ -135,6 +135,9 @@ public sealed class Theme
         return c.WithAlpha((byte)(c.Alpha * alpha));
     }
 
+    /// <summary>
+    /// Returns a colour from its name or #hex value. The name "tint" stands for the accent colour in the second parameter (gold if empty).
+    /// </summary>
     SKColor FindColor(string shade, string tint)
     {
         if (shade == "tint") return Color(tint == "" ? "gold" : tint);
@@ -196,6 +199,7 @@ public sealed class Theme
         return drawMargins[name] = states.Prepend("").Max(state => Box(name, state).DrawMargin);
     }
 
+    /// <summary>Parses a number with a decimal point.</summary>
     public static float Number(string s) =>
         float.TryParse(s, NumberStyles.Float, CultureInfo.InvariantCulture, out var n) ? n : throw new FormatException($"'{s}' is no number");
 }
