@@ -26,6 +26,7 @@ namespace Vexillora.Server;
 /// </summary>
 public sealed class GameServer : IAsyncDisposable
 {
+    /// <summary>Size of the system's receive buffer for a connection, and number of attempts to find an unused port at the start.</summary>
     const int ReceiveBufferBytes = 64 * 1024, MaxAttempts = 20;
     static readonly TimeSpan HandshakeTime = TimeSpan.FromSeconds(10), ShutdownTimeout = TimeSpan.FromSeconds(1), PollInterval = TimeSpan.FromMilliseconds(50);
 

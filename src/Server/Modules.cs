@@ -11,7 +11,7 @@ sealed class Modules : IDisposable
 {
     const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
-    // Sorted by name, so that players get messages in the same order on every machine.
+    // Sorted by name, because modules handle an event in this order. So the messages that they send always have the same order, too.
     static readonly Type[] Types = [.. typeof(Modules).Assembly.GetTypes()
         .Where(type => type.IsClass && !type.IsDefined(typeof(System.Runtime.CompilerServices.CompilerGeneratedAttribute)))
         .OrderBy(type => type.FullName, StringComparer.Ordinal)];

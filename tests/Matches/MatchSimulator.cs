@@ -102,7 +102,7 @@ sealed class MatchSimulator : IMatchServices
     }
 
     int IMatchServices.CardCount(int userId, string booster) => Stock.GetValueOrDefault((userId, booster));
-    bool IMatchServices.IsFree(int userId, string booster) => false;
+    bool IMatchServices.CostsNoCard(int userId, string booster) => false;
     void IMatchServices.UseCard(int userId, string booster) => Stock[(userId, booster)]--;
     void IMatchServices.Finish(int userId, MatchResult result) => Results.Add(userId, result);
     void IMatchServices.ReportOrRate(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));

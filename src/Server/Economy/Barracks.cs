@@ -45,6 +45,7 @@ sealed class Barracks(Realm realm)
         return "";
     }
 
+    /// <summary>Sets the special outfit that a VIP (paying player) has chosen for his soldier. Returns an error code, or "" on success.</summary>
     [Command("select_vipskin")]
     public string ChooseSkin(Call call)
     {

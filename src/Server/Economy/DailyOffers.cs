@@ -13,7 +13,7 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holidays) : IMyDataContributor
 {
-    const int FirstSoldier = 4; // soldier level
+    const int MinSoldierLevel = 4;
     const int DaysBetweenBarters = 3;
     const int CardsBartered = 3;
     const int HolidayDiscount = 50; // in percent
@@ -35,7 +35,7 @@ sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holid
     {
         if (player.Today.OfferAnswered) return null;
         if (ordered.GetValueOrDefault(player.Id) is { } testOffer) return testOffer;
-        var (isHoliday, hasLevel) = (holidays.Sale != "", player.Soldier >= FirstSoldier);
+        var (isHoliday, hasLevel) = (holidays.Sale != "", player.Soldier >= MinSoldierLevel);
         if (!isHoliday && !hasLevel) return null;
         if (!isHoliday && player.Today.Day % DaysBetweenBarters == 0) return Barter(player);
         var (goods, listPrice, discount) = Offers[player.Today.Day % Offers.Length];
@@ -77,6 +77,7 @@ sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holid
         return "";
     }
 
+    /// <summary>Buys the merchant's daily offer, or declines it if the command contains "reject". Returns an error code, or "" on success.</summary>
     [Command("dailyoffer")]
     public string Answer(Call call)
     {

@@ -19,12 +19,15 @@ static class EconomyExamples
         (player.Emerald, player.Sapphire, player.Ruby) = (40_000, 20_000, 10_000);
     }
 
+    /// <summary>Prepares a player who can replace a weak match in today's score, and hasn't yet done so today.</summary>
     [Example("first save")]
     public static void FirstSave(Player player) => SetEighthMatch(player, saves: 0);
 
+    /// <summary>Prepares a player who has already replaced weak matches in today's score twice, so that the next time costs more.</summary>
     [Example("third save")]
     public static void ThirdSave(Player player) => SetEighthMatch(player, saves: 2);
 
+    /// <summary>Prepares a player who has already replaced weak matches in today's score five times, as often as is possible in a day.</summary>
     [Example("no save left")]
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 

@@ -44,7 +44,7 @@ sealed class LoginStreak
         else
         {
             if (!Purse.PaySave(call.Player, streak.Saves + 1)) return "not_enough_gold";
-            (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // plus the days since the streak broke
+            (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // the days since the streak broke count, too
         }
         streak.Offer = 0;
         call.SaveAndSend(call.Player);

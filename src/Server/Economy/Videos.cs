@@ -39,10 +39,13 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
         if (!videoStarts.TryGetValue(call.Player.Id, out var last) || realm.Time.GetElapsedTime(last.Left) > ShortAbsence) SetVideoStart(call.Player);
     }
 
+    /// <summary>Stores when the player logged out, so that a short absence doesn't restart his waiting time for the next video's reward.</summary>
     public void OnLogout(Player player) => videoStarts[player.Id] = (videoStarts.GetValueOrDefault(player.Id).Since, realm.Time.GetTimestamp());
 
+    /// <summary>Restarts the 15 seconds that must pass before the player can get a reward for an advertising video.</summary>
     void SetVideoStart(Player player) => videoStarts[player.Id] = (realm.Time.GetTimestamp(), 0);
 
+    /// <summary>Switches on advertising videos for the player. They bring him rewards, but also advertising breaks after some matches.</summary>
     [Command("enable_adsystem")]
     public static string SwitchOn(Call call)
     {
@@ -72,6 +75,7 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
         player.IsBreakDue = player.Results % MatchesPerBreak == 0 && player.WatchesVideos && player.Level >= MinLevel;
     }
 
+    /// <summary>Cancels the player's advertising break, which was due only until his next match.</summary>
     public void OnMatchStart(Player player) => player.IsBreakDue = false;
 
     public void OnMatchLeft(Player player) { }

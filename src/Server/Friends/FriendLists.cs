@@ -114,6 +114,7 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
         return Notify(call, found.Sender == call.Player.Id ? found.Receiver : found.Sender);
     }
 
+    /// <summary>Ends the friendship between the player and one of his friends.</summary>
     [Command("friend_break")]
     public string Break(Call call)
     {
@@ -124,6 +125,7 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
         return Notify(call, friendId);
     }
 
+    /// <summary>Blocks another player. Returns an error code, or "" on success.</summary>
     [Command("foe_add")]
     public string AddFoe(Call call)
     {

@@ -50,6 +50,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         ["message"] = new JsonArray(new JsonObject { ["userid"] = writer }),
     });
 
+    /// <summary>Sends the player all messages between him and one of his friends.</summary>
     [Command("friend_get_messages")]
     public string Read(Call call)
     {
@@ -116,6 +117,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         return "";
     }
 
+    /// <summary>Sends the player the messages in his archive.</summary>
     [Command("friend_get_archives")]
     public string ListArchived(Call call)
     {

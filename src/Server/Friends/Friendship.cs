@@ -33,7 +33,12 @@ sealed class Conversation : Document
     public static string Between(int player, int friend) => $"{Math.Min(player, friend)}-{Math.Max(player, friend)}";
 }
 
+/// <summary>A message from one friend to another.</summary>
+/// <param name="Sender">Id of the player who wrote the message.</param>
+/// <param name="Time">When the message was sent (Unix time in seconds).</param>
 sealed record FriendMessage(int Number, int Sender, string Text, long Time);
 
 /// <summary>Copy of a message that a player has put into his archive.</summary>
+/// <param name="Sender">Name of the player who wrote the message.</param>
+/// <param name="Time">When the message was sent (Unix time in seconds).</param>
 sealed record ArchivedMessage(int Number, string Sender, string Text, long Time);

@@ -24,6 +24,7 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
     readonly Dictionary<int, ActiveRun> activeRuns = [];
     readonly long start = realm.Time.GetTimestamp();
 
+    /// <summary>Returns the id of the islands quiz that the player is playing; 0 for none.</summary>
     public int RunOf(Player player) => activeRuns.GetValueOrDefault(player.Id)?.Run.GameId ?? 0;
 
     [Command("islands_start", Who.Developer)]

@@ -82,6 +82,7 @@ sealed class LibraryCard
     /// </summary>
     public string LastReview { get; set; } = "";
 
+    /// <summary>Resets today's counters if a new day has begun. "today" is in days since 1970.</summary>
     public void RollOver(int today)
     {
         if (Today == today) return;
@@ -104,6 +105,7 @@ sealed class LibraryCard
         return IsOnTrial ? 1 : 0;
     }
 
+    /// <summary>Whether the player is banned from the question library. "now" is a Unix time in seconds.</summary>
     public bool IsBanned(long now) => BanCount(now) > 10;
 
     public void AddResult(Judgement judgement)

@@ -83,6 +83,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     [Command("qread_skip")] public string SkipReading(Call call) => Skip(call, "reading");
     [Command("qrate_skip")] public string SkipRating(Call call) => Skip(call, "rating");
 
+    /// <summary>Skips the new question that the player is testing. If the command contains "daily", he gets no more of them today.</summary>
     [Command("qtest_skip")]
     public string SkipTest(Call call)
     {
@@ -99,6 +100,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         return "";
     }
 
+    /// <summary>Receives a player's improvement or translation of a question, or his report that it is unsuitable.</summary>
     [Command("qmark_save")]
     public string SaveMark(Call call)
     {

@@ -78,6 +78,7 @@ sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
         return "";
     }
 
+    /// <summary>Deletes one of the questions that the player has written for his own matches. Returns an error code, or "" on success.</summary>
     [Command("qpriv_delete")]
     public string Delete(Call call)
     {

@@ -11,7 +11,8 @@ static class QuestionForm
     public const int MaxQuestionLength = 120;
     const int MinQuestionLength = 10, MaxAnswerLength = 40;
 
-    // Compared with whole words, and fewer than for names, because questions on history and geography need many that are forbidden in names.
+    // Only whole words count, so that a place such as Scunthorpe can occur. "Hitler" and "Nazi", which players' names can't contain, are
+    // allowed for questions on history.
     static readonly string[] Rude = ["fuck", "fucking", "fucker", "shit", "bitch", "cunt", "nigger", "asshole", "kurva", "geci", "fasz", "fotze", "hurensohn", "puta", "mierda", "merde", "putain"];
     public static readonly char[] WordSeparators = [.. " .,;:!?¿¡'’\"“”„«»()/-"];
 
@@ -43,6 +44,7 @@ static class QuestionForm
         return "";
     }
 
+    /// <summary>Replaces control characters, such as line breaks, with spaces, and removes spaces at the beginning and end.</summary>
     public static string RemoveControlCharacters(string text) => string.Concat(text.Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
 
     static bool IsDecent(string text) => !text.ToLowerInvariant().Split(WordSeparators).Any(Rude.Contains);

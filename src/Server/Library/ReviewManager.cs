@@ -29,8 +29,14 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     /// <summary>Values that clients send for a liked and for a disliked question; 2 means "so-so".</summary>
     const int Like = 1, Dislike = 3;
+
+    /// <summary>How many more dislikes than likes a question must get before players are asked to improve it.</summary>
     const int DislikesToImprove = 5;
 
+    /// <summary>
+    /// Kinds of review that a player gets in turn: improving a question, voting on an improvement, looking for duplicates, and checking a
+    /// translation.
+    /// </summary>
     static readonly string[] ReviewKinds = ["marking", "voting", "dupling", "reading"];
 
     readonly Realm realm;
@@ -93,7 +99,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         foreach (var number in (int[])[card.Review, card.Test, card.Rating])
             if (reviews.TryGetValue(number, out var waiting)) data["question_" + waiting.Kind] = number;
 
-        // During a match, clients hide the report button while a question waits to be improved.
+        // Clients hide a match's report button while "question_marking" isn't 0, so it stays 0 until the player has reported a question.
         if (reportedInMatch.TryGetValue(player.Id, out var hasReported) && !hasReported) data["question_marking"] = 0;
     }
 
@@ -358,6 +364,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         CarryOut(review, isMischief: review.Verdicts.Count(vote => vote.IsMischief) * 2 > review.Verdicts.Count);
     }
 
+    /// <summary>Ends a review, and deletes all reviews that ended more than a day ago.</summary>
+    /// <param name="outcome">
+    /// The winning vote, such as "oldgood" (the question is good). <see cref="Verdict"/> lists all. If the question was translated, "global".
+    /// </param>
     void End(QuestionReview review, string outcome)
     {
         (review.Outcome, review.Ended) = (outcome, realm.Calendar.Now);
@@ -439,6 +449,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         Right = review.Truth is { } truth ? RightVote(version, truth) : "",
     };
 
+    /// <summary>
+    /// Returns the correct vote on a question: "oldgood" (it is good) if it equals the version that is known to be correct, otherwise "notgood".
+    /// </summary>
     static string RightVote(Question version, Question truth) => truth.HasSameContent(version) ? "oldgood" : "notgood";
 
     /// <summary>

@@ -18,7 +18,8 @@ sealed class TranslationCheck(QuestionPool pool)
         string[] kept = [.. translation.Answers.Intersect(old.Answers)];
         if (LowerCaseWords(translation.Text).Any(word => IsForeign(word, MinOccurrences))) return true;
         if (kept.SelectMany(LowerCaseWords).Any(word => IsForeign(word, 1))) return true;
-        return kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1; // a single one may be a name, such as "El Greco"
+        // A single answer that begins with an article may be a name, such as "El Greco".
+        return kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1;
 
         bool IsForeign(string word, int minCount) => own.Words.GetValueOrDefault(word) >= minCount && !english.Words.ContainsKey(word);
 

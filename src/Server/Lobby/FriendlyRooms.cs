@@ -184,6 +184,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     public string AcceptInvitation(Call call) =>
         RoomOf(call.Player) is { } room && room.People.Any(person => person.Id == call.Request.Number("friendid")) ? Enter(call, room) : "invalid_code";
 
+    /// <summary>Adds the player's room to the list of public rooms, or removes it. Returns an error code, or "" on success.</summary>
     [Command("room_public_toggle")]
     public string TogglePublic(Call call)
     {
@@ -259,6 +260,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         })]),
     };
 
+    /// <summary>Sends a chat message to everybody in the player's room. Returns an error code, or "" on success.</summary>
     [Command("room_message")]
     public string Say(Call call)
     {
@@ -285,7 +287,8 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     public void OnMatchLeft(Player player)
     {
         string? reason = null;
-        if (gateway.MatchOf(player) == 0) lossReasons.Remove(player.Id, out reason); // also if he is in another room by now
+        // The reason is removed in any case, because it no longer matters if the player is in another room by now.
+        if (gateway.MatchOf(player) == 0) lossReasons.Remove(player.Id, out reason);
         if (RoomOf(player) is { } room) SendState(room);
         else if (reason is not null) realm.Send(player, Room.Refusal(reason));
     }

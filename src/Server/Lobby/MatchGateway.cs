@@ -44,6 +44,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         set => host.Pictures = value;
     }
 
+    /// <summary>Returns the id of the player's current match; 0 for none.</summary>
     public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
 
     public Match Open(MatchPlan plan)
@@ -80,6 +81,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
 
     public void OnLogout(Player player) => RunStep(() => host.Disconnect(player.Id));
 
+    /// <summary>Performs a player's action in his match, such as "leave", or "massgame_join" with the number of a team as "value".</summary>
     public void Act(Player player, string action, int value) => RunStep(() => host.Act(player.Id, action, value, ""));
 
     public void Act(Player player, Request request) =>
@@ -87,6 +89,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
 
     public void UseBooster(Player player, Request request) => RunStep(() => host.UseBooster(player.Id, request.Text("booster"), request.Number("value")));
 
+    /// <summary>Sends a player's chat message or emote to everybody in his match.</summary>
     public void Say(Player player, Request request) => RunStep(() => host.Say(player.Id, request.Text("message"), request.Number("value")));
 
     void NotifyMatchStart(int userId)
@@ -150,7 +153,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
 
     int IMatchServices.CardCount(int userId, string booster) => realm.Players.Find(userId)?.Boosters.GetValueOrDefault(booster) ?? 0;
 
-    bool IMatchServices.IsFree(int userId, string booster) =>
+    bool IMatchServices.CostsNoCard(int userId, string booster) =>
         realm.Players.Find(userId)?.FreeBoosters.GetValueOrDefault(booster) > realm.Calendar.Now;
 
     void IMatchServices.UseCard(int userId, string booster)

@@ -42,7 +42,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         var (player, gameType) = (call.Player, call.Request.Number("gametype"));
         var isDeveloper = call.Session.IsDeveloper;
         if (!GameTypes.Exists(gameType) || gameType == GameTypes.MassDuel) return "invalid_gametype";
-        // Rooms and championships open these matches; developers can try them alone.
+        // Friendly matches start in rooms, and tournament matches in tournaments. Only developers can start them here, to try them alone.
         if (!isDeveloper && (GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType))) return "invalid_gametype";
         if (!GameTypes.IsRanked(gameType) || (isDeveloper && call.Request.Text("state") != ""))
         {
@@ -104,6 +104,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         SendWaitingTime(waiting, Rules.WaitForChoice);
     }
 
+    /// <summary>Starts the match for which the player is waiting at once, with bots in the free seats.</summary>
     [Command("startrobot")]
     public string FillUp(Call call)
     {

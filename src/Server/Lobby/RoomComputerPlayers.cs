@@ -59,6 +59,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
         }
     }
 
+    /// <summary>Lets a computer player open a public room. Returns whether this succeeded.</summary>
     bool Open(Player? host)
     {
         if (host is null) return false;

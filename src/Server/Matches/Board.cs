@@ -57,6 +57,7 @@ public sealed class Board(GameMap map)
         return bordering.Length > 0 ? bordering : all;
     }
 
+    /// <summary>Gives a player an area with his castle, which has all its towers.</summary>
     public void Build(int seat, int area)
     {
         var land = this[area];

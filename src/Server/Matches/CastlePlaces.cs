@@ -6,6 +6,7 @@ namespace Vexillora.Server.Matches;
 /// </summary>
 public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
 {
+    /// <summary>Returns the possible combinations of areas for this number of players, with one area for each player's castle.</summary>
     public int[][] For(int seats) => seats == 2 ? ForTwo : ForThree;
 
     public static readonly IReadOnlyDictionary<string, CastlePlaces> All = new Dictionary<string, CastlePlaces>

@@ -15,7 +15,7 @@ public interface IMatchServices
     int CardCount(int userId, string booster);
 
     /// <summary>Whether the booster costs the player no card at the moment, because his clan has paid for it.</summary>
-    bool IsFree(int userId, string booster);
+    bool CostsNoCard(int userId, string booster);
 
     /// <summary>Takes one card of the booster from the player.</summary>
     void UseCard(int userId, string booster);
@@ -36,7 +36,10 @@ public interface IMatchServices
 /// <summary>What a match knows about a player. Most of it is shown to the other players.</summary>
 public record PlayerInfo(int UserId, string Name)
 {
+    /// <summary>Sex of the player: 1 male, 2 female, 0 not chosen yet.</summary>
     public int Sex { get; init; }
+
+    /// <summary>Number of the player's language (see <see cref="Players.Languages"/>).</summary>
     public int LangId { get; init; }
 
     /// <summary>Level of the player's soldier, his figure in the game.</summary>

@@ -22,15 +22,15 @@ public partial class Match
     static bool HasSpent(Member member, string booster) =>
         member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
 
-    bool IsFree(Member member, string booster) => Plan.IsPractice || Services.IsFree(member.UserId, booster);
+    bool CostsNoCard(Member member, string booster) => Plan.IsPractice || Services.CostsNoCard(member.UserId, booster);
 
-    bool HasCard(Member member, string booster) => IsFree(member, booster) || Services.CardCount(member.UserId, booster) > 0;
+    bool HasCard(Member member, string booster) => CostsNoCard(member, booster) || Services.CardCount(member.UserId, booster) > 0;
 
     /// <summary>Lists the boosters that the player can use now, as sent to clients: "HALF,ANSW", or "HALF:FREE,ANSW:FREE" if they cost no card.</summary>
     public string BoostersFor(Member member)
     {
         var offered = QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster));
-        return string.Join(',', offered.Select(booster => booster.ToUpperInvariant() + (IsFree(member, booster) ? ":FREE" : "")));
+        return string.Join(',', offered.Select(booster => booster.ToUpperInvariant() + (CostsNoCard(member, booster) ? ":FREE" : "")));
     }
 
     /// <summary>
@@ -43,6 +43,7 @@ public partial class Match
         return string.Concat(QuestionBoosters.Concat(MapBoosters).Select(booster => BoosterMark(seat.Holder, booster)));
     }
 
+    /// <summary>Returns '0' if the booster is unavailable to the player, '1' if it is ready, '2' if he has used it.</summary>
     char BoosterMark(Member member, string booster)
     {
         if (member.Used.Contains(booster)) return '2';
@@ -94,7 +95,7 @@ public partial class Match
             return;
         }
         member.Used.Add(booster);
-        if (!IsFree(member, booster)) Services.UseCard(userId, booster);
+        if (!CostsNoCard(member, booster)) Services.UseCard(userId, booster);
         ApplyQuestionBooster(booster, reply);
         if (QuestionBoosters.Contains(booster)) member.LastBoosterReply = (Question, reply);
         Services.Send(userId, reply);

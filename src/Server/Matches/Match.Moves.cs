@@ -157,7 +157,7 @@ public partial class Match
         SendState(member);
         Schedule(Now.AddMilliseconds(Rules.Durations.Results), () => Dismiss(member));
         AnnounceLeaving(member);
-        if (Acting.Contains(seat)) PlanMove(member); // other phases no longer wait for him
+        if (Acting.Contains(seat)) PlanMove(member); // the match still waits for this move, so a bot makes it
     }
 
     void AnnounceLeaving(Member member)

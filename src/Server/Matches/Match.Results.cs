@@ -3,6 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Part of Match: determines the places and results at the end of a match.</summary>
 public partial class Match
 {
+    /// <summary>Result of a player who leaves the match early. It brings him no points, and -2 instead of stars.</summary>
     MatchResult EarlyLeave => new(Plan.GameType, Id, Place: 0, SeasonPoints: 0, DailyScore: -2, EarlyLeave: true, [0, 0, 0, 0, 0], Gift: false);
 
     async Task ShowResults()
@@ -49,6 +50,7 @@ public partial class Match
 
     bool PartnersWin => castlesFallen > 0 ? Lord.FallPosition > 0 : Partners.Sum(Points) >= Points(Lord);
 
+    /// <summary>Whether the player has lost a coop match, in which two partners fight against the dark lord.</summary>
     bool HasLostCoop(Seat seat) => IsLord(seat) == PartnersWin;
 
     MatchResult ResultOf(Seat seat)
@@ -123,6 +125,8 @@ public partial class Match
         };
     }
 
+    /// <summary>Calculates the season points that the match brings a player.</summary>
+    /// <param name="gauges">Five values from 0 to 100, such as the percentage of right answers. <see cref="MatchResult"/> lists all.</param>
     int SeasonPoints(Seat seat, int place, double[] gauges)
     {
         if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);

@@ -11,7 +11,10 @@ public partial class Match
     /// <summary>Number of successful attacks by the dark lord, the common opponent of both players in a coop match.</summary>
     public int LordWins { get; private set; }
 
+    /// <summary>The two players who fight together in a coop match.</summary>
     public IReadOnlyList<Seat> Partners => [.. Seats.Take(2)];
+
+    /// <summary>The dark lord, the common opponent of both partners in a coop match.</summary>
     public Seat Lord => Seats[2];
 
     public bool IsLord(Seat seat) => Kind == Rules.Coop && seat == Lord;

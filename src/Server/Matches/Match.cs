@@ -91,6 +91,8 @@ public partial class Match
     protected IMatchServices Services { get; }
     protected QuestionStore Questions { get; }
     public Random Random { get; }
+
+    /// <summary>Rare events that tests make happen in this match.</summary>
     protected Script Script { get; }
 
     public IEnumerable<Member> Members => Seats.SelectMany(seat => seat.Members);

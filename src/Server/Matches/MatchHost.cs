@@ -164,7 +164,7 @@ public sealed class MatchHost
         }
         if (!match.IsOver) return;
         matches.Remove(match);
-        // Computer players never close a match themselves.
+        // Only people were removed above. Computer players stay in a match until it is over.
         foreach (var member in match.Members.Where(member => byPlayer.GetValueOrDefault(member.UserId) == match)) byPlayer.Remove(member.UserId);
     }
 

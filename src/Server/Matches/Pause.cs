@@ -11,6 +11,8 @@ public sealed class Pause : INotifyCompletion
     Action? continuation;
 
     public Pause GetAwaiter() => this;
+
+    /// <summary>Always false, so that "await" really stops the method.</summary>
     public bool IsCompleted => false;
     public void OnCompleted(Action next) => continuation = next;
     public void GetResult() { }

@@ -27,6 +27,11 @@ public static class Rules
         public const int Init = 20000, InitAtLeast = 1500, StateChange = 2500, RoundChange = 1200, TurnChange = 800;
         public const int Selection = 10000, Building = 3000, ShowMarker = 1200, Advice = 25000;
         public const int Choice = 14000, Guess = 18000, ChoiceShown = 4000, GuessShown = 4500;
+
+        /// <summary>
+        /// Milliseconds for which clients show a tower that falls or rises, another change on the map, a free area that a player has taken, the
+        /// castles that rise at the start, and the results.
+        /// </summary>
         public const int TowerChange = 2500, Changes = 2000, Picked = 800, CastlesRise = 5000, Results = 60000;
 
         public const int Joining = 120000, JoiningWithHost = 600000, Votes = 3000, Ready = 3000, HostsStep = 30000;
@@ -109,6 +114,10 @@ public static class Rules
     /// <summary>Time that bots need for a move, in seconds: a minimum, and a typical time that is varied at random.</summary>
     public static class ThinkingTimes
     {
+        /// <summary>
+        /// Times to choose an area, answer a multiple-choice question, and guess a number. "Middle" is the median of the random part, which is added
+        /// to the minimum.
+        /// </summary>
         public static readonly (double Least, double Middle) Selection = (1.5, 2.5), Choice = (1.8, 3.9), Guess = (3.2, 4.7);
 
         /// <summary>Spread of the log-normal distribution by which the typical times are varied.</summary>
@@ -151,6 +160,7 @@ public sealed record BotLevel(double Knows, double GuessError, int Soldier);
 /// </summary>
 public static class GameTypes
 {
+    /// <summary>Game types of a match between two teams of any size, and of a new player's first match.</summary>
     public const int MassDuel = 45, Onboarding = 99;
 
     public static bool Exists(int gameType) => gameType is MassDuel or Onboarding || (gameType / 10 is >= 1 and <= 4 && gameType % 10 is >= 1 and <= 4);

@@ -4,7 +4,10 @@ namespace Vexillora.Server.Matches;
 /// <param name="text">Words that choose the events, such as "WAR" or "WAR/RUIN". RULES.md lists them all.</param>
 public sealed class Script(string text)
 {
+    /// <summary>Parts of a match in their order: castles are placed, land is distributed, then the last areas; attacks; tie-break.</summary>
     static readonly string[] States = ["BASES", "AREAS", "REST", "WAR", "DRAW"];
+
+    /// <summary>The events that the test has chosen, such as "WAR" and "RUIN".</summary>
     readonly HashSet<string> words = [.. text.ToUpperInvariant().Split('/', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)];
 
     /// <summary>

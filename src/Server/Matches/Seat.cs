@@ -99,7 +99,11 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
 
     /// <summary>Number of multiple-choice questions that the seat was asked.</summary>
     public int ChoicesAsked { get; set; }
+
+    /// <summary>Number of multiple-choice questions that the seat answered, whether rightly or wrongly.</summary>
     public int ChoicesAnswered { get; set; }
+
+    /// <summary>Number of multiple-choice questions that the seat answered correctly.</summary>
     public int ChoicesRight { get; set; }
 
     /// <summary>Number of estimation questions that the seat was asked.</summary>

@@ -39,6 +39,7 @@ static class Seating
         }
     }
 
+    /// <summary>Creates a bot. "isLord" tells whether it plays the dark lord, the opponent in a coop match.</summary>
     static Member CreateBot(int index, bool isLord, BotLevel level, MatchPlan plan, List<PlayerInfo> people) => new(
         new PlayerInfo(isLord ? Lord : FirstBot + index, "")
         {

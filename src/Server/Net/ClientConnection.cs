@@ -71,7 +71,8 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         while (requests.Count == 0 || (nextFrame.IsCompletedSuccessfully && length < MaxBytesTogether))
         {
             var frame = await nextFrame;
-            // Requests that arrived before the connection ended are answered first. The next call then finds the end again.
+            // An empty frame means that the connection has ended. Requests that arrived before are handled first; then the next call gets an
+            // empty frame again, which is the default value.
             nextFrame = default;
             if (frame.IsEmpty) return requests.Count > 0 || await AnswerCloseFrame();
             var text = Decipher(frame);
@@ -201,7 +202,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         catch (Exception error)
             when (error is WebSocketException or ObjectDisposedException or OperationCanceledException or IOException or InvalidOperationException)
         {
-            // The connection is lost; its reader notices and ends the session. The flag stays set: nothing more is sent.
+            // The connection is lost. Receive notices this, too, and the session ends. "sending" stays 1, so that nothing more is sent.
             Abort();
             queue.Clear();
         }

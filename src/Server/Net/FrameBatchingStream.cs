@@ -18,6 +18,7 @@ sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpg
 
     public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;
 
+    /// <summary>Upgrades the HTTP connection to a WebSocket, which then sends and receives through this stream.</summary>
     public async Task<Stream> UpgradeAsync()
     {
         inner = await upgrade.UpgradeAsync();

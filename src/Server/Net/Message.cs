@@ -21,6 +21,7 @@ public sealed class Message
         return (text, new Utf8JsonWriter(text, WriterOptions));
     }
 
+    /// <summary>Creates a message from a JSON tree. "isPublic" tells that it contains nothing private, and can be sent without encryption.</summary>
     public Message(JsonObject tree, bool isPublic = false)
     {
         IsPublic = isPublic;

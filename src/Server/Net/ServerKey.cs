@@ -9,7 +9,7 @@ namespace Vexillora.Server.Net;
 /// </summary>
 sealed class ServerKey : IDisposable
 {
-    // The client's first frame has room for exactly this size.
+    // The first message of the handshake has a fixed length, which allows only this key size.
     const int Bits = 1024;
 
     public const string PublicFileName = "server-key.pem";
