@@ -19,6 +19,7 @@ public abstract class QuestionWriter : Component
     public void NewQuestionChanged(TextField field) => StoreText("question", field);
     /// <summary>Stores the first answer, which is the right one.</summary>
     public void NewA1Changed(TextField field) => StoreText(FirstAnswerField, field);
+    /// <summary>Stores the second answer, which is wrong, like the third and the fourth.</summary>
     public void NewA2Changed(TextField field) => StoreText("a2", field);
     public void NewA3Changed(TextField field) => StoreText("a3", field);
     public void NewA4Changed(TextField field) => StoreText("a4", field);

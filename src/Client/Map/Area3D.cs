@@ -262,7 +262,7 @@ public sealed partial class Area3D : Component
         size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (!isMine && Game is { phase: "BUILDING" }) return;
-        World.Tweens.Stop(ZoomTween); // before the comparison, because a message in the same frame may have just started it
+        World.Tweens.Stop(ZoomTween); // even if the size is right now, because a zoom that has just started would still change it
         if (mapAreaCamera.HalfHeight == size) return;
         var camera = mapAreaCamera;
         var seconds = Quality.Current.AnimatesDecoration ? 1 : 0; // without a graphics card, redrawing the whole map in each frame would be too slow

@@ -7,16 +7,20 @@ namespace Vexillora.Client.Map;
 /// <summary>Ring of dots that shows a percentage, with the number in the middle.</summary>
 public sealed class Distribution : Component
 {
+    /// <summary>Number of dots in a full ring.</summary>
     const int numberOfCircles = 360;
 
+    /// <summary>The percentage in the middle of the ring.</summary>
     Text3D? text;
 
+    /// <summary>Parent of the dots that form the ring.</summary>
     public Node3D itemsPlace = new("Items");
     /// <summary>Value at which the ring of dots is full (100 %), and current value.</summary>
     public float maxProgress = 100, currentProgress = 50;
 
     protected override void Created() => Node.Add(itemsPlace);
 
+    /// <summary>Draws a ring of dots for the percentage that "current" is of "max", with the number in the middle.</summary>
     public void Draw(float diameter, float max, float current)
     {
         itemsPlace.DestroyChildren();

@@ -21,10 +21,13 @@ public sealed class MapAreasManager : Component
     }
 
     public void DrawTowns() => areas.ForEach(area => area.DrawMyTown());
+    /// <summary>Updates all areas after a message about a player's move, such as his vote for an area.</summary>
     public void DrawInfoChange() => areas.ForEach(area => area.DrawInfochange());
     public void HideAvailables() => areas.ForEach(area => area.HideMyAvailable());
     public void DisableClickAreas() => areas.ForEach(area => area.clickable = false);
+    /// <summary>Hides all towns below the ground before the match begins.</summary>
     public void SetStartHidePositions() => areas.ForEach(area => area.SetStartHidePosition());
+    /// <summary>Makes all towns rise out of the ground when the match begins.</summary>
     public void SetStartShowPositions() => areas.ForEach(area => area.SetStartShowPosition());
 
     /// <summary>Marks the areas whose bits are set in <see cref="GameState.available"/>. Only the player whose turn it is can click them.</summary>

@@ -42,6 +42,7 @@ public sealed partial class GameEngineV2Main
         actActionPlayers = [];
     }
 
+    /// <summary>Stores an "info" message: a player waits for opponents, has moved or has left, or the match is closed.</summary>
     public static void ParseInfoData(JsonValue message)
     {
         infoData = JsonRecord.Read<Info>(message);
@@ -77,7 +78,7 @@ public sealed partial class GameEngineV2Main
     public static void ParseGameData(JsonValue message)
     {
         if (IsOtherMatch(message)) ClearMatch();
-        // The defender of an area is its owner before this message, because a conquest already names the new one.
+        // The defender owned the area before this message. If it was conquered, the message already contains the new owner.
         var landBefore = gameData?.areas ?? "";
         var game = gameData ??= new();
         JsonRecord.Fill(game, message);

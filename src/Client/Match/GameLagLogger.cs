@@ -33,6 +33,7 @@ public sealed class GameLagLogger : Component
 
     public void OnGameStateChangedBroadcast() => Add(new());
     public void OnMassGameStateChangedBroadcast() => Add(new());
+    /// <summary>Logs the server's reply after the player has used a booster card.</summary>
     public void DrawBoosterDataChange() => Add(new() { type = GameEngineV2Main.boosterData!.type, booster = GameEngineV2Main.boosterData.booster });
 
     public void OnInfoChangedBroadcast()
@@ -40,6 +41,7 @@ public sealed class GameLagLogger : Component
         if (GameEngineV2Main.infoData is { } info && IsMine(info.userid)) Add(new() { type = info.type, info = info.info, action = info.action });
     }
 
+    /// <summary>Logs a message from the local player to the others in the match, such as an emote.</summary>
     public void DrawMessageDataChange()
     {
         if (GameEngineV2Main.messageData is { } message && IsMine(message.from)) Add(new() { type = message.type, message = message.message });

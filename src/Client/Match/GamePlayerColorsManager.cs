@@ -18,8 +18,7 @@ public sealed class GamePlayerColorsManager
     /// </summary>
     public readonly GamePlayerColorData[] colorTable =
     [
-        // Land is paler than the interface, so that names on it stay readable.
-        //     parchment  other map  interface
+        // Columns: id, land on parchment maps, land on all other maps, interface. Land is paler, so that names on it stay readable.
         Color(0, 0x45424E, 0x3B3846, 0x4A4152),  // black
         Color(1, 0x96281F, 0x96281F, 0x96281F),  // red
         Color(2, 0x3A649B, 0x3768A8, 0x2C6CC6),  // blue
@@ -52,6 +51,7 @@ public sealed class GamePlayerColorsManager
     /// <summary>Colour of land without an owner.</summary>
     public SKColor defaultMap = new(0xFFDDCBA0);
 
+    /// <summary>Creates an entry of the table. "parchment" and "other" are the colours of land on parchment maps and on all other maps.</summary>
     static GamePlayerColorData Color(int id, uint parchment, uint other, uint ui) =>
         new(id, new SKColor(0xFF000000 | parchment), new SKColor(0xFF000000 | other), new SKColor(0xFF000000 | ui));
 

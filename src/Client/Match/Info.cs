@@ -41,6 +41,7 @@ public sealed class Info
     /// <summary>Unused fields of the server's messages.</summary>
     public int start, langid;
     public string mapid = "";
+    /// <summary>Kind of match, a value of <see cref="Main.GAMETYPES"/>.</summary>
     public int gametype;
     /// <summary>Unused fields of the server's messages.</summary>
     public string p1 = "", p2 = "", p3 = "";
@@ -76,6 +77,7 @@ public sealed class Booster
 /// </summary>
 public sealed class MessageData
 {
+    /// <summary>Beginning of a hint to the partner in a coop match. The number of the area that the player suggests follows.</summary>
     public const string AreaHint = "#TERID:";
 
     /// <summary>Type of the message (always "message"), its text, and an error code, which is always empty.</summary>

@@ -42,19 +42,19 @@ sealed class MatchMessages : Component
     static bool TryBeginLoading(JsonValue game)
     {
         // A new match gets a new screen, even while the results of the last match are shown.
-        var isOpenAlready = GameEngineV2Main.sceneStartLoading || IsOpen && !GameEngineV2Main.IsOtherMatch(game);
+        var isOpenAlready = GameEngineV2Main.sceneStartLoading || IsMatchScreenOpen && !GameEngineV2Main.IsOtherMatch(game);
         if (isOpenAlready) return false;
         GameEngineV2Main.sceneStartLoading = true;
         return true;
     }
 
-    static bool IsOpen => World.Current.ActiveScene.Name == Main.MatchScene;
+    static bool IsMatchScreenOpen => World.Current.ActiveScene.Name == Main.MatchScene;
 
     [HandlesMessage("info")]
     static void HandleInfo(JsonValue message)
     {
         var kind = message["info"].Text;
-        if (kind == "gameclosed" && IsOpen && GameEngineV2Main.gameData is { state: not "END" })
+        if (kind == "gameclosed" && IsMatchScreenOpen && GameEngineV2Main.gameData is { state: not "END" })
         {
             Main.DeferRemainingTasks();
             Main.ChangeScene(Main.SceneAfterMatch);

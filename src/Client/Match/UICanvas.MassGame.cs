@@ -6,6 +6,7 @@ namespace Vexillora.Client.Match;
 public sealed partial class UICanvas
 {
     public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!;
+    /// <summary>Buttons to choose a team, to continue the match (for the host), and to start a match that has no host (for its creator).</summary>
     public Element joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;
     public UICanvasMassgameJoinWindow joinWindow = null!;
     public UICanvasMassgameJoinedWindow joinedWindow = null!;
@@ -13,6 +14,7 @@ public sealed partial class UICanvas
 
     Element JoinButton(int team) => joinWindow.Node.Need<Element>($"joinValue{team}Btn");
 
+    /// <summary>Shows the windows and buttons that only mass duels (matches of two teams that vote) have.</summary>
     void DrawMassGame(GameState game)
     {
         Show(massGameSpec);
@@ -73,6 +75,9 @@ public sealed partial class UICanvas
 
     public void OnMassgameStartBtnClick() => ConnectionManager.SendMassGameStart();
     public void OnJoinWindowOpenBtnClick() => Show(join: true, reopen: false);
+    /// <summary>
+    /// Ends the current step of a mass duel, such as reading the question out. Only the host, who leads the match, has this button.
+    /// </summary>
     void Massgame_step() => GameEngineV2Main.Massgame_step();
     public void CloseJoinWindow() => Show(join: false, reopen: true);
 }

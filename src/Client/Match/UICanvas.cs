@@ -8,6 +8,7 @@ public sealed partial class UICanvas : Component
 {
     public static UICanvas? instance;
 
+    /// <summary>What players can't do with a question: report it as faulty ("MARK"), or translate it ("TRAN").</summary>
     [Flags]
     public enum QuestionFlags { MARK_DISABLED = 1, TRAN_DISABLED = 2 }
 
@@ -39,6 +40,7 @@ public sealed partial class UICanvas : Component
     static GameState? Game => GameEngineV2Main.gameData;
     static MassGameState? Mass => GameEngineV2Main.massGameData;
     static bool IsHost => Mass is { host: true };
+    /// <summary>Whether this is a mass duel: two large teams that vote play against each other.</summary>
     static bool IsMassGame => Game is { gamerule: "duel_massgame" };
 
     protected override void Created()
@@ -76,6 +78,7 @@ public sealed partial class UICanvas : Component
 
     void Show(Component window) => Show(window.Node);
 
+    /// <summary>Shows the windows in <see cref="actAssets"/>, and hides all others.</summary>
     void ShowAssets()
     {
         foreach (var asset in allAsset) asset.SetActive(actAssets.Contains(asset));
@@ -144,6 +147,7 @@ public sealed partial class UICanvas : Component
         }
     }
 
+    /// <summary>Shows the host of a mass duel the window with both teams, from which he starts the match.</summary>
     void ShowHostStart()
     {
         Show(massHostStartWindow);
@@ -241,6 +245,7 @@ public sealed partial class UICanvas : Component
         if (mcqWindow.IsShown) mcqWindow.DrawBoosterDataChange();
     }
 
+    /// <summary>Opens or closes the menu for reporting a faulty question.</summary>
     void OnMarkListClick() => ShowReportMenu(!Marks.ActiveSelf);
     void CloseReportMenu() => ShowReportMenu(false);
 

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Banner that announces the next stage of the match, such as the distribution of free land.</summary>
 public sealed class UICanvasStateChangesWindow : Component
 {
+    /// <summary>The banner, and its icons for the stages of the match, of which only the current one is shown.</summary>
     Element Banner = null!, stateGos = null!;
     Text Title = null!;
 

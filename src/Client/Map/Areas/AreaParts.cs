@@ -57,8 +57,11 @@ sealed partial class AreaParts
 
     /// <summary>Parent of what is shown while nobody owns the land: the preview of what will be built there.</summary>
     public Node3D Town0 { get; }
+    /// <summary>Parent of the town that is shown if the area is worth 200 points.</summary>
     public Node3D Town200 { get; }
+    /// <summary>Parent of the town that is shown if the area is worth 300 points.</summary>
     public Node3D Town300 { get; }
+    /// <summary>Parent of the town that is shown if the area is worth 400 points.</summary>
     public Node3D Town400 { get; }
     public Node3D CastlePlace { get; }
     public Node3D RuinPlace { get; }
@@ -111,6 +114,7 @@ sealed partial class AreaParts
         return place;
     }
 
+    /// <summary>Adds the pale previews of the three towns that can be built on free land. They are hidden at first.</summary>
     void AddBlueprints()
     {
         foreach (var value in (int[])[200, 300, 400])

@@ -34,6 +34,7 @@ public sealed partial class MapAreaElement
         CallLater(nameof(ShowWings), HintDelay);
     }
 
+    /// <summary>Shows the icon of the booster card "wings", if the player can still use it to attack this area.</summary>
     public void ShowWings()
     {
         if (clickable && data.is_wings_available) ShowHint(parts.Wings);
@@ -54,6 +55,7 @@ public sealed partial class MapAreaElement
         CallLater(nameof(ClearFortress), 2);
     }
 
+    /// <summary>Hides the explosion of a destroyed fortress.</summary>
     public void ClearFortress() => parts.FortressExplode.SetActive(false);
 
     /// <summary>Lets the player click the area if he can use the booster card "build" here, for a fortress or a tower.</summary>
@@ -76,6 +78,7 @@ public sealed partial class MapAreaElement
         }
     }
 
+    /// <summary>Shows the pale preview of a fortress, if the player can still build it here with the booster card "build".</summary>
     public void ShowFortressIsAvailable()
     {
         if (clickable && data is { is_fortress_available: true, is_base: false }) ShowHint(parts.FortressIsAvailable);

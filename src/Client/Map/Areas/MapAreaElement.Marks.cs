@@ -32,6 +32,7 @@ public sealed partial class MapAreaElement
     /// <summary>Raises the town to this height, and gives its base a rim in this colour.</summary>
     public void LiftUpMassAndColoriseTown(string color, float targetPos) => LiftUpMassAndColoriseTown(color, targetPos, .3);
 
+    /// <summary>Raises the town to this height within some seconds, and gives its base a rim in this colour.</summary>
     void LiftUpMassAndColoriseTown(string color, float height, double seconds)
     {
         MoveTown(height, seconds);
@@ -61,6 +62,7 @@ public sealed partial class MapAreaElement
     public void AnimateNotMyPlayerLiftTown() =>
         MoveTown(float.Lerp(townSelectUpPos, townMaxUpPos, Random.Shared.NextSingle()), .5).Then(AnimateNotMyPlayerLiftTownOnComplete);
 
+    /// <summary>Moves the town again after each movement, as long as an opponent is choosing an area.</summary>
     public void AnimateNotMyPlayerLiftTownOnComplete()
     {
         if (GameEngineV2Main.gameData is { phase: "SELECTION" }) AnimateNotMyPlayerLiftTown();

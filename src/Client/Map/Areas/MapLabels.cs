@@ -72,7 +72,7 @@ static class MapLabels
 
     static void PaintPlate(SKCanvas canvas, SKRect r)
     {
-        const float unit = Resolution / 84f; // the sizes below are in pixels of a window that is 720 pixels high
+        const float unit = Resolution / 84f; // the sizes below are in pixels of a window 720 pixels high, which shows a map unit roughly 84 pixels wide
         r.Inflate(-4 * unit, -4 * unit);
         using var plate = new SKRoundRect(r, 6 * unit);
         using var paint = new SKPaint { IsAntialias = true };

@@ -17,7 +17,7 @@ sealed class MapMeshes
 
     MapMeshes()
     {
-        Patterns.Ready.Wait(); // or the first frame would have to wait for them
+        Patterns.Ready.Wait(); // here in the background, because the first frame with a town needs these textures and would wait for them
         var builder = new TownBuilder(Assets3D.File("Buildings"));
         towns = [.. from value in new[] { 200, 300, 400 } from variant in Enumerable.Range(0, TownBuilder.Variants) select builder.Build(value, variant)];
         Plinth = builder.Build(m =>

@@ -57,6 +57,7 @@ public sealed class Atmosphere : Component
         foreach (var kind in lighting.Weather) weather.Add(new Node3D(kind) { Position = PositionOf(kind) }).Add<ParticleEffect>(e => e.Emitters = Battleground.Effects[kind]);
     }
 
+    /// <summary>Removes the weather effects, such as pollen. The next change of lighting adds new ones.</summary>
     public void HideAll() => weather?.Destroy();
 
     /// <summary>Returns the position for a kind of weather effect, such as "pollen".</summary>

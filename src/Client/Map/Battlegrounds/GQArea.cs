@@ -21,6 +21,7 @@ public sealed class GQArea : Battleground
     /// <summary>Name of the animation that the archers play while they wait.</summary>
     string defaultAnimation = defaultStandardAnimation;
 
+    /// <summary>The archery target; null on the battleground for attacks, where the archers shoot at each other.</summary>
     Node3D? target;
 
     static bool IsMassGame => Game?.gamerule == "duel_massgame";

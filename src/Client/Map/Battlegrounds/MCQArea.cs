@@ -10,6 +10,7 @@ public sealed partial class MCQArea : Battleground
 {
     const string defaultAnimation = "sword and shield idle (4)", skeletonSkin = "SKEL0100";
 
+    /// <summary>The undead enemies of the first and second player in coop matches; null in other matches.</summary>
     public VxSoldier? skeleton1, skeleton2;
 
     /// <summary>Whether the fights of the first and second coop player have been shown for this question.</summary>

@@ -12,6 +12,7 @@ public sealed class UICanvasMassgameHostWindow : Component
 
     protected override void FirstFrame() => OnMassGameStateChangedBroadcastFixed();
 
+    /// <summary>Updates the panel after every message about the mass duel, even if the stage of the match hasn't changed.</summary>
     void OnMassGameStateChangedBroadcastFixed()
     {
         if (GameEngineV2Main.gameData is not { } game) return;

@@ -3,6 +3,10 @@ namespace Vexillora.Client.Match;
 /// <summary>Panel of one player at the lower edge of the match screen, with name, clan, points and boosters. A click opens his statistics.</summary>
 public sealed class UICanvasPlayerBoxPlayerRow : Component
 {
+    /// <summary>
+    /// Names of the text elements for the player's statistics: best and current season points, then numbers of questions with four answers (asked,
+    /// answered correctly) and with a number to guess (asked, hit exactly, won).
+    /// </summary>
     static readonly string[] statistics = ["season_best", "season_points", "mcq_asked", "mcq_good", "gq_asked", "gq_hit", "gq_win"];
 
     /// <summary>"open" while the statistics are shown, otherwise "closed".</summary>

@@ -28,6 +28,7 @@ public sealed class UICanvasPlayerbox : Component
     static GameState Game => GameEngineV2Main.gameData!;
 
     IEnumerable<UICanvasPlayerBoxPlayerRow> AllRows => Node.GetAll<UICanvasPlayerBoxPlayerRow>();
+    /// <summary>The players' panels in the group that is shown now.</summary>
     IEnumerable<UICanvasPlayerBoxPlayerRow> Rows => act?.GetAll<UICanvasPlayerBoxPlayerRow>() ?? [];
 
     protected override void Created()

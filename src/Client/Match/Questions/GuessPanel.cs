@@ -54,6 +54,7 @@ public sealed class GuessPanel : Component
 
     public void ShowGuess(int guess) => Guess.Value = guess < 0 ? "---" : guess.ToString(CultureInfo.InvariantCulture);
 
+    /// <summary>Sets the texts for the guess, its difference from the right answer ("good"), and the player's time.</summary>
     public void ShowResult(int guess, int good, float milliseconds)
     {
         ShowGuess(guess);

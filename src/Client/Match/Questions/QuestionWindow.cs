@@ -14,6 +14,9 @@ public abstract class QuestionWindow : Component
     public Text questionText = null!;
     public Element themes = null!, privIcon = null!, questionMarkingButton = null!, questionMarkingButtonOff = null!;
     public Element timer = null!, timerFader = null!, watching = null!;
+    /// <summary>
+    /// Buttons for rating the question, and names of the players who were the first with the right answer, which only the host of a mass duel sees.
+    /// </summary>
     public Element questionRateButton = null!, hostTopAnswers = null!;
     public UICanvasAttackerDefenderArea attackerDefenderArea = null!;
 
@@ -34,9 +37,11 @@ public abstract class QuestionWindow : Component
     (string Phase, string Question, float Duration, bool IsMine) drawn;
 
     protected static GameState Game => GameEngineV2Main.gameData!;
+    /// <summary>The player's data in a mass duel (a match of two teams that vote); null in other matches.</summary>
     protected static MassGameState? Mass => GameEngineV2Main.massGameData;
     protected static GamePlayer? Me => GameEngineV2Main.myPlayer;
     protected static bool IsMassGame => Game.gamerule == "duel_massgame";
+    /// <summary>Whether the player is the host of a mass duel, who leads the match and reads the questions out.</summary>
     protected static bool IsHost => Mass is { host: true };
     protected static bool IsMyMove => Me is { action: true };
     static bool IsAnswering => Game.phase is "MCQANSWER" or "GQANSWER";
@@ -237,6 +242,7 @@ public abstract class QuestionWindow : Component
     /// <summary>Whether the player took no part in the question whose result is shown.</summary>
     static bool IsOnlooker => Me != Game.attacker && Me != Game.defender && Me is null or { selection: <= 0, order: <= 0 };
 
+    /// <summary>Sends the player's rating of the question to the server: "1" (good), "2" (so-so) or "3" (bad).</summary>
     public void OnQuestionRating(string rating)
     {
         rated = rating;

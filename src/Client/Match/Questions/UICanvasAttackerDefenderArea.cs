@@ -5,6 +5,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Shows who attacks whom, and what the attacker can win. The local player is on the left if he is one of them.</summary>
 public sealed class UICanvasAttackerDefenderArea : Component
 {
+    /// <summary>What the attacker can win, and the players on the left ("p1") and on the right ("p3").</summary>
     public Element area = null!, p1 = null!, p3 = null!;
 
     /// <summary>The player who is shown on the left.</summary>

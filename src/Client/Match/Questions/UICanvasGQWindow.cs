@@ -17,6 +17,9 @@ public sealed class UICanvasGQWindow : QuestionWindow
     /// </summary>
     public Element infoAction = null!, goodAnswer = null!, distribution = null!;
     public Text numText = null!, goodAnswerText = null!;
+    /// <summary>
+    /// Panels with the guesses of up to three players or teams, and with the local player's own guess in a match of two teams ("mya").
+    /// </summary>
     public GuessPanel p1a = null!, p2a = null!, p3a = null!, mya = null!;
     public Button OK = null!;
 
@@ -92,6 +95,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
 
     void SetNumber(string text) => numText.Value = num = text;
 
+    /// <summary>Handles a key of the number pad: a digit, "DEL" or "OK".</summary>
     public void OnAnswerClick(Button key)
     {
         switch (key.Node.Name)

@@ -10,6 +10,10 @@ public sealed class UIMCQBtn : Component
     const float FullBar = 34;
 
     public Text aText = null!, poll = null!;
+    /// <summary>
+    /// In this order: the answer's letter, room for bars and percentages, bars of the players who chose the answer, flashing light of the right
+    /// answer, percentages of both teams, the player's name on his own vote, and result of the booster "answ".
+    /// </summary>
     public Element Letter = null!, Shares = null!, evaluationGo = null!, highLightGo = null!, distribution = null!, myChoose = null!, onAnswBooster = null!;
     public Button button = null!;
     public HalfAnim wrong = null!;
@@ -156,6 +160,7 @@ public sealed class HalfAnim : Component
 
     protected override void Hidden() => striking?.Stop();
 
+    /// <summary>Crosses out the wrong answer, and hides it after 0.7 seconds.</summary>
     public void Play()
     {
         var mark = (Element)Node;

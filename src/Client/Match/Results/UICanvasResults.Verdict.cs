@@ -69,7 +69,7 @@ public sealed partial class UICanvasResults
         var winner = Winner;
         // With equal points, the place decides, as it does on the podium.
         var next = Game.Seats.Where(player => player != winner).OrderByDescending(player => player.points).ThenBy(player => player.place).First();
-        // The others may still be playing after the player's castle has fallen, so there may be no winner yet.
+        // The others may still be playing after the player's castle has fallen, so this text only says who is in the lead.
         if (Me is { place: > 1, points: 0 }) return Say("result_castle_lost", winner, winner.points);
         var rival = Me is null || Me == winner ? next : Me;
         var lead = winner.points - rival.points;

@@ -143,6 +143,7 @@ public sealed partial class UICanvasResults : Component
     }
 
     [OnOk("GAMEEND_DELETE_FOE")]
+    /// <summary>Removes the chosen player from the list of foes (blocked players).</summary>
     static void RemoveFoe() => ConnectionManager.SendDeleteFoe(deleteFoeUserId);
 
     /// <summary>Shows the best members of both teams after a mass duel (a match of two teams that vote).</summary>

@@ -95,7 +95,8 @@ public sealed class Castle : Node3D
         Mesh<SolidVertex>[] whole = [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
         return isForMap ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
 
-        // ruins of towers are seen at both scales: in a castle that has lost towers, and in a destroyed one
+        // Which triangles are visible depends on the scale, which is different for a destroyed castle. Ruins of towers also stand in castles that
+        // have lost towers, so they keep what is visible at either scale.
         static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part)
         {
             var inCastle = MapView.ToPlayer / PieceSize;

@@ -6,8 +6,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Buildings;
 
 /// <summary>
-/// Meshes of a castle: its body, three towers, the towers' ruins, and the destroyed castle (Fallen). Sunk is how far the castle is lowered into a lawn,
-/// so that its base can't be seen.
+/// Meshes of a castle: its body, three towers, the towers' ruins, and the destroyed castle (Fallen). Sunk is how many metres the castle is lowered
+/// into a lawn, so that its base can't be seen.
 /// </summary>
 public sealed record CastleModel(
     string Title, Mesh<SolidVertex> Body, Mesh<SolidVertex>[] Towers, Mesh<SolidVertex>[] Ruins, Mesh<SolidVertex> Fallen, float Height, float Sunk)
@@ -99,7 +99,7 @@ public sealed class CastleBuilder
     static void PlacePart(MeshBuilder m, DescriptionLine part, float floor)
     {
         if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
-        // walls, gates and bridges read x and z themselves: they span the whole castle
+        // walls, gates and bridges aren't moved: their builders place them around the castle's middle
         var spans = part.Name is "wall" or "gate" or "bridge";
         var x = spans ? 0 : part.Number("x", 0);
         var y = floor + part.Number("y", 0);

@@ -78,6 +78,10 @@ static class Towers
         Details.BuildRoof(m, Outline.Rect(r * 2, r * 2), h, roof, "pyramid", eaves: .065f, tip: null);
     }
 
+    /// <summary>
+    /// Builds a square stone tower. "roof" is the height of its roof, and "top" the roof's shape, such as "pyramid", or "teeth" for battlements. With
+    /// "hoarding", its upper part is of wood.
+    /// </summary>
     static void BuildSquareTower(MeshBuilder m, float r, float h, float roof, bool hoarding, string top)
     {
         var o = Outline.Rect(r * 2, r * 2);
@@ -102,6 +106,10 @@ static class Towers
             Details.BuildRoof(m, o, h, roof, top == "cone" ? "pyramid" : top, eaves: .062f);
     }
 
+    /// <summary>Builds a round stone tower.</summary>
+    /// <param name="roof">Height of the roof.</param>
+    /// <param name="top">Shape of the roof: "cone", "pyramid", "bell" or "dome"; "teeth" for battlements instead of a roof.</param>
+    /// <param name="light">Surface material of the upper windows, such as "lit".</param>
     static void BuildRoundTower(MeshBuilder m, float r, float h, float roof, string top, string light)
     {
         var o = Outline.Circle(r, 20);

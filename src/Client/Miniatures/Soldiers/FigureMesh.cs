@@ -10,9 +10,19 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public record struct FigureVertex : IVertex
 {
     public Vector3 At, Normal;
-    public uint Colour;    // rgb, glow
-    public uint Surface;   // metal, gloss, openness (how much ambient light arrives), edge
-    public Vector3 Face;   // x and y on the painted face, and the paint's opacity; for chain mail the x of its axis, 0 and -1
+    /// <summary>Red, green, blue and glow: one byte each, the first in the lowest bits, with 255 for 1.</summary>
+    public uint Colour;
+    /// <summary>
+    /// Metal, gloss, ambient light that arrives, and how much lighter a sharp edge is drawn: one byte each, the first in the lowest bits, with 255
+    /// for 1.
+    /// </summary>
+    public uint Surface;
+    /// <summary>
+    /// On the head: texture coordinates (x, y) of the painted face, and its opacity. On chain mail: x of the vertical axis around which its rings run,
+    /// 0, and -1.
+    /// </summary>
+    public Vector3 Face;
+    /// <summary>Numbers of up to four bones that move the vertex, and their weights: one byte each, the first in the lowest bits.</summary>
     public uint Bones, Weights;
 
     public static IReadOnlyList<VertexAttribute> Attributes { get; } =
@@ -33,6 +43,7 @@ public static class FigureMesh
     sealed record PaintedPiece(Piece Piece, SurfaceFinish Paint)
     {
         public FigureVertex[] Vertices = [];
+        /// <summary>For each vertex, whether other parts cover it in every pose.</summary>
         public bool[] Hidden = [];
     }
 

@@ -8,9 +8,12 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// <summary>Town, ruin or building site for which the players fight, on the hill of a battleground. Each has an entry in stakes.json.</summary>
 sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMeshes
 {
+    /// <summary>Describes how a town, ruin or building site is built; an entry of stakes.json.</summary>
     sealed class Recipe
     {
+        /// <summary>Descriptions of buildings and other objects, such as "house x=-2.5 z=-.4 turn=38".</summary>
         public string[] Props { get; init; } = [];
+        /// <summary>Descriptions of trees, firs and bushes, such as "tree x=-3.9 z=-.6 s=2.2".</summary>
         public string[] Plants { get; init; } = [];
     }
 

@@ -13,17 +13,30 @@ sealed class Landscape
     /// <summary>Describes how a landscape is built; an entry of lands.json, whose comments explain the numbers.</summary>
     sealed class Recipe
     {
+        /// <summary>Position of the hill (x and z), its height, and its approximate radius, in metres.</summary>
         public float[] Hill { get; init; } = [];
+        /// <summary>Half the width, and the whole depth, of the flat ground, in metres.</summary>
         public float[] Level { get; init; } = [];
         /// <summary>Half the width and half the depth of the bare ground on which soldiers fight, in metres.</summary>
         public float[] Ring { get; init; } = [];
+        /// <summary>Points of the road from the fight to the hill: alternately x and z, in metres.</summary>
         public float[] Road { get; init; } = [];
         public float RoadWidth { get; init; }
+        /// <summary>
+        /// Number of tufts, z coordinates of the nearest and farthest, half the width of the meadow at the nearest, and scale of the height.
+        /// </summary>
         public float[] Grass { get; init; } = [];
+        /// <summary>Number of flower patches, z coordinates of the nearest and farthest, and half the width of the meadow at the nearest.</summary>
         public float[] Flowers { get; init; } = [];
+        /// <summary>Descriptions of trees, firs and bushes, such as "tree x=-7.6 z=-6.5 s=3".</summary>
         public string[] Plants { get; init; } = [];
+        /// <summary>Descriptions of objects, such as "tent x=-5.6 z=-10.5 turn=10".</summary>
         public string[] Props { get; init; } = [];
+        /// <summary>Half the width of a strip without flowers between the fight and the hill, in metres.</summary>
         public float Lane { get; init; }
+        /// <summary>
+        /// Name of the town that always stands on the hill, such as "Points400"; empty if the hill shows what the players fight for.
+        /// </summary>
         public string Town { get; init; } = "";
 
         public Terrain Land => new(new(Hill[0], Hill[1]), Hill[2], Hill[3], Level[0], Level[1]);

@@ -27,7 +27,7 @@ static class PropBuilder
         foreach (var description in descriptions)
         {
             var make = Props.All.GetValueOrDefault(description.Name) ?? Parts.All.GetValueOrDefault(description.Name) ?? throw new InvalidDataException($"There is no part \"{description.Name}\".");
-            // walls surround the whole place, and gates stand in them: their builders read x and z themselves
+            // a wall's x and z are its size, and a gate's z is its distance from the middle: their builders read these numbers
             var spans = description.Name is "wall" or "gate";
             float x = from.X + (spans ? 0 : description.Number("x", 0)), z = from.Y + (spans ? 0 : description.Number("z", 0));
             var y = land.HeightAt(x, z) + description.Number("y", 0);

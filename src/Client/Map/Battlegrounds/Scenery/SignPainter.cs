@@ -62,6 +62,7 @@ static class SignPainter
         return new Texture(picture, TextureUse.Smooth | TextureUse.Mipmaps);
     }
 
+    /// <summary>Draws a text in the middle of the sign. "size" is its font size, and "foot" the y coordinate of its baseline, in pixels.</summary>
     static void DrawText(SKCanvas canvas, string text, float size, float foot)
     {
         using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));

@@ -21,9 +21,17 @@ public static partial class SoldierParts
         : Loft(0.02f, 2.4f, new(0.63f, .122f, .098f), new(0.72f, .138f, .108f), new(0.83f, .130f, .100f), new(0.94f, .148f, .110f, .004f),
             new(1.05f, .176f, .126f, .010f), new(1.12f, .172f, .112f, .002f), new(1.18f, .120f, .086f, -.004f), new(1.225f, .066f, .062f, -.008f)).Swell(swell);
 
+    /// <summary>
+    /// Returns a belt around the upper body from the height "y0" to "y1": for a woman if "f" is true, otherwise for a man. It stands out from the
+    /// body by "swell" metres.
+    /// </summary>
     static SdfSolid Band(bool f, float y0, float y1, float swell, float round = 0.008f) =>
         Trunk(f, swell).Intersect(Block(V(0, (y0 + y1) / 2, 0), V(.5f, (y1 - y0) / 2, .5f), 0), round);
 
+    /// <summary>
+    /// Returns a skirt between the heights "top" and "hem": for a woman if "f" is true, otherwise for a man. "flare" is added to its radius at the
+    /// hem, and "swell" everywhere, in metres.
+    /// </summary>
     static SdfSolid Skirt(bool f, float top, float hem, float flare, float swell = 0) =>
         Loft(0.012f, 2.2f,
             new(hem, .204f + flare, .180f + flare), new(top - .125f, .194f + flare * .4f, .166f + flare * .4f),

@@ -25,7 +25,7 @@ public sealed class Part(bool female)
     public void AddHair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
         if (solid.Bounds.Min.Y > HairTop - 0.04f)
-            return; // all of it is covered
+            return; // the hat or helmet covers all of this hair
         if (HairTop < 2)
             solid = solid.Intersect(SdfSolid.Block(new(0, HairTop - 1, 0), new(1, 1, 1), 0), 0.02f);
         Pieces.Add(new(Mesh(solid, cell * .92f, .32f), solid, slot, bones, false));

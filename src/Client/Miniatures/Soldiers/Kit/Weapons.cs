@@ -54,6 +54,7 @@ public static partial class SoldierParts
             Ball(V(0, .085f, 0), .032f)), .032f);
         p.AddRight(3, PlaceInHand(Union(0, Egg(V(0, .090f, 0), V(.040f, .019f, .019f)), Ball(V(0, -.128f, .022f), .016f))), .0095f, Bone.FistL);
     }
+    /// <summary>Builds the royal sword with a strip along its blade, which has its own paint, usually a glowing one.</summary>
     static void BuildSwordLight(Part p)
     {
         BuildSwordRoyal(p);
