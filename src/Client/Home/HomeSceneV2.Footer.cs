@@ -34,7 +34,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Coat of arms of the player's clan on the clan button. "fm" stands for the footer menu.</summary>
     ClanShield fm_clanshield = null!;
 
-    /// <summary>Menu above the "Play" button, for choosing a ranked, friendly or practice match. A downloaded version can replace the built-in one.</summary>
+    /// <summary>Menu above the "Play" button, for choosing a ranked, friendly or practice match.</summary>
     Element? fm_play_menu;
     Element fm_play_menu_ranked = null!, fm_play_menu_friendly = null!, fm_play_menu_practice = null!;
     Element fm_play_menu_day = null!, fm_play_menu_stars_array = null!, fm_play_menu_alerts = null!;
@@ -328,10 +328,11 @@ public sealed partial class HomeSceneV2
         fm_play_menu_practice.SetText("Text", Lang.Get("Home_scene_play_btn_practice"));
     }
 
-    /// <summary>Shows today's stars only while the play menu is open. Also removes the press animation from the menu's buttons.</summary>
+    /// <summary>Shows today's stars only while the play menu is open.</summary>
     void UpdatePlayMenu()
     {
         fm_play_menu_day.SetActive(fm_play_menu is { Active: true });
+        // All buttons get an animation when they are pressed, but these must have none.
         if (fm_play_menu == null || fm_play_menu_ranked.Get<ButtonAnimation>() is null) return;
         foreach (var button in (Element[])[fm_play_menu_ranked, fm_play_menu_friendly, fm_play_menu_practice]) button.Get<ButtonAnimation>()?.Remove();
     }

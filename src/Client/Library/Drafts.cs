@@ -25,8 +25,8 @@ static class Drafts
         return draft["work"];
     }
 
-    /// <summary>Saves the draft on which the player is working. If its name has changed, deletes the entry with the previous name.</summary>
-    /// <param name="name">Name of the draft: a different one for each task and question, such as "marking5".</param>
+    /// <summary>Saves the unfinished question or review that the player is writing. It replaces the version that was saved before.</summary>
+    /// <param name="name">Name of the draft, different for each question and review, such as "marking5" for review 5.</param>
     /// <param name="content">What the player has written.</param>
     /// <param name="question">Text of the question that the draft changes; empty if the draft is a new question.</param>
     public static void Save(string name, JsonValue content, string question = "")
@@ -34,7 +34,7 @@ static class Drafts
         var all = All;
         if (name != currentDraft)
         {
-            all.Remove(currentDraft);
+            all.Remove(currentDraft); // the same draft under its previous name, which can change with the question's type
             all.Remove(name); // the newest one stands last
         }
         currentDraft = name;
@@ -43,10 +43,10 @@ static class Drafts
         Write(all);
     }
 
-    /// <summary>Closes the current draft. It stays saved.</summary>
+    /// <summary>Forgets which draft the player was working on. The draft stays saved.</summary>
     public static void Close() => currentDraft = "";
 
-    /// <summary>Deletes the current draft, because its text was sent or discarded.</summary>
+    /// <summary>Deletes the saved draft of the question or review that the player has just sent or discarded.</summary>
     public static void Delete()
     {
         var all = All;

@@ -44,7 +44,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static string actQuestionType = "";
 
-    /// <summary>Id of the question in the current task.</summary>
+    /// <summary>Id of the current review task (not of the question, in spite of the name); 0 if there is none.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static int actQuestionId;
 

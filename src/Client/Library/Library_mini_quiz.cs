@@ -49,8 +49,8 @@ public sealed class Library_mini_quiz : Component
     public float qTime = 15;
 
     /// <summary>
-    /// Name of the page between two questions: "start", "ingame", "gameover" or "rate". It is "hide" while the next question loads, and empty
-    /// during a question.
+    /// Name of the visible page: "start", "ingame" (break between two questions), "gameover" (no more questions) or "rate" (rate a question). It is
+    /// "hide" while the next question loads, and empty during a question.
     /// </summary>
     public string phase = "";
 
@@ -65,7 +65,7 @@ public sealed class Library_mini_quiz : Component
 
     Element[] Answers => [mcqAnswer1Btn, mcqAnswer2Btn, mcqAnswer3Btn, mcqAnswer4Btn];
 
-    /// <summary>The player's judgement of the current question, which is sent to the server.</summary>
+    /// <summary>The player's verdict on the current question, which is sent to the server.</summary>
     static JsonValue Result => Library_helper.qSendData;
 
     /// <summary>The question that the player is testing. The server calls it "old", as in tasks that also contain a new version.</summary>
@@ -115,7 +115,10 @@ public sealed class Library_mini_quiz : Component
         else Draw();
     }
 
-    /// <summary>Shows one of the pages between two questions: "start", "ingame", "gameover" or "rate". Any other name hides them all.</summary>
+    /// <summary>
+    /// Shows one of the quiz's pages: "start", "ingame" (break between two questions), "gameover" (no more questions) or "rate" (rate a question).
+    /// Any other name hides them all.
+    /// </summary>
     void DrawPhase(string newPhase)
     {
         phase = newPhase;
@@ -127,14 +130,14 @@ public sealed class Library_mini_quiz : Component
         foreach (var (part, key) in content.Texts) pageElement.SetText(part, Lang.Get("library_miniquiz_" + key));
     }
 
-    /// <summary>Continues when the player has closed the message that his time is up.</summary>
+    /// <summary>Shows the break before the next question, after the player has closed the message that his time is up.</summary>
     [OnOk("MINIQUIZ_TIME_LEFT")]
     void MINIQUIZ_TIME_LEFT() => NextPhase();
-    /// <summary>Continues when the player has closed the message that thanks him for his verdict.</summary>
+    /// <summary>Shows the break before the next question, after the player has closed the message that thanks him for his verdict.</summary>
     [OnOk("MINIQUIZ_SEND_SAVE")]
     void MINIQUIZ_SEND_SAVE() => NextPhase();
 
-    /// <summary>Shows the page between two questions, or the last page if there are no more questions.</summary>
+    /// <summary>Shows the break before the next question, or the last page if there are no more questions.</summary>
     void NextPhase() => DrawPhase(Main.myData["question_testing"] != 0 ? "ingame" : "gameover");
 
     public void OnGoBtnClick()
@@ -310,7 +313,7 @@ public sealed class Library_mini_quiz : Component
         }
     }
 
-    /// <summary>Stores how much the player likes the question (1 for a like, 2 for so-so, 3 for a dislike), and sends his judgement.</summary>
+    /// <summary>Stores how much the player likes the question (1 for a like, 2 for so-so, 3 for a dislike), and sends his verdict on it.</summary>
     public void OnRateClick(int rate)
     {
         Result["rate"] = rate;
@@ -324,7 +327,7 @@ public sealed class Library_mini_quiz : Component
         Thank();
     }
 
-    /// <summary>Sends the player's judgement to the server.</summary>
+    /// <summary>Sends the player's verdict on the question to the server.</summary>
     void Save()
     {
         lastJudgedId = Result["qid"].Int;

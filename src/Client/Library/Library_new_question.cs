@@ -37,7 +37,7 @@ public sealed class Library_new_question : QuestionWriter
     public Text title = null!;
     public Element commandPanel = null!, pageNewQuestion = null!, pageNewQuestionType = null!, pageNewQuestionMcq = null!, pageNewQuestionGuess = null!;
 
-    /// <summary>Wax seals that mark the parts of a question as complete, for both types of question.</summary>
+    /// <summary>Wax seals that mark the finished parts of a new question: 1 for its text, 2 for the answers, 3 for the topic.</summary>
     public Element mcqPipe1 = null!, mcqPipe2 = null!, mcqPipe3 = null!, guessPipe1 = null!, guessPipe2 = null!, guessPipe3 = null!;
 
     /// <summary>
@@ -74,17 +74,15 @@ public sealed class Library_new_question : QuestionWriter
         CallEvery(nameof(SaveDraft), Drafts.SaveInterval, Drafts.SaveInterval);
     }
 
-    /// <summary>Name under which an unfinished new question is saved.</summary>
+    /// <summary>Name of the draft for a new question.</summary>
     const string PublicDraft = "new";
 
-    /// <summary>
-    /// Name under which an unfinished new question is saved if the player has first opened one of his private questions and then clicked "restart".
-    /// </summary>
+    /// <summary>Name of the draft for a new question that the player begins on the page of an existing one, by clicking "restart".</summary>
     const string RestartedDraft = "anew";
 
     /// <summary>
-    /// Returns the name under which the unfinished changes to a private question are saved. "type" is "mcq" or "guess"; the id of a new question is
-    /// 0.
+    /// Returns the name of the draft for a private question (one for the player's own matches). "type" is "mcq" or "guess"; "id" is 0 for a new
+    /// question.
     /// </summary>
     static string PrivateDraft(string type, int id) => $"own {type} {id}";
 
@@ -363,7 +361,7 @@ public sealed class Library_new_question : QuestionWriter
         raven.MoveTo(520, -420, 1.1).Then(() => raven.SetActive(false));
     }
 
-    /// <summary>Plays a sound after a private question was saved.</summary>
+    /// <summary>Plays a sound after the player has saved a private question (one for his own matches).</summary>
     void OnQSendSavePrivateCallback() => SoundManager.Play(SoundManager.instance.temakor_kizarasa_fx);
 
     public void OnSkipQuestionClick() => Main.AlertDraw("", Lang.Get("library_newq_skip_alert"), true, true, "QNEW_SKIP_ALERT");

@@ -28,10 +28,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 /// <summary>Base class of the layouts for translating a question into English. They show the question, and beside it the translation.</summary>
 public abstract class TranslationLayout : ReviewLayout
 {
-    /// <summary>
-    /// Seconds until the text fields are limited to English letters. They must have been shown before, because they first allow the letters of the
-    /// player's language.
-    /// </summary>
+    /// <summary>Seconds until the text fields accept only English letters.</summary>
     const double EnglishOnlyDelay = .5;
 
     /// <summary>Names of the question's JSON members that must be translated, such as "question" or "a1".</summary>
@@ -47,7 +44,7 @@ public abstract class TranslationLayout : ReviewLayout
         var topic = New.Node.Need<Element>("newThemeBtn");
         ThemeButton.Draw(topic, old["theme"], "xe");
         ThemeButton.DrawStats(topic.Need<Element>("STATS"), Library_helper.qSendData["theme"]);
-        CallLater(nameof(ForceToXe), EnglishOnlyDelay);
+        CallLater(nameof(ForceToXe), EnglishOnlyDelay); // not now, because new fields first allow the letters of the player's language
     }
 
     void OnDialogErrorThemeClose() => Draw();

@@ -9,8 +9,8 @@ public sealed class Library_page_vote : ReviewPage
     const int Reasons = 7;
 
     /// <summary>
-    /// What each reason for reporting a review as abuse means: the verdict that is sent ("Vote"), and whether the review counts as abuse ("Troll").
-    /// The keys tell what the other player has done with the question: rejected it ("unfit") or improved it ("newgood").
+    /// For each reason for reporting another player's review: the verdict on the question that is sent, and whether the reason counts as abuse
+    /// ("Troll"). The key tells what that player has done with the question: rejected it ("unfit") or improved it ("newgood").
     /// </summary>
     static readonly Dictionary<string, (string Vote, bool Troll)[]> abuseReasons = new()
     {
@@ -19,8 +19,8 @@ public sealed class Library_page_vote : ReviewPage
     };
 
     /// <summary>
-    /// Buttons for judging another player's review, with the text keys of their labels. "ToggleGroup2" is shown if he has rejected the question,
-    /// "ToggleGroup4" if he has improved it.
+    /// Buttons for judging another player's review, with the text keys of their labels. "ToggleGroup2" is the group for rejected questions,
+    /// "ToggleGroup4" the one for improved questions.
     /// </summary>
     static readonly Dictionary<string, (string Toggle, string Key)[]> verdicts = new()
     {
@@ -104,7 +104,7 @@ public sealed class Library_page_vote : ReviewPage
         trollOkBtn.Enabled = Answer["comment"].Text != "" && ReasonToggles.Any(checkBox => checkBox.IsOn);
     }
 
-    /// <summary>Selects the verdict "unusable" on a question that another player has reviewed.</summary>
+    /// <summary>Selects the verdict that the question is unusable.</summary>
     public void OnUnfitToggleClick(Toggle toggle)
     {
         Choose("unfit", toggle);
@@ -112,21 +112,21 @@ public sealed class Library_page_vote : ReviewPage
         unfitWhenNewGood.SetActive(toggle.IsOn && Reason == "newgood");
     }
 
-    /// <summary>Selects the verdict "still needs to be improved" on a question that another player has reviewed.</summary>
+    /// <summary>Selects the verdict that the question still needs to be improved.</summary>
     public void OnNotgoodToggleClick(Toggle toggle)
     {
         Choose("notgood", toggle);
         unfit.SetActive(false);
     }
 
-    /// <summary>Selects the verdict "was already good before" on a question that another player has reviewed.</summary>
+    /// <summary>Selects the verdict that the question should stay as it was before another player's review.</summary>
     public void OnOldgoodToggleClick(Toggle toggle)
     {
         Choose("oldgood", toggle);
         if (Reason == "unfit") unfit.SetActive(true);
     }
 
-    /// <summary>Selects the verdict "is good now" on a question that another player has improved.</summary>
+    /// <summary>Selects the verdict that another player's changes have improved the question.</summary>
     public void OnNewgoodToggleClick(Toggle toggle)
     {
         Choose("newgood", toggle);

@@ -43,7 +43,10 @@ public sealed class Library_pub_priv_pop : Component
         }
     }
 
-    /// <summary>Stores and marks the player's choice. Both values are false while he hasn't chosen.</summary>
+    /// <summary>
+    /// Stores and marks for whom the new question is: for all players, or only for the player's own matches. Both values are false until he has
+    /// chosen.
+    /// </summary>
     void Choose(bool isPublic, bool isPrivate)
     {
         pub = isPublic;

@@ -168,11 +168,11 @@ public sealed class Library_question_mark_vote : Component
     [OnOk("QREAD_SAVE_ALERT")]
     void OnQReadSaveAlertCallback() => Library_helper.SaveQuestion();
 
-    /// <summary>Lets the page fly away after the server has accepted an improved, translated or rejected question.</summary>
+    /// <summary>Animates the page, which flies away after the player has improved, translated or rejected a question.</summary>
     void OnQMarkSaveCallback() => AnimateSending();
-    /// <summary>Lets the page fly away after the server has accepted a verdict on another player's review.</summary>
+    /// <summary>Animates the page, which flies away after the player has judged another player's review.</summary>
     void OnQVoteSaveCallback() => AnimateSending();
-    /// <summary>Lets the page fly away after the server has accepted a comparison of two questions, or the check of a translation.</summary>
+    /// <summary>Animates the page, which flies away after the player has compared two questions or checked a translation.</summary>
     void OnQDuplingSaveCallback() => AnimateSending();
 
     /// <summary>Animates a review that was sent: the page shrinks and flies to a shelf in the 3D background.</summary>

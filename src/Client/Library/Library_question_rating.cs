@@ -57,11 +57,11 @@ public sealed class Library_question_rating : Component
         Versions.Need<QuestionSheet>("QUESTION_NEWGOOD/SHEET").Compare(Task["new"], Task["old"]);
     }
 
-    /// <summary>Enables or disables the button with which the player reports this version of the question as faulty.</summary>
-    static void DrawMarking(Element version, bool isUsable)
+    /// <summary>Enables or disables the button that reports this version of the question as faulty.</summary>
+    static void DrawMarking(Element version, bool isEnabled)
     {
-        version.Show("QUESTION_MARKING_BUTTON", isUsable);
-        version.Show("QUESTION_MARKING_BUTTON_OFF", !isUsable);
+        version.Show("QUESTION_MARKING_BUTTON", isEnabled);
+        version.Show("QUESTION_MARKING_BUTTON_OFF", !isEnabled);
     }
 
     /// <summary>Sends which version is better: "oldgood", "newgood", "allgood" (both are good) or "notgood" (neither is).</summary>

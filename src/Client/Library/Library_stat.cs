@@ -10,8 +10,8 @@ public sealed class Library_stat : Component
     const string Librarian = "DUNG0100";
 
     /// <summary>
-    /// Values of the server's field "banncnt": 0 or 10 if the player was never banned, 1 to 9 if his ban is over, 11 or 12 during a ban, and 13 or
-    /// more if he is banned for good.
+    /// Limits of the server's field "banncnt". The player is banned from the question library for good (13 or more) or for some days (11 or 12), his
+    /// ban is over (1 to 9), or he was never banned (0 or 10).
     /// </summary>
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 

@@ -27,7 +27,10 @@ public abstract class QuestionWriter : Component
     public void NewGoodChanged(TextField field) => StoreText("good", field);
     public void CommentChanged(TextField field) => StoreText("comment", field);
 
-    /// <summary>Stores a text that the player has changed, and plays a writing sound.</summary>
+    /// <summary>
+    /// Stores a text of the question that the player has changed, and plays a writing sound. "member" is the text's JSON name, such as "question" or
+    /// "a1".
+    /// </summary>
     void StoreText(string member, TextField field)
     {
         Write(member, field.Value);

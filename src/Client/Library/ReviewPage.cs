@@ -60,7 +60,10 @@ public abstract class ReviewPage : Component
         if (on) stamp.Stamp();
     }
 
-    /// <summary>Stores the player's verdict ("oldgood", "newgood", "notgood" or "unfit"), or deletes it if its button was switched off.</summary>
+    /// <summary>
+    /// Stores the player's verdict: "oldgood" (the question's old version is better), "newgood" (the new one is), "notgood" (neither is good) or
+    /// "unfit" (the question is unusable). Deletes the verdict if its button was switched off.
+    /// </summary>
     protected void Choose(string verdict, Toggle toggle)
     {
         if (Answer.Exists) Answer[VerdictField] = toggle.IsOn ? verdict : "";
@@ -105,9 +108,9 @@ public abstract class TwoVerdictPage : ReviewPage
         if (Answer.Exists) ShowVerdictPanel(("unfit", commandPanelUnfit), ("oldgood", commandPanelOldgood));
     }
 
-    /// <summary>Selects the verdict "unfit", for example that a translation is wrong.</summary>
+    /// <summary>Selects the verdict that the question isn't fine: its translation is wrong, or it duplicates another question.</summary>
     public virtual void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
 
-    /// <summary>Selects the verdict "oldgood", for example that a translation is right.</summary>
+    /// <summary>Selects the verdict that the question is fine: its translation is right, or it differs from a similar question.</summary>
     public virtual void OnOldgoodToggleClick(Toggle toggle) => Choose("oldgood", toggle);
 }

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Animates elements that look like the print of a rubber stamp, such as a verdict on a question: they fall onto the page.</summary>
 static class Stamps
 {
-    /// <summary>Seconds that a stamp takes to fall.</summary>
+    /// <summary>Seconds for animating a stamp mark that appears on the page.</summary>
     const double FallTime = .2;
 
     /// <summary>Animates a stamp that falls onto the page, with a sound. "after" is the delay in seconds.</summary>

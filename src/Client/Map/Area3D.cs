@@ -12,7 +12,7 @@ public interface IBattleground
     /// </summary>
     void Draw();
 
-    /// <summary>Animates the soldier of a player who has just answered.</summary>
+    /// <summary>Animates the soldier of the player who has just answered, according to the server's last message.</summary>
     void DrawInfoChange();
 
     /// <summary>Loads soldiers and scenery while the map is still shown.</summary>
@@ -56,19 +56,19 @@ public sealed partial class Area3D : Component
         battlegroundsAreaCamera = null!, battlegroundsAreaCamera_16x9 = null!, battlegroundsAreaCamera_4x3 = null!;
     public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
     /// <summary>
-    /// 3D scenes in which players answer questions: "mcq" with four answers, "gq" with a number to guess; "Areas" while free land is distributed,
-    /// "War" in attacks. The digit is the number of players, and "Long" stands for matches with more rounds.
+    /// 3D scenes for questions with four answers ("mcq") and for those with a number to guess ("gq"). <see cref="ChooseBattlegrounds"/> selects them
+    /// by the match's rules and number of players.
     /// </summary>
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
-    /// <summary>The battleground for questions with four answers in the current round.</summary>
+    /// <summary>3D scene for questions with four answers in the current round.</summary>
     public Node3D? mcqArea;
-    /// <summary>The battleground for questions with a number to guess in the current round.</summary>
+    /// <summary>3D scene for questions with a number to guess in the current round.</summary>
     public Node3D? gqArea;
 
     public Node3D? playerboxSoldiers;
 
-    /// <summary>Dimming of the scene to which <see cref="dim"/> fades: 1 while the player can only watch, otherwise 0.</summary>
+    /// <summary>Target of the animation that dims the scene: 1 while the player can only watch, otherwise 0.</summary>
     public float postProcessVolumeWeight;
 
     List<Node3D?> battlegrounds = [];

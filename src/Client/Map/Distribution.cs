@@ -15,7 +15,7 @@ public sealed class Distribution : Component
 
     /// <summary>Parent of the dots that form the ring.</summary>
     public Node3D itemsPlace = new("Items");
-    /// <summary>Value at which the ring of dots is full (100 %), and current value.</summary>
+    /// <summary>Value that stands for 100 %, and current value.</summary>
     public float maxProgress = 100, currentProgress = 50;
 
     protected override void Created() => Node.Add(itemsPlace);
@@ -38,7 +38,7 @@ public sealed class Distribution : Component
         foreach (var dot in itemsPlace.Children.Skip(Math.Max(0, kept)).ToArray()) dot.Destroy();
     }
 
-    /// <summary>Adds all dots of a ring that shows a percentage, clockwise from the top.</summary>
+    /// <summary>Adds the dots of a full ring, clockwise from the top. "count" is their number.</summary>
     public void DrawAllCircle(int count, float diameter)
     {
         var size = diameter * MathF.PI / count * 1.3f;

@@ -124,7 +124,7 @@ public sealed partial class MapArea : Component
         BeepSoundSequence = isMine ? CountdownBar.Beep(Node, game.Seconds) : null;
     }
 
-    /// <summary>Returns the colour of land on the map for the name of a player's colour, such as "red".</summary>
+    /// <summary>Returns the colour in which a player's land is drawn. "name" is the name of the player's colour, such as "red".</summary>
     internal static Vector3 ColourOf(string name) => ToVector(name switch
     {
         "red" => GameEngineV2Main.red,

@@ -62,7 +62,7 @@ public sealed class MapModel : Node3D
     /// <summary>Whether the map is complete and visible.</summary>
     public bool IsBuilt => Layer != HiddenLayer;
 
-    /// <summary>Replaces the background of the map with the image that the server has chosen for this match, and starts to download it.</summary>
+    /// <summary>Hides the normal background of the map, and starts to download the image that replaces it in this match.</summary>
     public void ShowPicture()
     {
         parchment.SetActive(false);

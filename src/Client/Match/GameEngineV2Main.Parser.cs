@@ -9,7 +9,7 @@ public sealed partial class GameEngineV2Main
 {
     /// <summary>User id of the dark lord, the opponent in coop matches, when the computer plays him.</summary>
     const int DarkLord = 99;
-    /// <summary>Level of the soldier that stands for the dark lord, the opponent in coop matches.</summary>
+    /// <summary>Level of the dark lord, the opponent in coop matches. Players only reach level 25.</summary>
     const int DarkLordLevel = 100;
 
     /// <summary>Text keys for the names of bots, by seat.</summary>
@@ -133,10 +133,7 @@ public sealed partial class GameEngineV2Main
         is_standardgame = Main.normal_types.Contains(type);
     }
 
-    /// <summary>
-    /// Sets each player's colour and position on the screen. The local player has position 1, except in mass duels and if he plays the dark
-    /// lord (the opponent in coop matches).
-    /// </summary>
+    /// <summary>Sets each player's colour, and his position on the screen from left to right. The local player is usually on the left.</summary>
     static void SetSeats(GameState game)
     {
         if (game.gamerule == "duel") game.p3 = null;
@@ -177,8 +174,8 @@ public sealed partial class GameEngineV2Main
     }
 
     /// <summary>
-    /// Sets the user ids of the two teams in a mass duel (a match of two teams that vote). The local player's team gets his own id; any other team
-    /// gets its number, 1 or 2.
+    /// Gives the two teams of a mass duel user ids, as if each were one player. The local player's team gets his own id, any other team its number (1
+    /// or 2).
     /// </summary>
     static void SetTeamIds(GameState game, MassGameState mass)
     {

@@ -20,9 +20,7 @@ public sealed class GamePlayer
 
     /// <summary>Name that the match screen shows. In tournament matches, opponents have the names of bots here, to stay anonymous.</summary>
     public string name = "";
-    /// <summary>
-    /// The player's own name, also in tournaments, where his opponents see another one. Empty for bots without a name of their own.
-    /// </summary>
+    /// <summary>The player's real name, which tournaments hide from his opponents. Empty for bots without a name of their own.</summary>
     public string orig_name = "";
 
     /// <summary>
@@ -53,8 +51,8 @@ public sealed class GamePlayer
     public string vipskin = "";
 
     /// <summary>
-    /// The colours that a team has chosen in a match of two teams: three hexadecimal values, separated by commas, for parchment maps, other maps and
-    /// the interface. Empty for single players.
+    /// Three hexadecimal colours that a team has chosen, such as "3A649B,3768A8,2C6CC6": two for its land, because there are two styles of maps, and
+    /// one for the interface. Empty for single players.
     /// </summary>
     public string colors = "";
 

@@ -5,10 +5,7 @@ namespace Vexillora.Client.Match;
 /// <summary>A colour for a player or team, in three shades: for land on parchment maps, for land on other maps, and for the interface.</summary>
 public sealed record GamePlayerColorData(int id, SKColor map1Color, SKColor map2Color, SKColor UIColor);
 
-/// <summary>
-/// Table of all colours that players and teams can have. Also stores which entries are used as "red", "blue", "green" and "black" in the current
-/// match.
-/// </summary>
+/// <summary>Manages the colours of players and teams: a table of all colours, and the entries that are used in the current match.</summary>
 public sealed class GamePlayerColorsManager
 {
     public static readonly GamePlayerColorsManager instance = new();
@@ -81,8 +78,7 @@ public sealed class GamePlayerColorsManager
     }
 
     /// <summary>
-    /// Applies the colours that the teams of a mass duel have chosen. A team without three valid colours keeps its colour from
-    /// <see cref="colorTable"/>.
+    /// Applies the colours that the teams of a mass duel (two large teams) have chosen. A team without valid colours keeps its normal one.
     /// </summary>
     public static void SetGameEngineV2CustomColorsFromGameData()
     {
@@ -94,9 +90,11 @@ public sealed class GamePlayerColorsManager
         }
     }
 
-    /// <summary>
-    /// Sets the colours of the player "color", such as "red": for land on parchment maps ("map1"), on other maps ("map2"), and for the interface.
-    /// </summary>
+    /// <summary>Sets the shades in which a player's colour is drawn.</summary>
+    /// <param name="color">Name of the player's colour, such as "red".</param>
+    /// <param name="map1">Shade for his land on maps that look like parchment.</param>
+    /// <param name="map2">Shade for his land on other maps.</param>
+    /// <param name="ui">Shade for the interface.</param>
     static void SetColors(string color, SKColor map1, SKColor map2, SKColor ui)
     {
         var land = GameEngineV2Main.mapDesingIndex == 1 ? map1 : map2;

@@ -109,8 +109,8 @@ public sealed class GameState
     public int users;
 
     /// <summary>
-    /// Numbers of votes in a match of two teams, separated by commas: for each area, or for answers 1 to 4 of team 1 and then of team 2. If a number
-    /// is to be guessed: how many members of team 1 and of team 2 have guessed.
+    /// Numbers of votes in a match of two teams, separated by commas: for each area, or for each answer (first from team 1, then from team 2). If a
+    /// number is to be guessed, how many members of each team have guessed.
     /// </summary>
     public string distribution = "";
 
@@ -200,8 +200,8 @@ public sealed class GameResult
     public bool early_leave;
 
     /// <summary>
-    /// Percentages from which the season points are calculated: rank in the match, soldier's level, right answers, share of the points of all
-    /// players, and accuracy of guesses (in coop: attacks repelled).
+    /// Percentages from which the season points are calculated: (1) rank in the match, (2) soldier's level, (3) right answers, (4) share of the
+    /// points of all players, (5) accuracy of guesses, or in coop matches, attacks repelled.
     /// </summary>
     public float points1, points2, points3, points4, points5;
 }

@@ -23,14 +23,13 @@ public sealed class Info
     public int userid;
 
     /// <summary>
-    /// The player's move: number of the answer or area, or the guess. While the move is secret, -1 for an opponent, and 0 for the partner in a coop
-    /// match.
+    /// The player's move: number of the answer or area, or the guess. Other players receive -1 instead of his answer, or 0 in coop matches.
     /// </summary>
     public int value;
 
     /// <summary>
-    /// In coop matches, the right answer, once the local player has answered. In a message about his partner's answer: 0 if it was right, -1 if it
-    /// was wrong.
+    /// In coop matches, the number of the right answer, if the local player has answered. If his partner has answered: 0 for a right answer, -1 for a
+    /// wrong one.
     /// </summary>
     public int good;
     public string error = "";
@@ -65,9 +64,9 @@ public sealed class Booster
     /// <summary>Percentage of people who chose each answer, from the booster "answ".</summary>
     public List<int> answers = [];
 
-    /// <summary>Number near the right answer, which the booster card "aver" suggests to a player who has to guess.</summary>
+    /// <summary>Number near the right answer, as a help from the booster card "aver".</summary>
     public int average;
-    /// <summary>Limits of a range that contains the right number, which the booster card "rang" shows to a player who has to guess.</summary>
+    /// <summary>Smallest and largest number of a range that contains the right answer, as a help from the booster card "rang".</summary>
     public int minimum, maximum;
 }
 

@@ -20,9 +20,9 @@ public sealed class MassGameState
     /// <summary>1 if the player has joined a team, otherwise 0.</summary>
     public int joined;
 
-    /// <summary>Whether the player is the host, who leads the mass duel and reads the questions out.</summary>
+    /// <summary>Whether the player is the host, who leads the match and reads the questions out.</summary>
     public bool host;
-    /// <summary>Whether the player has created the mass duel.</summary>
+    /// <summary>Whether the player has created the match.</summary>
     public bool owner;
 
     /// <summary>Numbers of the player's right answers: to questions with four answers, and with a number to guess.</summary>

@@ -40,12 +40,12 @@ public sealed class SeasonOfferScene : Component
     static int Saves => Scores["daily_season_saves"].Int;
 
     /// <summary>
-    /// Price in gold of the next improvement of today's score, for a player without the right card. Null if he can't improve it any more today.
+    /// Price in gold for replacing another match in today's score, if the player has no card for it. Null if he can't replace any more today.
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     /// <summary>
-    /// Kind of card that the next improvement of today's score costs: "save1" for the first one of the day, "save2" for the second, and so on.
+    /// Card that the next replacement of a match in today's score costs: "save1" for the first one of the day, "save2" for the second, and so on.
     /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
@@ -101,7 +101,9 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Shows all cards with which players can improve today's score, and marks the one that will be used.</summary>
+    /// <summary>
+    /// Shows all cards with which a player can replace a weak match in today's score by a better one. Marks the card that will be used.
+    /// </summary>
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -127,10 +129,10 @@ public sealed class SeasonOfferScene : Component
         priceText.Value = CoopUtil.FormatNumbers(Price ?? 0);
     }
 
-    /// <summary>Shows the card for a free improvement of today's score.</summary>
-    /// <param name="kind">"vipdragon" for members of the Dragon Order (paying players), or "fh_save" if the player's clan pays.</param>
+    /// <summary>Shows a card with which the player can replace a match in today's score for free.</summary>
+    /// <param name="kind">"vipdragon" for members of the Dragon Order (paying players), or "fh_save" for players whose clan pays.</param>
     /// <param name="canPay">Whether the player can use the card now.</param>
-    /// <param name="until">Unix time at which the membership, or what the clan has paid for, ends.</param>
+    /// <param name="until">Unix time until which the card is valid.</param>
     /// <param name="turnsAfter">Seconds until the card turns its front to the player.</param>
     void DrawFree(string kind, bool canPay, JsonValue until, double turnsAfter)
     {
@@ -138,8 +140,10 @@ public sealed class SeasonOfferScene : Component
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
-    /// <summary>Shows a card with which players can improve today's score.</summary>
-    /// <param name="kind">Kind of the card, such as "save1" or "vipdragon".</param>
+    /// <summary>Shows a card with which players can replace a match in today's score by a better one.</summary>
+    /// <param name="kind">
+    /// "save1" for the first replacement of the day, "save2" for the second, and so on. "vipdragon" or "fh_save" for a free one.
+    /// </param>
     /// <param name="value">How many of these cards the player has, or "free".</param>
     /// <param name="isDim">Whether the card is darkened, because the player can't use it now.</param>
     /// <param name="turnsAfter">Seconds until the card turns its front to the player.</param>
@@ -202,10 +206,9 @@ public sealed class SeasonOfferScene : Component
         After(5.1, Leave);
     }
 
-    /// <summary>
-    /// Animates the payment for improving today's score. "stock" is the number of cards that are left, or -1 if the player pays with gold; "gold" is
-    /// the gold that is left.
-    /// </summary>
+    /// <summary>Animates the player's payment for replacing a match in today's score by a better one.</summary>
+    /// <param name="stock">Number of cards that he has left, or -1 if he pays with gold.</param>
+    /// <param name="gold">Amount of gold that he has left.</param>
     void AnimatePayment(int stock, long gold)
     {
         if (vipclan || stock >= 0)

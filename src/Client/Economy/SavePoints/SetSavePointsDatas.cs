@@ -9,12 +9,11 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
 {
-    /// <summary>Unix time in the year 2030. It is the end of the memberships and clan purchases that this window simulates.</summary>
+    /// <summary>A Unix time in the year 2030, until which simulated memberships and benefits are valid.</summary>
     const int Year2030 = 1911038514;
 
     /// <summary>
-    /// Switches of this window, each with the flag that it sets in the player's data. The flags mean that he has already used a free improvement of
-    /// today's score.
+    /// Switches that simulate that the player has already used a free replacement of a match today. Each sets a flag in the player's data.
     /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
@@ -29,7 +28,9 @@ public sealed class SetSavePointsDatas : Component
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>Rows of this window: one for each of the seven matches in today's score, and one for a new match.</summary>
+    /// <summary>
+    /// Rows with input fields: one for each of the seven matches in today's score, and one for the new match that can replace one of them.
+    /// </summary>
     IEnumerable<Element> Games => rows.Elements.Append(offer);
 
     protected override void FirstFrame()
@@ -53,9 +54,9 @@ public sealed class SetSavePointsDatas : Component
 
     bool IsOn(string name) => Node.Need<Toggle>(name).IsOn;
 
-    /// <summary>Changes an array in the player's scores that contains one value for each of today's seven matches.</summary>
-    /// <param name="member">Name of the array, such as "daily_season_history" (points).</param>
-    /// <param name="read">Returns the new value. It receives the match's row in this window, and the previous value.</param>
+    /// <summary>Changes one value of each match in today's score, such as its points.</summary>
+    /// <param name="member">Name of the array with these values in the player's data, such as "daily_season_history" (points).</param>
+    /// <param name="read">Returns a match's new value. The arguments are the match's row in this window, and the previous value.</param>
     void SetScores(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, index) => (JsonValue)read(game, Scores[member][index]))]);
 
@@ -81,7 +82,7 @@ public sealed class SetSavePointsDatas : Component
     }
 
     /// <summary>
-    /// Applies the settings that decide what the player pays for improving today's score: how often he has already paid today, and whether it is
+    /// Applies the settings that decide what it costs to replace a match in today's score: how often the player has paid today, and whether it is
     /// free.
     /// </summary>
     void ApplyPaymentSettings()
@@ -94,6 +95,5 @@ public sealed class SetSavePointsDatas : Component
         Main.myData["flags64"] = flags;
     }
 
-    /// <summary>Hides this window.</summary>
     void HideInstance() => content.SetActive(false);
 }

@@ -10,7 +10,7 @@ public abstract class EventWindow : Component
     /// <summary>Seconds until the window is removed after a click on its close button.</summary>
     const double CloseSeconds = .4;
 
-    /// <summary>Seconds until the window is removed after a click on another button, such as OK.</summary>
+    /// <summary>Seconds until the window is removed after a click on any button except the close button.</summary>
     const double LeaveSeconds = 1;
 
     protected Element holder = null!, content = null!;

@@ -5,8 +5,8 @@ namespace Vexillora.Client.Home;
 /// <summary>Semicircular dial whose needle shows the progress towards a goal.</summary>
 public sealed class Dial : Component
 {
-    /// <summary>Angle between both ends of the dial, in degrees.</summary>
-    const float Half = 180;
+    /// <summary>Angle of the needle in degrees when the goal is reached. It starts at 0.</summary>
+    const float MaxAngle = 180;
 
     /// <summary>Seconds for turning the needle.</summary>
     const float Seconds = .3f;
@@ -22,7 +22,7 @@ public sealed class Dial : Component
     public void Draw(string id, float fraction)
     {
         var line = Node.Need<Element>("Line");
-        var to = Math.Clamp(float.IsNaN(fraction) ? 0 : fraction, 0, 1) * Half;
+        var to = Math.Clamp(float.IsNaN(fraction) ? 0 : fraction, 0, 1) * MaxAngle;
         var from = lastAngles.GetValueOrDefault(id);
         lastAngles[id] = to;
         World.Tweens.Stop(id);

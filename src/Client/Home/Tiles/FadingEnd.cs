@@ -5,7 +5,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Fades out the upper and lower edge of a scrollable list, each only if there is more to see in that direction.</summary>
 public sealed class FadingEnd : Component
 {
-    /// <summary>Height of the faded part, in layout units.</summary>
+    /// <summary>Height of the gradient with which the list fades out at an edge, in layout units.</summary>
     const float Reach = 58;
 
     protected override void Created() => ((Element)Node).Effect = new Fade((ScrollArea)Node);

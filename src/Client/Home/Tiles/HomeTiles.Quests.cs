@@ -58,7 +58,10 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Returns the template values for a tile whose title is the name of a quest group, such as "optional_title".</summary>
+    /// <summary>
+    /// Returns the title of a quest tile as a value for the tile's template. "group" is "header" (tutorial quests), "league_title" or
+    /// "optional_title".
+    /// </summary>
     static Dictionary<string, string> Named(string group) => new() { ["text"] = "@qv2_pselector_" + group };
 
     /// <summary>
@@ -74,7 +77,7 @@ public static partial class HomeTiles
     static void OnLeagueQuestListItemClick() => OpenHub("league");
     static void OnOptionalQuestListItemClick() => OpenHub("optional");
 
-    /// <summary>Opens the quest screen with the quests of a group.</summary>
+    /// <summary>Opens the quest screen with a group of quests: "tutorial", "league" or "optional".</summary>
     static void OpenHub(string group)
     {
         QuestsV2.questHubSelected = group;

@@ -14,24 +14,16 @@ public static partial class HomeTiles
 {
     const string TemplateLayout = "HomeTileSet";
 
-    /// <summary>
-    /// Home screen phases for tiles that only experienced players see. New players get simpler versions of the home screen, in other phases.
-    /// </summary>
+    /// <summary>Value of <see cref="HomeTile.Phases"/> for tiles that only experienced players see.</summary>
     static readonly string[] defaultOnly = ["default"];
 
-    /// <summary>
-    /// Phases of the home screen for tiles that beginners and experienced players see, but not guests who are still being introduced to the game.
-    /// </summary>
+    /// <summary>Value of <see cref="HomeTile.Phases"/> for tiles that beginners and experienced players see.</summary>
     static readonly string[] fromBeginner = ["default", "beginner"];
 
-    /// <summary>
-    /// Phases of the home screen for tiles that a player sees from his second match on. Before that, the phase is "onboarding_fox".
-    /// </summary>
+    /// <summary>Value of <see cref="HomeTile.Phases"/> for tiles that players see after their first match.</summary>
     static readonly string[] fromSecondMatch = ["default", "beginner", "onboarding_fox_2"];
 
-    /// <summary>
-    /// All phases of the home screen, from the complete screen ("default") down to that of a guest before his first match ("onboarding_fox").
-    /// </summary>
+    /// <summary>Value of <see cref="HomeTile.Phases"/> for tiles that all players see.</summary>
     static readonly string[] allPhases = ["default", "beginner", "onboarding_fox_2", "onboarding_fox"];
 
     public static readonly HomeTile[] All =

@@ -38,8 +38,8 @@ public sealed class Peeping : Component
 /// <summary>Animates a new tile, which fades in while it swings like a hanging sign.</summary>
 public sealed class SwingInAnimation : Component
 {
-    /// <summary>Largest angle of the swing in degrees. The list's edge would cut off a wider one.</summary>
-    const float MaxAngle = 12;
+    /// <summary>Largest angle of the swing in degrees.</summary>
+    const float MaxAngle = 12; // the edge of the column with the tiles would cut off a wider one
 
     const float Seconds = 1.3f;
 

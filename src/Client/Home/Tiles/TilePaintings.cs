@@ -2,7 +2,7 @@ using Vexillora.Client.Core.Paintings;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Draws two icons for tiles: a rolled-up poster and a board game.</summary>
+/// <summary>Draws two icons for the home screen: a rolled-up poster and a board game.</summary>
 [LayoutExtension]
 static class TilePaintings
 {

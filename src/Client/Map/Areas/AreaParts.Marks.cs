@@ -21,13 +21,12 @@ sealed partial class AreaParts
 
     /// <summary>Dark ring around the town, shown while the area can be chosen.</summary>
     public Node3D Available { get; private set; } = null!;
-    /// <summary>Parent of <see cref="Dial"/> and of the cover under which it turns.</summary>
+    /// <summary>
+    /// Ring around the town that shows the time left to choose an area or, if large teams vote for areas, the percentage of votes for this one.
+    /// </summary>
     public Node3D Progress { get; private set; } = null!;
 
-    /// <summary>
-    /// Golden half ring that turns under a cover. The visible part shows the time left to choose an area or, if large teams vote for areas, the
-    /// percentage of votes for this one.
-    /// </summary>
+    /// <summary>Golden half of the ring <see cref="Progress"/>. It turns under a cover, so that only a part of it is visible.</summary>
     public Node3D Dial { get; private set; } = null!;
 
     /// <summary>Banner in the colour of the player who has chosen the area.</summary>

@@ -55,7 +55,7 @@ sealed partial class AreaParts
     /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
     public Node3D Town { get; }
 
-    /// <summary>Parent of what is shown while nobody owns the land: the preview of what will be built there.</summary>
+    /// <summary>Parent of what stands on land without an owner: only a pale preview of the town or castle that its next owner gets.</summary>
     public Node3D Town0 { get; }
     /// <summary>Parent of the town that is shown if the area is worth 200 points.</summary>
     public Node3D Town200 { get; }
@@ -71,7 +71,7 @@ sealed partial class AreaParts
     /// </summary>
     public IReadOnlyList<Node3D> Places { get; }
 
-    /// <summary>Pale preview of what will be built on free land.</summary>
+    /// <summary>Pale preview, on land without an owner, of the town or castle that its next owner gets.</summary>
     public Node3D Blueprint { get; }
     public MapCastle MapCastle { get; }
 
@@ -124,10 +124,10 @@ sealed partial class AreaParts
         }
     }
 
-    /// <summary>
-    /// Shows a preview on free land, in the colour of the player who may build there. "plan" is the building's value, such as "200", or
-    /// "1000" for a castle; "castle" is the player's level, which decides what his castle looks like.
-    /// </summary>
+    /// <summary>Shows, on land without an owner, a pale preview of the town or castle that its next owner gets.</summary>
+    /// <param name="plan">Value of the building in points: "200", "300" or "400" for a town, "1000" for a castle.</param>
+    /// <param name="color">Name of the next owner's colour, such as "red".</param>
+    /// <param name="castle">The next owner's level, from "1" to "25", which decides what his castle looks like.</param>
     public void ShowBlueprint(string plan, string color, string castle)
     {
         if (plan == "1000" && Blueprint.Find(plan) is null) Blueprint.Add(new Castle(castle, BlueprintMaterial, isForMap: true) { Name = plan, Scale = Castle.PieceSize });

@@ -131,7 +131,7 @@ public sealed partial class MapAreaElement
         TurnDial(null, -180 * percent / 100f, .5);
     }
 
-    /// <summary>Shows on free land what will be built there.</summary>
+    /// <summary>Shows, on land without an owner, a preview of the town or castle that its next owner gets.</summary>
     void DrawBlueprint(GamePlayer? selecting)
     {
         if (value != 0) return;
@@ -150,8 +150,8 @@ public sealed partial class MapAreaElement
     }
 
     /// <summary>
-    /// Shows a banner of the player who has chosen the area. In a mass duel, where teams decide by vote, it replaces the percentage of votes after a
-    /// second.
+    /// Shows a banner in the colour of the player who has chosen the area. In a mass duel (two large teams), the percentage of votes is shown first,
+    /// for a second.
     /// </summary>
     void ShowChoice(GamePlayer? selecting, int percent)
     {

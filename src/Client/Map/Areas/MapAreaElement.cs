@@ -6,10 +6,7 @@ namespace Vexillora.Client.Map;
 /// <summary>One area of the conquest map. It draws the area's state and handles clicks on it.</summary>
 public sealed partial class MapAreaElement : Component
 {
-    /// <summary>
-    /// Height at which a town floats while the player can choose its area. While an opponent is choosing, towns float up and down between both
-    /// heights.
-    /// </summary>
+    /// <summary>Height of a raised town while the local player can choose its area, and maximum height while an opponent can choose it.</summary>
     const float townSelectUpPos = .05f, townMaxUpPos = .2f;
 
     AreaParts parts = null!;

@@ -38,7 +38,7 @@ static class MapLabels
         canvas.DrawText($"{number}", r.MidX, r.MidY + font.Size * .36f, SKTextAlign.Center, font, paint);
     }), width, height, at);
 
-    /// <summary>Creates a white strip. The shader value "tint" gives it another colour.</summary>
+    /// <summary>Creates a rectangle of one colour, for example to underline a name. It is white until the shader value "tint" is set.</summary>
     public static Model3D CreateBar(float width, float height, Vector3 at) => CreateLabel("Bar", Texture.White, width, height, at + MapView.ToPlayer * .01f);
 
     public static Text3D CreateText(string text, float lineHeight, float maxWidth, Vector3 at) => new("Text")

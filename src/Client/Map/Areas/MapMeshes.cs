@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>Meshes that all maps share, such as towns and marks, built only once. A town is one unit wide.</summary>
+/// <summary>Meshes that all maps share, such as towns and banners, built only once. A town is one unit wide.</summary>
 sealed class MapMeshes
 {
     /// <summary>Height of the paving on which towns stand, in map units.</summary>

@@ -3,7 +3,7 @@ using Vexillora.Client.Miniatures.Land;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>Plate in front of a castle with the name of the player who is choosing, underlined in his colour.</summary>
+/// <summary>Plate in front of an opponent's castle while he is choosing an area. It shows his name, underlined in his colour.</summary>
 sealed class NamePlate : Node3D
 {
     readonly Model3D line;

@@ -13,7 +13,7 @@ sealed class Arena
     /// <summary>Name of the landscape, an entry in lands.json.</summary>
     public string Land { get; init; } = "";
 
-    /// <summary>Name of the lighting; empty if it changes in the course of the match.</summary>
+    /// <summary>Name of the lighting in lightings.json, such as "gloom"; empty if the time of day changes in the course of the match.</summary>
     public string Lighting { get; init; } = "";
 
     /// <summary>Whether the soldiers on the right are mirrored, so that all archers turn their chests to the middle.</summary>
@@ -28,7 +28,7 @@ sealed class Arena
     /// <summary>Where the enemy soldiers of coop matches (skeletons) fight: x, z, and rotation in degrees.</summary>
     public float[][] FoesMeet { get; init; } = [];
 
-    /// <summary>Position (x, z), rotation and size of the wooden sign that shows what the players fight for.</summary>
+    /// <summary>Position (x, z), rotation and size of the wooden sign that shows how many points the contested area is worth.</summary>
     public float[] Sign { get; init; } = [];
 
     /// <summary>Height of the stone platform for the dark lord, the opponent in coop matches; 0 if there is none.</summary>

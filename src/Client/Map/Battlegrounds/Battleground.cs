@@ -4,8 +4,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// 3D scene in which the players who answer a question fight. Its positions and camera views are the entry with the node's name in
-/// battlegrounds.json.
+/// 3D scene in which the players who answer a question fight. The name of its node, such as "mcqWar2", selects an entry in battlegrounds.json with
+/// the positions of soldiers and cameras.
 /// </summary>
 public abstract class Battleground : Component, IBattleground
 {
@@ -83,7 +83,7 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Shows the fighters and scenery for the current phase of the question, such as waiting for answers or showing the result.</summary>
     public abstract void Draw();
 
-    /// <summary>Animates the soldier of a player who has just answered.</summary>
+    /// <summary>Animates the soldier of the player who has just answered, according to the server's last message.</summary>
     public abstract void DrawInfoChange();
 
     /// <summary>Adds a soldier. "name" is the name of his node; "spot" is his position (x, z) and his rotation in degrees.</summary>

@@ -26,7 +26,9 @@ public sealed class BattlegroundStyle : Component
     /// <summary>Parent node of the scenery that is shown now.</summary>
     public Node3D? actStyleGo;
 
-    /// <summary>Name of the image on the wooden sign that shows what the players fight for, such as "points300" or "goldTower2".</summary>
+    /// <summary>
+    /// Name of the image on the wooden sign that shows the contested area's value, such as "points300", or "goldTower2" for a castle.
+    /// </summary>
     public string StakePicture { get; private set; } = "points0";
 
     /// <summary>Whether the meshes of all visible parts are built.</summary>
@@ -59,7 +61,7 @@ public sealed class BattlegroundStyle : Component
         new ContestedTown("BuildSprite", hill),
     ];
 
-    /// <summary>Creates the painted board of the wooden sign that shows what the players fight for.</summary>
+    /// <summary>Creates the board of the wooden sign that shows how many points the contested area is worth.</summary>
     Model3D NewBoard(Terrain hill)
     {
         picture = new Model3D("BackgroundSprite") { IsStatic = true, Material = Board };
@@ -157,8 +159,8 @@ public sealed class BattlegroundStyle : Component
     };
 
     /// <summary>
-    /// Returns the look of a castle on the sign that shows what the players fight for: "bronze" to "light3" by the level of the owner's soldier, or
-    /// "sn" for the dark lord (the opponent in coop matches).
+    /// Returns the look of a castle on the wooden sign, a key of <see cref="SignPainter.Ranks"/> such as "silver". It depends on the level of the
+    /// owner's soldier.
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

@@ -18,7 +18,7 @@ public sealed class GQArea : Battleground
     /// <summary>Position of the chest above a soldier's feet, at which his opponent aims.</summary>
     static readonly Vector3 Chest = new(0, 1.25f, 0);
 
-    /// <summary>Name of the animation that the archers play while they wait.</summary>
+    /// <summary>Name of the animation that the players' soldiers, who are archers here, play while they wait.</summary>
     string defaultAnimation = defaultStandardAnimation;
 
     /// <summary>The archery target; null on the battleground for attacks, where the archers shoot at each other.</summary>
@@ -162,13 +162,15 @@ public sealed class GQArea : Battleground
         arrow.Landed += () => Play(accuracy >= 100 ? "best" : "straw", InFrontOfTarget(hit) - Fighters.WorldPosition, new(0, 0, 1));
     }
 
-    /// <summary>Returns a position a little closer to the camera, so that the target's straw doesn't hide an effect there.</summary>
+    /// <summary>Returns a position a little closer to the camera, so that the archery target doesn't hide an effect there.</summary>
     Vector3 InFrontOfTarget(Vector3 hit) => Camera is { } camera ? hit + Vector3.Normalize(camera.WorldPosition - hit) * .45f : hit;
 
-    /// <summary>
-    /// Shoots an arrow at a point in the world. If "state" is "info", it flies in slow motion; if it is "evaluate", it hits, and "text" appears on
-    /// its "left" or "right" ("side").
-    /// </summary>
+    /// <summary>Makes a soldier shoot an arrow at a point in the world.</summary>
+    /// <param name="state">
+    /// "info" if the player has just answered (the arrow flies in slow motion), or "evaluate" to show the result (the arrow hits).
+    /// </param>
+    /// <param name="text">Text that appears beside the arrow when it hits, such as the difference from the right answer.</param>
+    /// <param name="side">Side of the arrow on which the text appears: "left" or "right".</param>
     ArrowController? Shoot(VxSoldier shooter, Vector3 at, string state, string text = "", string side = "left")
     {
         var arrow = shooter.AddArrow(at, Speed, shooter.color, state, text, side);

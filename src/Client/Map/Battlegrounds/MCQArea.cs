@@ -95,7 +95,9 @@ public sealed partial class MCQArea : Battleground
         PrepareFighters(game, [p1_soldier, p2_soldier, p3_soldier], type: 3);
     }
 
-    /// <summary>Gives soldiers their equipment, and makes them wait while players answer. "type" is 1 for sword and shield, 3 for a flag.</summary>
+    /// <summary>
+    /// Gives soldiers their equipment, and makes them wait while players answer. "type" is 1 for sword and shield, 2 for a bow, or 3 for a flag.
+    /// </summary>
     static void PrepareFighters(GameState game, VxSoldier?[] soldiers, int type)
     {
         foreach (var soldier in soldiers.OfType<VxSoldier>())

@@ -95,7 +95,9 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
         if (language != "") Node.Need<Icon>("Flags").IconName = "flags/" + language;
     }
 
-    /// <summary>Shows the two boosters for the map, "build" and "wings". A used one is pale.</summary>
+    /// <summary>
+    /// Shows which booster cards for the map the player has: "build" (adds a tower) and "wings" (allows an attack on any area). A used one is pale.
+    /// </summary>
     void DrawBoosters(GamePlayer player)
     {
         var bar = Node.Need<Element>("BoosterBar");

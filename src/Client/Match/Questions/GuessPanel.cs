@@ -10,7 +10,7 @@ public sealed class GuessPanel : Component
     /// <summary>Width of a panel and distance between two panels, in layout units.</summary>
     public const float Width = 276, Gap = 16;
 
-    /// <summary>Horizontal distance from the panel's centre to the texts for the difference and the time.</summary>
+    /// <summary>Horizontal distance from the panel's centre to the texts that show how far the guess was off, and how long the player took.</summary>
     const float ResultOffset = 80;
 
     public Element Diff = null!, Time = null!, Highlite = null!, Highlite2 = null!, Background = null!;

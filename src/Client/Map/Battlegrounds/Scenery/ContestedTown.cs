@@ -58,7 +58,7 @@ sealed class ContestedCastle(Terrain land) : Node3D("Castle"), IAsyncMeshes
     Castle? castle;
 
     public Vector3 Tint { get; set; } = Vector3.One;
-    /// <summary>Name of the castle's design, as <see cref="MapCastle.RecipeOf(MapAreaData)"/> returns it.</summary>
+    /// <summary>Name of the castle's design: "1" to "25" for the owner's level, or "dark" for the dark lord (the opponent in coop matches).</summary>
     public string Recipe { get; set; } = "1";
     /// <summary>Number of towers that still stand.</summary>
     public int Towers { get; set; } = 3;

@@ -49,9 +49,12 @@ static class GroundTextures
     }
 
     /// <summary>
-    /// Paints the mask of bare ground. It is white in the ellipse where soldiers fight ("ring" is half its width and depth), below each waiting
-    /// soldier ("stands"), and on the road to the hill.
+    /// Paints a mask that is white where a battleground's ground is bare: on the road, where soldiers fight, and below each waiting soldier.
     /// </summary>
+    /// <param name="road">Points of the road.</param>
+    /// <param name="roadWidth">Width of the road in metres.</param>
+    /// <param name="ring">Half the width and half the depth of the ellipse in which soldiers fight, in metres.</param>
+    /// <param name="stands">Positions of the waiting soldiers.</param>
     public static SKBitmap PaintBareGroundMask(Vector2[] road, float roadWidth, Vector2 ring, IEnumerable<Vector2> stands)
     {
         const int size = 512;

@@ -86,8 +86,8 @@ sealed class Landscape
     public Texture Earth { get; }
 
     /// <summary>
-    /// Returns the name of the town in a battleground's background; empty if the background shows what the players fight for. "battleground" is a
-    /// name in battlegrounds.json, such as "mcqWar2".
+    /// Returns the name of the town that always stands in a battleground's background; empty if the contested area's town stands there.
+    /// "battleground" is a name in battlegrounds.json, such as "mcqWar2".
     /// </summary>
     public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 

@@ -21,7 +21,9 @@ static class Props
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Builds small stones around the ring in which soldiers fight.</summary>
+    /// <summary>
+    /// Builds "n" small stones around the ellipse in which soldiers fight. "r" is half the ellipse's width, and "deep" half its depth.
+    /// </summary>
     static void BuildPebbles(MeshBuilder m, DescriptionLine description)
     {
         var random = new Random(4);
@@ -50,7 +52,7 @@ static class Props
     }
 
     /// <summary>
-    /// Builds posts and frame of the wooden sign that shows what the players fight for. The painted board between them is created separately.
+    /// Builds posts and frame of the wooden sign that shows the contested area's value. The painted board between them is created separately.
     /// </summary>
     static void BuildSign(MeshBuilder m, DescriptionLine description)
     {
@@ -131,7 +133,9 @@ static class Props
             foreach (var y in (ReadOnlySpan<float>)[.22f, .62f]) m.Loft(Outline.Circle(.46f, 22), "leather", (0, y - .03f), (.016f, y - .015f), (.016f, y + .015f), (0, y + .03f));
         });
 
-    /// <summary>Builds a round tent with stripes in the colour "cloth", a golden ball and a pennant.</summary>
+    /// <summary>
+    /// Builds a round, striped tent with a golden ball and a pennant. "cloth" is the material of the coloured stripes, such as "red-paint".
+    /// </summary>
     static void BuildTent(MeshBuilder m, DescriptionLine description)
     {
         const int stripes = 18;

@@ -15,7 +15,10 @@ static class SignPainter
 
     static readonly SKColor Ink = new(0x3a, 0x21, 0x15);
 
-    /// <summary>Look of the castle for each rank of its owner: colours of the wall and of its battlements, and number of stars on the wall.</summary>
+    /// <summary>
+    /// Looks of castles: colours of the wall and of its battlements, and number of stars on the wall. The key stands for the owner's level, from
+    /// "bronze" to "light3", or is "sn" for the dark lord (the opponent in coop matches).
+    /// </summary>
     static readonly Dictionary<string, (uint Wall, uint Trim, int Stars)> Ranks = new()
     {
         ["sn"] = (0xff4b4654, 0xff9a3ad0, 0),

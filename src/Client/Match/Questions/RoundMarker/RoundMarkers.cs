@@ -34,7 +34,7 @@ public sealed class UICanvasRoundMarkerCoop : UICanvasRoundMarkerBase
     public override void DrawAreas() => Draw("AREAS", TurnColors, Game.round - 1);
 }
 
-/// <summary>Shows the rounds of a duel.</summary>
+/// <summary>Shows the rounds of a duel, a match of two players.</summary>
 public class UICanvasRoundMarkerDuel : UICanvasRoundMarkerBase
 {
     /// <summary>How many areas the players choose in each round while free land is distributed. The key is the number of areas on the map.</summary>

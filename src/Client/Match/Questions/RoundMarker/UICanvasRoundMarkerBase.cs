@@ -15,9 +15,9 @@ public abstract class UICanvasRoundMarkerBase : Component
         outSpeed = .5f, // duration of each move in seconds
         outDelay = .04f; // seconds from the start of one move to the start of the next
 
-    /// <summary>Part of the window's width that a horizontal bar leaves free for the buttons beside it, in layout units.</summary>
+    /// <summary>Free width beside the bar with the match's stages if it is horizontal, in layout units. Buttons are there.</summary>
     const float ReservedWidth = 190;
-    /// <summary>Part of the window's height that a vertical bar leaves free for the players' panels below it, in layout units.</summary>
+    /// <summary>Free height below the bar with the match's stages if it is vertical, in layout units. The players' panels are there.</summary>
     const float ReservedHeight = 126;
 
     public Element background = null!, Rail = null!;
@@ -132,9 +132,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         foreach (var group in Groups) group.SetActive(false);
     }
 
-    /// <summary>
-    /// Empties the bar when a stage of the match has ended. In a horizontal bar, the names and dots move up out of the window, one after another.
-    /// </summary>
+    /// <summary>Removes the names of the match's stages and the dots for its turns from the bar, because a stage has ended.</summary>
     public void GoOut()
     {
         foreach (var group in Groups.Where(group => group != drawGo && group.Children.Count > 0)) GoOutItems(group);
@@ -159,10 +157,10 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     /// <summary>Draws the names of the match's stages and, after the current stage, a coloured dot for each of its turns.</summary>
     /// <param name="stage">Name of the current stage, such as "WAR".</param>
-    /// <param name="colors">Colour of each dot: that of the player who acts in the turn.</param>
-    /// <param name="first">Index of the current round's first turn; -1 if no round is to be marked.</param>
-    /// <param name="length">Number of turns in the round; 0 to mark only the current turn.</param>
-    /// <param name="needed">The round is only marked if there are at least this many turns from "first" on.</param>
+    /// <param name="colors">Colour of each dot, such as "red": that of the player who acts in the turn.</param>
+    /// <param name="first">Index of the current round's first dot; -1 if no round is to be marked.</param>
+    /// <param name="length">Number of dots in the round; 0 to mark only the current turn.</param>
+    /// <param name="needed">Minimum number of dots from "first" on. If there are fewer, the round isn't marked.</param>
     protected void Draw(string stage, IEnumerable<string> colors, int first = -1, int length = 0, int needed = 1)
     {
         var chips = colors.Select(MakeChip).ToList();
@@ -200,10 +198,10 @@ public abstract class UICanvasRoundMarkerBase : Component
         return chip;
     }
 
-    /// <summary>
-    /// Marks the current round and turn among the coloured dots for the turns ("chips"). "first" is the index of the round's first dot; "length" is
-    /// the round's number of turns, which get a frame, or 0 for no frame.
-    /// </summary>
+    /// <summary>Marks the current turn, and draws a frame around the dots of the current round.</summary>
+    /// <param name="chips">Dots for all turns of this stage.</param>
+    /// <param name="first">Index of the round's first dot.</param>
+    /// <param name="length">Number of dots in the round; 0 for no frame.</param>
     void MarkRound(List<Element> chips, int first, int length)
     {
         var now = first;
