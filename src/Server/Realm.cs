@@ -77,7 +77,7 @@ sealed class Realm : IDisposable
     /// <summary>Admits low-priority work to the lock on the server's data, one caller at a time. The others wait without blocking threads.</summary>
     readonly SemaphoreSlim queue = new(1);
 
-    /// <summary>Whether the current thread does low-priority work, and must release <see cref="queue"/> afterwards.</summary>
+    /// <summary>Whether the current thread does low-priority work. If so, it lets the next such work in when it releases the lock.</summary>
     [ThreadStatic]
     static bool isFromQueue;
 

@@ -31,7 +31,10 @@ static class EconomyExamples
     [Example("no save left")]
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
-    /// <summary>Prepares a player who can replace a friendly match in today's score with a better match. Such a replacement is free.</summary>
+    /// <summary>
+    /// Prepares a player whose seven matches that count for the season today include a friendly one. He can replace that one with a better match for
+    /// free.
+    /// </summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)
     {
@@ -39,10 +42,8 @@ static class EconomyExamples
         player.Today.Counted[2] = new CountedMatch(410, ShortAmongFriends, 1);
     }
 
-    /// <summary>
-    /// Gives the player the seven matches of today's score, and an eighth with which he can replace one of them. "saves" is how often he has already
-    /// paid for that today.
-    /// </summary>
+    /// <summary>Gives the player seven matches that count for the season today, and an eighth with which he can replace a weaker one.</summary>
+    /// <param name="saves">Number of matches that he has already paid to replace today. Each further replacement costs more.</param>
     static void SetEighthMatch(Player player, int saves)
     {
         player.Today.Counted =

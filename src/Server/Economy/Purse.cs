@@ -7,7 +7,9 @@ static class Purse
 {
     const int CardPrice = 2000; // in gold
 
-    /// <summary>Prices in gold of the five save cards, with which a player can restore his broken login streak, for example.</summary>
+    /// <summary>
+    /// Prices in gold of the cards "save1" to "save5". Players use them to replace a weak match of the day, or to restore a broken login streak.
+    /// </summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>Returns the price of a booster card in gold; 0 for a kind that isn't sold. The server buys cards back for a quarter of the price.</summary>

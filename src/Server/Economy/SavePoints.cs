@@ -41,10 +41,13 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
         return "";
     }
 
-    /// <summary>Charges a player for replacing a weak match of the day with a better one. Returns an error code, or "" on success.</summary>
-    /// <param name="withNextCard">Whether he pays with a more valuable card than necessary, such as "save3" instead of "save2".</param>
+    /// <summary>
+    /// Charges a player for replacing a weak match of the day with a better one: a free replacement if he has one, otherwise a card or gold. Returns
+    /// an error code, or "" on success.
+    /// </summary>
+    /// <param name="withNextCard">Whether he pays with the next more valuable card, such as "save3" when "save2" would be enough.</param>
     /// <param name="orderFirst">
-    /// Which free replacement is used first if he has two: true for that of the Dragon Order (paying players), false for his clan's.
+    /// Whether the free replacement for members of the Dragon Order (paying players) is used before the one from his clan.
     /// </param>
     string Pay(Player player, bool withNextCard, bool orderFirst)
     {

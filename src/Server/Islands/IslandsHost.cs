@@ -10,7 +10,7 @@ namespace Vexillora.Server.Islands;
 /// <summary>Manages the islands quiz, a game for one player. While he plays it, his actions and boosters go there, not to a match.</summary>
 sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) : ILoginHandler, ILogoutHandler, IMatchObserver, IDisposable
 {
-    /// <summary>Time for which a disconnected player can return to his islands quiz.</summary>
+    /// <summary>Time for which a disconnected player can return to his islands quiz (a game for one player).</summary>
     static readonly TimeSpan ReconnectTime = TimeSpan.FromMinutes(2);
 
     /// <summary>Id of the islands quiz that was started last. Matches have much higher ids, so that a quiz and a match never share one.</summary>

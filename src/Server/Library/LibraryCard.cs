@@ -141,6 +141,6 @@ sealed class LibraryCard
 
 /// <summary>Result of a player's work in the question library.</summary>
 /// <param name="Action">Kind of work, such as "vote". <see cref="LibraryCard.Points"/> lists all.</param>
-/// <param name="Result">Number of the text that clients show.</param>
+/// <param name="Result">Number of the text that clients show, such as 1 for "library_stat_vote_1" (most players judged as he did).</param>
 /// <param name="Rating">Colour of the wax seal beside the text: 1 is red, 2 yellow, 3 green; 0 for no seal.</param>
 sealed record Judgement(string Action, int Result, int Rating, string Question, int Points);

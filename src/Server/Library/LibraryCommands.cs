@@ -122,9 +122,11 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     }
 
     /// <summary>
-    /// Reads a player's improvement ("reason" must be "newgood") or translation ("global") of a question. Returns the error code, or "" if the text
-    /// is valid.
+    /// Reads a player's improvement or translation of a question from his request. Returns an error code, or "" if the text is valid.
     /// </summary>
+    /// <param name="reason">
+    /// What the client says it has sent: "newgood" for an improvement, "global" for a translation. It must fit the player's task.
+    /// </param>
     string ReadVersion(Request request, QuestionReview task, string reason, out Question version)
     {
         version = task.Old;
@@ -145,7 +147,9 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     [Command("qtest_save")] public string SaveTest(Call call) => Save(call, "testing", "unfit", "notgood", "oldgood");
     [Command("qrate_save")] public string SaveRating(Call call) => Save(call, "rating", "oldgood", "newgood", "allgood", "notgood");
 
-    /// <summary>Receives a player's vote in a review of the given kind, such as "voting". "votes" are the votes that are allowed.</summary>
+    /// <summary>Receives a player's vote on the question that he is reviewing now.</summary>
+    /// <param name="kind">Kind of review, such as "testing" for a new question; see <see cref="QuestionReview.Kind"/>.</param>
+    /// <param name="votes">Votes that are allowed in this kind of review, such as "oldgood"; see <see cref="Verdict.Word"/>.</param>
     string Save(Call call, string kind, params string[] votes)
     {
         if (reviews.Refusal(call.Player) is not "" and var refusal) return refusal;

@@ -59,7 +59,9 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
 
     public void OnMatchStart(Player player) { }
 
-    /// <summary>Lets computer players improve the questions that a player has reported in a match, unless he may improve them himself.</summary>
+    /// <summary>
+    /// If a player has reported questions in a match, but may not review questions himself (a guest, for example), computer players improve them.
+    /// </summary>
     public void OnMatchLeft(Player player)
     {
         if (!realm.Options.ComputerPlayersAct || reviews.Refusal(player) == "") return;
@@ -76,9 +78,11 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// Lets a computer player improve or vote on one question that this player has written or reviewed. Returns false if there is none.
+    /// Lets a computer player improve, or vote on, one of the questions that the given player has written or reviewed. Returns false if none is left.
     /// </summary>
-    /// <param name="hurries">Whether to improve questions at once, instead of first giving online players ten minutes to do so.</param>
+    /// <param name="hurries">
+    /// Whether computer players improve questions at once, instead of first leaving them to online players for ten minutes.
+    /// </param>
     bool ReviewNext(int player, bool hurries = false)
     {
         foreach (var review in reviews.Unfinished(player))

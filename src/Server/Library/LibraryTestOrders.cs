@@ -5,10 +5,10 @@ using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>Handles the order "task", by which a test gives a player a certain question to review.</summary>
+/// <summary>Lets tests give a player a certain question to review.</summary>
 sealed class LibraryTestOrders(Realm realm, ReviewManager reviews, ReviewGenerator generator)
 {
-    /// <summary>Gives a player a question to review, and returns the id of the review. Testing/SCRIPTS.md explains the order's parameters.</summary>
+    /// <summary>Gives a player a question to review, and returns the id of the review. Testing/SCRIPTS.md explains the parameters.</summary>
     [TestOrder("task")]
     public JsonObject AssignReview(TestOrder order)
     {

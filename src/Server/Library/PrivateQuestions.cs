@@ -24,7 +24,7 @@ sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
 
     readonly Documents<OwnQuestion> documents = realm.Database.Open<OwnQuestion>("own_questions", firstId: 1, "Owner");
 
-    /// <summary>Returns a player's active questions for his matches. Their topic is <see cref="QuestionSource.OwnTopic"/>.</summary>
+    /// <summary>Returns the questions that the player has written for his own matches, without those that he has switched off.</summary>
     public IReadOnlyList<Question> Of(Player player) => [.. AllOf(player).Where(own => own.IsActive).Select(own => own.Question)];
 
     List<OwnQuestion> AllOf(Player player) => documents.All("Owner = $owner ORDER BY id", ("$owner", player.Id));

@@ -63,11 +63,14 @@ sealed class QuestionReview : Document
     public bool IsLent { get; set; }
 
     /// <summary>
-    /// Correct version of the question, if the server has generated the review; null if players have written or reported the question.
+    /// Correct version of the question, if the review is an exercise that the server has generated; null if players have written or reported the
+    /// question.
     /// </summary>
     public Question? Truth { get; set; }
 
-    /// <summary>The correct vote, if the server has generated the review and therefore knows it; otherwise empty.</summary>
+    /// <summary>
+    /// The correct vote, such as "oldgood" (the old version is good), if the review is an exercise that the server has generated; otherwise empty.
+    /// </summary>
     public string Right { get; set; } = "";
 
     /// <summary>Whether the review is real work. The alternative is a generated exercise, whose correct result is known.</summary>

@@ -10,7 +10,9 @@ namespace Vexillora.Server.Library;
 /// </summary>
 sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 {
-    /// <summary>On average, one in three generated exercises contains a mistake that players should find.</summary>
+    /// <summary>
+    /// One in three generated questions, on average, contains a mistake (such as a misspelt word) that the reviewing player should find.
+    /// </summary>
     const int FaultInterval = 3;
 
     /// <summary>
@@ -24,11 +26,16 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
     /// <summary>
     /// Generates an exercise in which the player reviews a question; null if no question is suitable. Only tests set the optional parameters.
     /// </summary>
-    /// <param name="kind">Kind of review, such as "voting"; see <see cref="QuestionReview.Kind"/>.</param>
+    /// <param name="kind">
+    /// What the player does, such as "testing" (judge a new question) or "marking" (improve one). <see cref="QuestionReview.Kind"/> lists all.
+    /// </param>
     /// <param name="questionKind">1 for a multiple-choice question, 2 for an estimation question, 0 for any.</param>
-    /// <param name="fault">One of the <see cref="Faults"/>, which the question then contains; empty for a random choice.</param>
+    /// <param name="fault">
+    /// Mistake in the question, such as "letter" (a misspelt word). <see cref="Faults"/> lists all. If empty, chance decides whether there is one.
+    /// </param>
     /// <param name="reason">
-    /// Why the question is reviewed, such as "unfit"; see <see cref="QuestionReview.Reason"/>. Empty for a random choice.
+    /// "global" if the player is to translate the question, "unfit" if he votes on a report of it, "newgood" for an improvement; empty for a random
+    /// choice.
     /// </param>
     public QuestionReview? Create(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
     {
@@ -97,7 +104,9 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
     }
 
     /// <summary>Generates an exercise in which the player checks the English translation of a question; null if no question is suitable.</summary>
-    /// <param name="fault">One of the <see cref="Faults"/>, which the translation then contains; empty for a random choice.</param>
+    /// <param name="fault">
+    /// Mistake in the translation: "letter" (a misspelt word) or "number" (a wrong answer). If empty, chance decides whether there is one.
+    /// </param>
     public QuestionReview? CreateTranslation(Player reader, string language, string fault = "")
     {
         var unread = pool.FindTranslated(language).Where(pair => !reader.Library.Read.Contains(pair.Own.Id)).ToList();

@@ -193,7 +193,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         CompleteTask(player, review);
     }
 
-    /// <summary>Whether the review must go on even if a player skips it, because it isn't just a generated exercise.</summary>
+    /// <summary>
+    /// Whether the review stays open for other players after one has skipped it. An exercise that the server has generated ends instead.
+    /// </summary>
     static bool IsAwaited(QuestionReview review)
     {
         int[] concerned = [.. new[] { review.Writer, review.Marker, review.Reporter }.Where(id => id != 0)];
@@ -313,11 +315,13 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>
-    /// Returns the correct vote on a player's improvement of a question: "newgood" (accept it), "oldgood" (keep the old version) or "notgood"
-    /// (neither).
+    /// Returns the correct vote on a player's new version of a question in a generated exercise: "newgood" (the new version is good), "oldgood" (the
+    /// old one is) or "notgood" (neither is).
     /// </summary>
-    /// <param name="truth">The correct question. The server knows it, because it added the mistake itself as an exercise.</param>
-    /// <param name="reason">"newgood" for an improvement, "unfit" if the player reported the question as unsuitable.</param>
+    /// <param name="old">The question that the player was to improve.</param>
+    /// <param name="version">The player's version.</param>
+    /// <param name="truth">The question without any mistake.</param>
+    /// <param name="reason">"unfit" if the player has reported the question as unsuitable instead of improving it.</param>
     static string CorrectVote(Question old, Question version, Question truth, string reason)
     {
         if (reason != "unfit" && truth.HasSameContent(version)) return "newgood";
@@ -454,9 +458,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     /// </summary>
     static string RightVote(Question version, Question truth) => truth.HasSameContent(version) ? "oldgood" : "notgood";
 
-    /// <summary>
-    /// Adds a new question to the game and rewards its writer. "result" and "rating" choose what his client shows (see <see cref="Judgement"/>).
-    /// </summary>
+    /// <summary>Adds a new question to the game, unless it is only an exercise, and rewards its writer.</summary>
+    /// <param name="result">What the writer is told: 1 (the question is in the game) or 2 (it is in the game with a correction).</param>
+    /// <param name="rating">Colour of the wax seal that his client shows, such as <see cref="Green"/>.</param>
     void Publish(QuestionReview review, Question version, int result, int rating)
     {
         if (!review.IsLent) version = pool.Publish(version with { Authors = [.. new[] { review.Writer, review.Marker }.Where(id => id != 0).Distinct()] });
@@ -475,8 +479,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>Rejects a new question, or removes an existing one from the game.</summary>
-    /// <param name="result">Number of the text that the writer's client shows.</param>
-    /// <param name="isMischief">Whether most voters have reported misuse, for which the writer is punished.</param>
+    /// <param name="result">
+    /// What the writer is told: 3 (the question already exists), 4 (it is unsuitable) or 5 (it is misuse of the library).
+    /// </param>
+    /// <param name="isMischief">Whether the writer is punished, because most voters have reported misuse.</param>
     void Reject(QuestionReview review, int result, bool isMischief)
     {
         if (review.Writer == 0 && !review.IsLent) pool.Remove(review.Old.Id);
@@ -485,20 +491,19 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (isMischief) Punish(review.Writer);
     }
 
-    /// <summary>
-    /// Rewards the player ("marker") whose improvement or report of a question was accepted. "result" chooses what his client shows (see
-    /// <see cref="Judgement"/>).
-    /// </summary>
+    /// <summary>Rewards the player whose improvement, translation or report of a question was accepted.</summary>
+    /// <param name="marker">The player's id.</param>
+    /// <param name="result">What he is told: 1 (improvement accepted), 3 (reported question removed) or 6 (translation accepted).</param>
     void Praise(int marker, int result, string question)
     {
         AddResult(marker, new Judgement("mark", result, Green, question, PointsForBetter));
         Accept(marker);
     }
 
-    /// <summary>
-    /// Tells the player that his improvement or report of a question was rejected, and punishes him if it was misuse. "result" chooses the text (see
-    /// <see cref="Judgement"/>).
-    /// </summary>
+    /// <summary>Tells a player that his improvement or report of a question was rejected, and punishes him if it was misuse.</summary>
+    /// <param name="result">
+    /// What he is told: 2 (the old version is kept), 4 (the reported question is good enough) or 5 (his work wasn't helpful).
+    /// </param>
     void Blame(QuestionReview review, int result, bool isMischief)
     {
         AddResult(review.Marker, new Judgement("mark", result, isMischief ? Red : Yellow, review.Old.Text, 0));
@@ -526,7 +531,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         .Where(review => review.Outcome == "" && review.For != player && review.Concerns(player))
         .OrderBy(review => !(review.Writer == player || review.Marker == player)).ThenBy(review => review.Id);
 
-    /// <summary>Ends a review because nothing is wrong with the question. If a person has written the question, it is added to the game unchanged.</summary>
+    /// <summary>Ends the review of a question that needs no improvement. If it is a person's new question, it is added to the game.</summary>
     public void EndUnchanged(QuestionReview review)
     {
         End(review, "oldgood");

@@ -116,7 +116,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         }
     }
 
-    /// <summary>What a match knows about a player, with a reference to his stored data, which keeps them in memory until the match ends.</summary>
+    /// <summary>What a match knows about a player. The reference to the stored player keeps his data in memory until the match ends.</summary>
     sealed record StoredPlayerInfo(Player Player) : PlayerInfo(Player.Id, Player.Name);
 
     PlayerInfo IMatchServices.GetPlayerInfo(int userId)

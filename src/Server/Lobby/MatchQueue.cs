@@ -33,7 +33,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
-    /// <summary>Day on which the matches counted in <see cref="meetings"/> took place (days since 1970).</summary>
+    /// <summary>Day on which the players in <see cref="meetings"/> have met (days since 1970). On a new day, counting restarts.</summary>
     long meetingDay;
 
     [Command("startgame")]
@@ -185,8 +185,10 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         return kind == Rules.Coop ? 2 : kind.Seats;
     }
 
-    /// <summary>Returns the id of the map for a match; "" for a random one.</summary>
-    /// <param name="wantedMap">Id of the map that the player wants; empty for the usual one for the game type and the players' languages.</param>
+    /// <summary>Returns the id of the map for a match, such as "WD" for the world, or "" for a random map.</summary>
+    /// <param name="wantedMap">
+    /// Id of the map that the player has chosen; empty if the map depends on the game type and the players' languages.
+    /// </param>
     static string MapFor(int gameType, string wantedMap, IReadOnlyList<Player> people)
     {
         if (wantedMap != "") return wantedMap;

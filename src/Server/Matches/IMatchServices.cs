@@ -49,7 +49,8 @@ public record PlayerInfo(int UserId, string Name)
     public string VipSkin { get; init; } = "";
 
     /// <summary>
-    /// Only for a team in a mass duel (a match of two teams): its three hexadecimal colours, separated by commas. Empty for the default ones.
+    /// Colours of a team in a mass duel (a match between two teams): for land on parchment maps, for land on other maps, and for the interface, such
+    /// as "7A2F3AFF,7E2E3CFF,8C2436FF". Empty for the usual colours.
     /// </summary>
     public string Colors { get; init; } = "";
 
@@ -95,11 +96,9 @@ public record PlayerInfo(int UserId, string Name)
 
 /// <summary>Result of a match for one player.</summary>
 /// <param name="Place">Final place, 1 for the best; 0 if he left early.</param>
-/// <param name="DailyScore">Stars for the match, 0 to 2; -1 for a fallen castle, -2 for leaving early.</param>
-/// <param name="Gauges">
-/// Five values from 0 to 100 that make up the season points: place, soldier's level, right answers, share of all points, accuracy of guesses.
-/// </param>
-/// <param name="Gift">Whether the player has found the gift on the map, which brings him a random booster card.</param>
+/// <param name="DailyScore">Number of stars that he has won, 0 to 2; or -1 if his castle has fallen, -2 if he left early.</param>
+/// <param name="Gauges">Five percentages from which the season points are calculated; see <see cref="Rules.GaugeWeights"/>.</param>
+/// <param name="Gift">Whether he has found the gift on the map, which brings him a random booster card.</param>
 public sealed record MatchResult(
     int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
 {
@@ -129,5 +128,5 @@ public sealed record MatchResult(
 
 /// <summary>A player's entry in the final standings of a match.</summary>
 /// <param name="Points">Points in the match, for land and repelled attacks.</param>
-/// <param name="DailyScore">Stars for the match, 0 to 2; -1 if the player's castle has fallen or he left early.</param>
+/// <param name="DailyScore">Number of stars that he has won, 0 to 2; or -1 if his castle has fallen or he left early.</param>
 public sealed record Standing(int UserId, string Name, int Soldier, int LangId, int Points, int DailyScore);

@@ -3,7 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>A gift that lies on a free area of the map. The first player who owns this area gets it.</summary>
 public sealed class MapGift(Board board)
 {
-    /// <summary>Name of the gift, which decides how it looks; empty if there is none.</summary>
+    /// <summary>Name of the gift, such as "EASTER" for an Easter egg; empty if there is none. <see cref="Holidays.Gifts"/> lists all.</summary>
     public string Name { get; private set; } = "";
 
     /// <summary>Area on which the gift lies; 0 if there is none, or if it has been found.</summary>
@@ -13,7 +13,7 @@ public sealed class MapGift(Board board)
     public int Finder { get; private set; }
 
     /// <summary>Puts a gift on a free area, if possible not next to a castle.</summary>
-    /// <param name="name">Name of the gift, such as "EASTER" for an Easter egg; see <see cref="Holidays.Gifts"/>.</param>
+    /// <param name="name">Name of the gift, such as "EASTER" for an Easter egg. <see cref="Holidays.Gifts"/> lists all.</param>
     public void Place(string name, Random random)
     {
         int[] free = [.. board.Free];

@@ -2,10 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Matches;
 
-/// <summary>
-/// Part of Match: handles boosters, cards that help a player during the war, the second half of the match. He can use one for a question and one for
-/// the map in each match.
-/// </summary>
+/// <summary>Part of Match: handles boosters. These cards help a player, for example by removing two wrong answers.</summary>
 public partial class Match
 {
     /// <summary>Boosters that help with a question, and boosters that act on the map.</summary>
@@ -34,8 +31,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Returns one digit for each of the boosters half, answ, aver, rang, build and wings: 0 if it is unavailable to the player, 1 if ready, 2 if
-    /// used. Empty if he can't use boosters in this match.
+    /// Returns one digit for each of the <see cref="QuestionBoosters"/> and <see cref="MapBoosters"/>: 0 if the player can't use it, 1 if he can, 2
+    /// if he has used it. Empty if the match has no boosters for him.
     /// </summary>
     public string BoosterMarks(Seat seat)
     {

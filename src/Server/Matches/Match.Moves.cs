@@ -122,7 +122,7 @@ public partial class Match
 
     /// <summary>Sends a chat text or an emote to everybody in the match, including the sender.</summary>
     /// <param name="message">The text, or the name of the emote, such as "Clapping".</param>
-    /// <param name="value">Number that the receiving clients get with the message. The game's client always sends 0.</param>
+    /// <param name="value">Passed on to the clients, which don't use it.</param>
     public void Say(int userId, string message, int value)
     {
         if (Find(userId) is null || message.Length is 0 or > MaxMessageLength) return;

@@ -77,7 +77,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Converts a player's rank in the match to a value for the season points: 100 for the winner, 50 for the second of three, otherwise 0.
+    /// Returns the percentage for a player's place that is used to calculate his season points: 100 for the winner, 50 for the second of three,
+    /// otherwise 0.
     /// </summary>
     double PlaceGauge(int place) => place switch
     {

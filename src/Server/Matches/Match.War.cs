@@ -62,13 +62,13 @@ public partial class Match
     }
 
     /// <summary>
-    /// Decides the order of turns: the player with the most points starts. With three players, the start passes to the next player in each round, so
-    /// that the one with the fewest points has the very last turn.
+    /// Returns the seat numbers of the players in the order of their turns, such as "132321213132". The player with the most points starts.
     /// </summary>
     string WarOrder()
     {
         if (Kind == Rules.Coop) return string.Concat(Enumerable.Repeat("123", Kind.WarRounds));
         var first = string.Concat(Random.Shuffled(Seats).OrderByDescending(Points).Select(seat => seat.Number));
+        // Three players take turns to start a round. With 4 or 7 rounds, the one with the fewest points gets the very last turn.
         return string.Concat(Enumerable.Range(0, Kind.WarRounds).Select(round => Rotate(first, Seats.Count == 3 ? round : 0)));
     }
 
@@ -82,12 +82,13 @@ public partial class Match
         bool IsRemoved(char digit, int turn) => turn > last && digit != '0' && Seats[digit - '1'].FallPosition > 0;
     }
 
-    /// <summary>Lets a player choose the area that he attacks; 0 if his time runs out. Using the "build" booster first doesn't cost him the turn.</summary>
+    /// <summary>Waits until a player has chosen the area that he attacks, and returns its number; 0 if his time runs out.</summary>
     async Task<int> ChooseTarget(Seat seat)
     {
         while (true)
         {
             var area = await Select(seat, Targets(seat));
+            // A player who has used the "build" booster can still attack.
             if (builtArea == 0) return area;
             Board[builtArea].Towers++;
             builtArea = 0;

@@ -3,6 +3,7 @@ using Vexillora.Server.Questions;
 namespace Vexillora.Server.Matches;
 
 /// <summary>Settings of a new match.</summary>
+/// <param name="GameType">Type of the match, such as 31 for a short ranked match; see <see cref="GameTypes"/>.</param>
 public sealed record MatchPlan(int GameType)
 {
     /// <summary>Ids of the players who take part. Bots take the other seats.</summary>

@@ -24,10 +24,11 @@ public sealed class Pause : INotifyCompletion
         RunToNextPause(next!);
     }
 
-    /// <summary>Runs the match until its next pause, without a synchronization context that could continue it on another thread.</summary>
+    /// <summary>Runs a match's code until it awaits the next <see cref="Pause"/>.</summary>
     public static void RunToNextPause(Action step)
     {
         var context = SynchronizationContext.Current;
+        // A synchronization context could continue the match on another thread.
         SynchronizationContext.SetSynchronizationContext(null);
         try
         {

@@ -9,7 +9,7 @@ public static class Rules
     /// <summary>Points for an area taken at the start, when the free land is distributed.</summary>
     public const int Taken = 200;
 
-    /// <summary>Points for one of the last free areas in a long match.</summary>
+    /// <summary>Points for an area that was still free after the regular distribution of land in a long match.</summary>
     public const int LastTaken = 300;
 
     /// <summary>Points for an area conquered from an opponent.</summary>
@@ -53,10 +53,7 @@ public static class Rules
         Duel = new("duel", Seats: 2, WarRounds: 4),
         MassDuel = new("duel_massgame", Seats: 2, WarRounds: 3);
 
-    /// <summary>
-    /// Returns the kind of match for a game type. The tens digit decides, except for <see cref="GameTypes.MassDuel"/> and
-    /// <see cref="GameTypes.Onboarding"/>.
-    /// </summary>
+    /// <summary>Returns the kind of match for a game type, such as <see cref="Short"/> for 31; see <see cref="GameTypes"/>.</summary>
     public static MatchKind KindOf(int gameType)
     {
         if (gameType == GameTypes.MassDuel) return MassDuel;
@@ -131,7 +128,7 @@ public static class Rules
     public const int SharpshooterAccuracy = 75;
 
     /// <summary>
-    /// Weights of five values in the season points for a match: place, soldier's level, right answers, share of all points, accuracy of guesses.
+    /// Weights of five percentages in the season points for a match: place, soldier's level, right answers, share of all points, accuracy of guesses.
     /// </summary>
     public static readonly IReadOnlyList<int> GaugeWeights = [4, 1, 2, 2, 1];
 
@@ -144,7 +141,9 @@ public static class Rules
     };
 }
 
-/// <summary>A kind of match, such as "short" or "duel".</summary>
+/// <summary>A kind of match, such as a duel.</summary>
+/// <param name="Word">Name by which clients know the kind, such as "duel".</param>
+/// <param name="WarRounds">Number of rounds in the second half of the match, in which the players attack each other.</param>
 /// <param name="HasTieBreak">Whether one more question settles equal points at the end.</param>
 public sealed record MatchKind(string Word, int Seats, int WarRounds, bool HasTieBreak = true);
 

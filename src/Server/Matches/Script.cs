@@ -33,13 +33,19 @@ public sealed class Script(string text)
     /// <summary>Whether a test shows a 2D image instead of the 3D map.</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>Whether a test shows the players the message that an opponent has left. In fact, this opponent is a bot and plays on.</summary>
+    /// <summary>Whether a test shows the players the message that an opponent has left the match, although nobody leaves.</summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
-    /// <summary>Number of areas that are still free when a test starts the match with a later part.</summary>
+    /// <summary>
+    /// Number of areas that stay free when a test skips the distribution of land. With the word "REST", the match starts by distributing the last
+    /// ones.
+    /// </summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
-    /// <summary>Prepares the map for a test of attacks: gives each player a ruin or a fortress, or leaves each castle only one tower.</summary>
+    /// <summary>
+    /// Prepares the map for a test of attacks. The word "RUIN" or "FORTRESS" gives each player such an area, and "TOWERS" leaves each castle only one
+    /// tower.
+    /// </summary>
     public void PrepareMap(Board board, IReadOnlyList<Seat> seats)
     {
         foreach (var seat in seats)
@@ -52,6 +58,7 @@ public sealed class Script(string text)
     }
 
     /// <summary>Gives all players equal points, for a test of the tie-break.</summary>
+    /// <param name="points">Returns a player's current points in the match.</param>
     public static void MakeEqual(IReadOnlyList<Seat> seats, Func<Seat, int> points)
     {
         var maximum = seats.Max(points);

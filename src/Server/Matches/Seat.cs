@@ -45,13 +45,15 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>Most recent question that the player has reported or rated. He can do this only once per question.</summary>
     public Questions.Question? RatedQuestion { get; set; }
 
-    /// <summary>Number of the player's votes with the majority of his team in a mass duel, for the title "team player".</summary>
+    /// <summary>
+    /// Number of the player's votes with the majority of his team in a mass duel (a match between two teams), for the title "team player".
+    /// </summary>
     public int Teamplayer { get; set; }
 
-    /// <summary>Number of the player's right answers in a mass duel, for the title "mastermind".</summary>
+    /// <summary>Number of the player's right answers in a mass duel (a match between two teams), for the title "mastermind".</summary>
     public int Mastermind { get; set; }
 
-    /// <summary>Number of the player's good guesses in a mass duel, for the title "sharpshooter".</summary>
+    /// <summary>Number of the player's good guesses in a mass duel (a match between two teams), for the title "sharpshooter".</summary>
     public int Sharpshooter { get; set; }
 }
 
@@ -67,7 +69,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
 
     public List<Member> Members { get; } = [.. members];
 
-    /// <summary>The player on this seat. Teams have several; see <see cref="Members"/>.</summary>
+    /// <summary>The player on this seat. In a match between two teams, it is the team's first member.</summary>
     public Member Holder => Members[0];
 
     /// <summary>Number of attacks that the seat has repelled.</summary>

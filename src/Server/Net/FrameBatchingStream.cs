@@ -2,10 +2,7 @@ using Microsoft.AspNetCore.Http.Features;
 
 namespace Vexillora.Server.Net;
 
-/// <summary>
-/// The stream below a connection's WebSocket. It sends several frames in one write if more are to follow, because each write costs the system
-/// far more than creating a frame.
-/// </summary>
+/// <summary>Stream that sends several WebSocket frames in one write, because each write costs the system far more than creating a frame.</summary>
 sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpgradeFeature
 {
     const int MaxBatchBytes = 16 * 1024;
@@ -13,7 +10,7 @@ sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpg
     readonly MemoryStream batch = new();
     Stream inner = Null;
 
-    /// <summary>Whether another frame will certainly follow at once, so that the current one can wait for it.</summary>
+    /// <summary>Whether another WebSocket frame will follow immediately, so that both can be sent in one write.</summary>
     public bool HasMore { get; set; }
 
     public bool IsUpgradableRequest => upgrade.IsUpgradableRequest;
@@ -25,7 +22,7 @@ sealed class FrameBatchingStream(IHttpUpgradeFeature upgrade) : Stream, IHttpUpg
         return this;
     }
 
-    /// <summary>Sends a frame, or keeps it if more are to follow. The WebSocket passes one whole frame at a time.</summary>
+    /// <summary>Sends a WebSocket frame, or keeps it if another one follows immediately. The WebSocket passes one whole frame at a time.</summary>
     public override async ValueTask WriteAsync(ReadOnlyMemory<byte> frame, CancellationToken stopping = default)
     {
         var fits = batch.Length + frame.Length <= MaxBatchBytes;

@@ -58,6 +58,6 @@ public sealed class Message
 
     public ReadOnlyMemory<byte> Text { get; }
 
-    /// <summary>Whether the message contains nothing private, such as a ranking. It is then sent without encryption.</summary>
+    /// <summary>Whether the message contains only public data, such as a ranking, so that it can be sent without encryption.</summary>
     public bool IsPublic { get; }
 }

@@ -7,8 +7,7 @@ static class Languages
         ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
 
     /// <summary>
-    /// Map id for each language number, such as "HU": the map of the language's country, or that of the world for the two international
-    /// languages.
+    /// Id of each language's map, such as "HU" (Hungary) for Hungarian. The two international languages have the map of the world, "WD".
     /// </summary>
     public static readonly string[] Maps = [.. Ids.Select(id => id switch { "" => "", "xe" or "xs" => "WD", _ => id.ToUpperInvariant() })];
 

@@ -13,8 +13,8 @@ static class MyData
     static readonly string[] Kinds = ["short", "long", "coop", "duel"];
 
     /// <summary>
-    /// Kinds of booster cards. "half" and "answ" help with multiple-choice questions, "aver" and "rang" with estimation questions, "build" and
-    /// "wings" on the map; "save1" to "save5" can, for example, replace a weak match of the day with a better one.
+    /// Kinds of booster cards: four that help with questions, two that act on the map, and five with which a player can replace weak matches of the
+    /// day ("save1" for the first, "save5" for the fifth).
     /// </summary>
     static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
 

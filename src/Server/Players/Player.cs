@@ -256,15 +256,11 @@ sealed class SeasonCount
     public int Bonus { get; set; }
 
     /// <summary>
-    /// Last legend bonus (reward for reaching 135000 or more season points) that the player has taken this season. It is stored as the required
-    /// points; 0 for none.
+    /// Season points that the player's latest legend bonus (a reward for the best players) required; 0 if he has taken none this season.
     /// </summary>
     public int LegendBonusTaken { get; set; }
 
-    /// <summary>
-    /// Last additional legend bonus (reward for VIPs who reach 135000 or more season points) that the player has taken this season. It is stored as
-    /// the required points; 0 for none.
-    /// </summary>
+    /// <summary>Season points that the player's latest legend bonus for VIPs (paying players) required; 0 if he has taken none this season.</summary>
     public int LegendBonusVipTaken { get; set; }
 
     /// <summary>Points that were earned on each day of the current week, starting with Monday.</summary>
@@ -331,7 +327,9 @@ sealed class Today
     public int Stars => Kinds.Values.Sum(day => day.Stars);
 }
 
-/// <summary>A match that counts for the season. The result is 0 to 2 stars, -1 for a lost castle, or -2 for leaving early.</summary>
+/// <summary>A match that counts for the season.</summary>
+/// <param name="GameType">Type of the match, such as 31 for a short ranked match; see <see cref="Matches.GameTypes"/>.</param>
+/// <param name="Result">Number of stars won, 0 to 2; or -1 for a lost castle, -2 for leaving early.</param>
 sealed record CountedMatch(int Points, int GameType, int Result);
 
 /// <summary>A player's ranked matches of one kind on one day.</summary>

@@ -30,6 +30,7 @@ static class Sentences
     }
 
     /// <summary>Returns the text with this key in a language. If it contains {0}, this is replaced by <paramref name="argument"/>.</summary>
+    /// <param name="language">Number of the language, which is its index in <see cref="Languages.Ids"/>.</param>
     public static string In(int language, string key, object? argument = null) =>
         texts[(key, Languages.Exists(language) ? Languages.Ids[language] : InEnglish)].Replace("{0}", argument?.ToString());
 

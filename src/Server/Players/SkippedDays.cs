@@ -6,13 +6,13 @@ using Vexillora.Server.Season;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Backup of a player's daily and season counters, made before they are reset after an absence. It is restored if only a wrong system clock had made
-/// him seem absent.
+/// Backup of a player's daily and season counters. If the system's clock is set to a wrong later day, they are reset; when the clock is right again,
+/// the backup restores them.
 /// </summary>
 /// <param name="ArrivedAt">Day on which the backup was made, in days since 1970.</param>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
-    /// <summary>Maximum number of backups of the daily and season counters that are stored per player.</summary>
+    /// <summary>Maximum number of these backups for each player. The oldest is deleted when there are more.</summary>
     const int MaxCopies = 3;
 
     /// <summary>
@@ -39,7 +39,7 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
         return true;
     }
 
-    /// <summary>Restores the player's daily and season counters from this backup, and adds what he has earned since it was made.</summary>
+    /// <summary>Replaces the player's daily and season counters by those in this backup, and adds what he has earned since it was made.</summary>
     void RestoreTo(Player player, Calendar calendar)
     {
         var (today, season) = (player.Today, player.Season);

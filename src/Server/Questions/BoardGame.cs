@@ -47,8 +47,8 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     }
 
     /// <summary>
-    /// Returns all questions of one kind for the board game, in a random order that stays the same for this player. Those of the season's featured
-    /// list come first.
+    /// Returns the questions of one kind for a real board game, whose players read them on the screen. Their random order stays the same for each
+    /// player.
     /// </summary>
     /// <param name="kind"><see cref="Choice"/> for multiple-choice questions, <see cref="Guess"/> for estimation questions.</param>
     List<Question> QuestionsFor(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>

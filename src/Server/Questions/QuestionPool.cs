@@ -26,9 +26,7 @@ sealed class QuestionPool
     /// <summary>The questions that come with the game, in all languages. They are read from files when they are first needed.</summary>
     static readonly Lazy<IReadOnlyList<Question>> Files = new(() => AssignIds(QuestionStore.Read(Path.Combine(Folder, "Data"))));
 
-    /// <summary>
-    /// By language: topic and answer of each estimation question that also exists in English. The same topic and answer mean the same question.
-    /// </summary>
+    /// <summary>Estimation questions that also exist in English, by their own language. Each is identified by its topic and its answer.</summary>
     static readonly Lazy<ILookup<string, (int Topic, int Good)>> Translations = new(() => (
         from line in File.ReadLines(Path.Combine(Folder, "Translations.txt"))
         where !line.StartsWith('#')

@@ -12,8 +12,7 @@ public sealed record QuestionSource
     public int Topics { get; init; }
 
     /// <summary>
-    /// Questions that are mixed with those of the game's topics, such as a list about the sea, and the percentage of the match's questions that each
-    /// group provides.
+    /// Other questions that are mixed with those of the game's topics, such as a list about the sea, and their percentage of the match's questions.
     /// </summary>
     public IReadOnlyList<(IReadOnlyList<Question> Questions, int Share)> Groups { get; init; } = [];
 
@@ -21,7 +20,8 @@ public sealed record QuestionSource
     public bool IsOwn { get; init; }
 
     /// <summary>
-    /// Chooses the next question at random from one of the sources. If this source has no new question, the question comes from the game's topics.
+    /// Chooses the next question at random: from one of the <see cref="Groups"/>, with the group's percentage as the probability, or else from the
+    /// game's topics.
     /// </summary>
     /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
     /// <param name="topics">Allowed topics of the game as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</param>

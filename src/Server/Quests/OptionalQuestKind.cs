@@ -6,11 +6,11 @@ namespace Vexillora.Server.Quests;
 
 /// <summary>A kind of optional quest, such as watching advertisements. Players choose these quests themselves.</summary>
 /// <param name="Name">Name by which clients find the quest's image and texts, such as "fairplayer".</param>
-/// <param name="Target">Progress that the first of the seven levels requires: about as much as six matches bring.</param>
+/// <param name="Target">Progress that level 1 of the quest requires. Level 2 requires twice as much, and so on up to level 7.</param>
 /// <param name="Counts">Calculates the progress that a match brings; null if matches bring none.</param>
 /// <param name="Needs">
-/// Who can choose the quest: "clan" for members of a clan, "library" for players who may review questions, a holiday such as "EASTER" for everybody
-/// on that holiday, or empty for everybody.
+/// Who can choose the quest: everybody if empty, only members of a clan ("clan"), only players who may review questions ("library"), or everybody
+/// during a holiday, such as "EASTER".
 /// </param>
 sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResult, int>? Counts = null, string Needs = "")
 {
@@ -33,6 +33,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
     /// </summary>
     public static readonly OptionalQuestKind[] All =
     [
+        // Each target is about what six matches bring.
         new(Helper, 10, Needs: Library),
         new("comp_defender", 12, (_, match) => IsWar(match.GameType) ? match.AttacksRepelled : 0),
         new("duel_destroyer", 3, (_, match) => Is(match, Rules.Duel) ? match.CastlesTaken : 0),

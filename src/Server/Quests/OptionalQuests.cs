@@ -54,9 +54,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     static IEnumerable<int> UnpaidLevels(Player player, string kindName) =>
         Enumerable.Range(1, MaxLevel).Where(level => !player.Quests.OwnPaid.Contains($"{kindName}_{level}"));
 
-    /// <summary>
-    /// Returns the reward for a level of an optional quest, in the form "gold:2000". "kind" is the kind of reward that the player has chosen.
-    /// </summary>
+    /// <summary>Returns the reward for a level of an optional quest, such as "gold:2000".</summary>
+    /// <param name="kind">Kind of reward that the player has chosen, such as "gold"; one of the <see cref="rewardKinds"/>.</param>
     static string RewardFor(string kind, int level) => kind switch
     {
         "gold" => $"gold:{2000 * level}",
@@ -171,9 +170,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         Pay(player);
     }
 
-    /// <summary>
-    /// Whether the player's optional quest belongs to a holiday that is over. Each holiday is recognized by its gift, such as "EASTER".
-    /// </summary>
+    /// <summary>Whether the player's optional quest belongs to a holiday, such as Easter, that is over.</summary>
     public bool IsOver(Player player) => player.Quests.Own is { } quest && KindOf(quest) is { IsOfHoliday: true, Needs: var gift } && !Has(player, gift);
 
     /// <summary>
@@ -192,8 +189,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     }
 
     /// <summary>
-    /// Converts a reward such as "boosters:2" to random booster cards, such as "half:1,wings:1", and "saves:1" to "save1:1". Returns other rewards
-    /// unchanged.
+    /// Chooses the cards for a reward: random ones for "boosters:2", such as "half:1,wings:1", and always "save1:1" for "saves:1". Returns other
+    /// rewards unchanged.
     /// </summary>
     static string ChooseCards(string pay)
     {
@@ -203,7 +200,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         return string.Join(',', drawn.CountBy(card => card).Select(card => $"{card.Key}:{card.Value}"));
     }
 
-    /// <summary>Writes the optional quest as an entry of the player's quest list.</summary>
+    /// <summary>Converts an optional quest, which a player has chosen himself, to an entry of the quest list that is sent to him.</summary>
     public static JsonObject ToJson(OptionalQuest quest)
     {
         var kind = Array.FindIndex(Kinds, kind => kind.Name == quest.Family);

@@ -5,14 +5,12 @@ namespace Vexillora.Server.Quests;
 /// 11 to 37 for quests of soldier levels 1 to 9, 41 to 44 for weekly goals from level 10 on, and 111 or more for series of successive quests.
 /// </param>
 /// <param name="Name">Name by which clients find the quest's image and texts.</param>
-/// <param name="Deed">Key of the counter that measures the progress, such as "match" (see <see cref="QuestProgress"/>).</param>
+/// <param name="Deed">Name of the counter that measures the progress, such as "match" for played matches.</param>
 /// <param name="Target">Value that the counter must reach.</param>
-/// <param name="Reward">What the player gets, such as "gold:1000,half:1".</param>
+/// <param name="Reward">What the player gets, such as "gold:1000,emerald:5".</param>
 sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 {
-    /// <summary>
-    /// Second part of the reward for each weekly goal of the league (the better players): 50 extra points for every later match of the season.
-    /// </summary>
+    /// <summary>Bonus that is added to the reward for each weekly goal: 50 extra points for every later match of the season.</summary>
     const string Bonus = ",seasonbonus:50";
 
     /// <summary>Places in a daily ranking list that the quests of one series require, one after another.</summary>

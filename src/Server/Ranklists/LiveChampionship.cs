@@ -11,13 +11,13 @@ static class LiveChampionship
     public const string List = "rl_livechamp";
 
     /// <summary>
-    /// Number of players, points of the winner, difference in points between successive places, and number of successive places with the same mark
-    /// (stars or skulls).
+    /// Values of the invented ranking list: number of players, points of the winner, difference in points between successive places, and number of
+    /// successive places with the same mark (stars or skulls).
     /// </summary>
     const int PlayerCount = 30, WinnerPoints = 2400, PointsPerPlace = 57, PlacesPerMark = 2;
     static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
 
-    /// <summary>Chooses the championship's sample players: the first 30 Hungarian ones.</summary>
+    /// <summary>Chooses the players for the invented ranking list: the first 30 Hungarian ones, because the championship is for Hungarians.</summary>
     public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(PlayerCount);
 
     /// <summary>Returns the points for a place. The winner has place 0.</summary>
@@ -27,9 +27,9 @@ static class LiveChampionship
     public static int Mark(int place) => 7 - place / PlacesPerMark;
 
     /// <summary>
-    /// Adds the championship's title, description and web page to the message with its ranking list. "server" is the address at which the page is
-    /// found.
+    /// Adds the title, description and web page of the championship, which takes place in a real hall, to the message with its ranking list.
     /// </summary>
+    /// <param name="server">Address of the server, which also has the web page.</param>
     public static void Describe(JsonObject message, Uri server)
     {
         message["title"] = "Élő bajnokság";

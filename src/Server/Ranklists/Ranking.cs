@@ -243,8 +243,8 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     }
 
     /// <summary>
-    /// Whether a place in a ranking list fulfils a quest such as "reach place 100". If the list has 100 players or fewer, the place must be in its
-    /// upper half.
+    /// Whether a player's place is good enough for a quest that requires a certain place or a better one. If the list is so short that everybody
+    /// would succeed, he must be in its upper half.
     /// </summary>
     public static bool IsGoodEnough(int requiredPlace, int place, int players) => place <= requiredPlace && (players > requiredPlace || 2 * place <= players);
 

@@ -7,7 +7,7 @@ namespace Vexillora.Server.Rewards;
 /// <summary>Combines rewards that were earned together into one, so that the player sees everything that he gets on one screen.</summary>
 static class CombinedReward
 {
-    /// <summary>Kind of a combined reward. If it includes the reward for a new soldier level, it has that reward's kind instead.</summary>
+    /// <summary>Kind of a combined reward, by which the client chooses the screen.</summary>
     public const string Kind = "CARDREWARD";
 
     /// <summary>

@@ -24,7 +24,8 @@ static class DailyStars
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 
     /// <summary>
-    /// Marks the gold for daily stars (won in ranked matches) as not explained yet, so that the player sees the explanation the next time he gets it.
+    /// Notes that a reward's explanation isn't shown after all, so that the player gets it the next time. Only gold for daily stars (won in ranked
+    /// matches) has one.
     /// </summary>
     public static void AllowExplanation(Player player, Reward reward)
     {

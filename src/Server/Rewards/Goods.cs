@@ -6,8 +6,8 @@ namespace Vexillora.Server.Rewards;
 static class Goods
 {
     /// <summary>
-    /// Boosters for questions: "half" removes two wrong answers, "answ" shows what others have answered, "aver" and "rang" help to guess a
-    /// number.
+    /// Boosters for questions: "half" removes two wrong answers, "answ" shows what others have answered, "aver" shows their average guess, and "rang"
+    /// a range that contains the right number.
     /// </summary>
     public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
 
@@ -15,7 +15,8 @@ static class Goods
     public static readonly string[] MapCards = ["build", "wings"];
     const int Day = 24 * 60 * 60;
 
-    /// <summary>Gives a player goods, which are written like "gold:2000,half:1". "now" is the current Unix time in seconds.</summary>
+    /// <summary>Gives a player goods, such as "gold:2000,emerald:5".</summary>
+    /// <param name="now">Current Unix time in seconds.</param>
     public static void Credit(Player player, string goods, long now)
     {
         foreach (var (kind, amount) in Read(goods)) Credit(player, kind, amount, now);
@@ -35,16 +36,16 @@ static class Goods
         }
     }
 
-    /// <summary>Adds up several lists of goods like "gold:2000,half:1". The result contains each kind of goods only once.</summary>
+    /// <summary>Adds up several lists of goods like "gold:2000,emerald:5". The result contains each kind of goods only once.</summary>
     public static string Sum(IEnumerable<string> goods) =>
         string.Join(',', goods.SelectMany(Read).GroupBy(item => item.Kind).Select(kind => $"{kind.Key}:{kind.Sum(item => item.Amount)}"));
 
-    /// <summary>Removes one kind of goods, such as "gold", from a list like "gold:2000,half:1".</summary>
+    /// <summary>Removes one kind of goods, such as "gold", from a list like "gold:2000,emerald:5".</summary>
     public static string Without(string kind, string goods) =>
         string.Join(',', goods.Split(',').Where(pair => !pair.StartsWith(kind + ':', StringComparison.Ordinal)));
 
     /// <summary>
-    /// Reads kinds and amounts from a list of goods like "gold:2000,half:1". Entries without a number, such as a surprise card's "?", are left
+    /// Reads kinds and amounts from a list of goods like "gold:2000,emerald:5". Entries without a number, such as a surprise card's "?", are left
     /// out.
     /// </summary>
     public static IEnumerable<(string Kind, int Amount)> Read(string goods) =>

@@ -12,7 +12,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
 {
     const int MaxHistory = 30;
 
-    /// <summary>Game type of short practice matches. In his history, a newcomer's first match also gets this type.</summary>
+    /// <summary>Game type of short practice matches. The history also shows it for a newcomer's first match.</summary>
     const int ShortPractice = 33;
 
     public static void AddToHistory(Player player, MatchResult result)

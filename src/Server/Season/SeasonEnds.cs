@@ -113,20 +113,18 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
         return string.Join(',', all.Where(gem => gem.Item2 > 0).Select(gem => $"{gem.Item1}:{gem.Item2}"));
     }
 
-    /// <summary>
-    /// Gives a player the legend bonuses (rewards for the best players) that he hasn't taken during the season. The additional ones for the Dragon
-    /// Order (paying players) are included if he was a member on the day when he was last online.
-    /// </summary>
+    /// <summary>Gives a player the legend bonuses (rewards for the best players) that he hasn't taken during the season.</summary>
     void GiveForgottenCards(Player player)
     {
         var cards = "";
+        // He gets those for VIPs (paying players) if he was one on the day when he was last online.
         realm.Calendar.RunAsIfAt(player.Today.Day * (long)Day, () => cards = legends.UntakenRewards(player));
         if (cards != "") rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
     }
 
     /// <summary>
-    /// Ends a player's "period" (day, week or season) for tests, as if he had last been online yesterday. Rewards for ranking lists may be missing,
-    /// because the lists are stored only when a real day ends.
+    /// Ends a player's current day, week or season ("period"), for tests. Rewards for ranking lists may be missing, because these lists are stored
+    /// only when a real day ends.
     /// </summary>
     [TestOrder("turn")]
     public void End(TestOrder order)

@@ -94,9 +94,7 @@ static class SimulatedLife
         return (int)((0.8 + 0.2 * StableRandom(id, season)) * (Best[id] - PointsAtStart(id)) / 28 * share / PointsPerMatch(id));
     }
 
-    /// <summary>
-    /// Returns the season points that a computer player got for one match. What one match brings below his average, the next one brings above it.
-    /// </summary>
+    /// <summary>Returns the season points that a computer player got for one match. They vary around his average.</summary>
     static int Points(int id, int season, int match)
     {
         // Two successive matches add up to twice the average, so that a season's total needn't be added up match by match.
@@ -115,7 +113,7 @@ static class SimulatedLife
         return awake < late ? awake : RisingTime(id) + awake - late;
     }
 
-    /// <summary>Sets a computer player's level, season points, and today's and total matches to what he has reached at the calendar's time.</summary>
+    /// <summary>Sets a computer player's level, season points and numbers of matches to what he has reached by now.</summary>
     public static void UpdateStats(Player player, Calendar calendar)
     {
         var (id, season, time) = (player.Id, calendar.SeasonNumber, calendar.Now % Day);

@@ -6,8 +6,8 @@ using Microsoft.AspNetCore.Http;
 namespace Vexillora.Server.Web;
 
 /// <summary>
-/// Recognizes other operating system users of this computer. They mustn't read the server's e-mails, which contain codes for logging in to players'
-/// accounts.
+/// Recognizes requests from other operating system users of this computer. They mustn't see the web page with the server's e-mails, which contain
+/// codes for logging in to players' accounts.
 /// </summary>
 static partial class LocalUserCheck
 {

@@ -45,10 +45,10 @@ static class MapImage
         ];
     }
 
-    /// <summary>
-    /// Writes an area's number into all pixels ("areas") inside its outlines. Each outline ("rings") is a list of border numbers; "~n" is border n in
-    /// reverse order.
-    /// </summary>
+    /// <summary>Writes an area's number into all pixels inside its outlines.</summary>
+    /// <param name="areas">The image's pixels.</param>
+    /// <param name="rings">The area's outlines. Each is a list of border numbers, in which ~n stands for border n in reverse order.</param>
+    /// <param name="borders">Points of each border.</param>
     static void Fill(int[,] areas, JsonElement rings, (double X, double Y)[][] borders, int areaNumber)
     {
         Fill(areas, rings.EnumerateArray().Select(Outline), areaNumber);
