@@ -100,6 +100,6 @@ public sealed partial class UICanvas
         return Lang.Get(key).With("#WHOM", affected?.name).With("#WHO", actor.name);
     }
 
-    /// <summary>Remembers that the server has received the player's choice, so that he isn't told that his time is up.</summary>
+    /// <summary>Remembers that the player has chosen an area in time, so that no notice tells him that his time is up.</summary>
     void RememberChoice(Info info) => hasChosen |= info is { info: "action", action: "select" } && info.userid == GameEngineV2Main.myPlayer?.userid;
 }

@@ -42,7 +42,7 @@ public sealed partial class FriendlyGameCreateScene
     HashSet<int> enteredPlayers = [];
 
     /// <summary>
-    /// Players who were in the room, or invited to it, in the server's previous message. The chat reports those who are missing from the next one.
+    /// Players in the room before the server's latest message, including invited ones. The chat reports which of them have gone since.
     /// </summary>
     JsonValue[] knownUsers = [];
     /// <summary>

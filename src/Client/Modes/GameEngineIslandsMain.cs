@@ -12,7 +12,7 @@ public sealed class IslandsBoosters
     public float half, answ, skip;
 }
 
-/// <summary>A question of the islands game, with its four answers.</summary>
+/// <summary>A question, with its four answers, of the islands game (a quiz for one player).</summary>
 public sealed class IslandsQuestion
 {
     /// <summary>Number of the question's topic, from 1; 21 to 40 for a question that a player has written for his own matches.</summary>

@@ -211,7 +211,7 @@ public sealed partial class MassGameCreateScene : Component
         p2SoldierIdField.Value = $"{p2SoldierIndex + 1}/{soldiers.Count}";
     }
 
-    /// <summary>Plays an animation for a new skin (outfit): its soldier turns from the back to the front.</summary>
+    /// <summary>Turns a team's soldier from the back to the front after the player has chosen another outfit for the team.</summary>
     void HalfTurn(Node3D champion)
     {
         SoundManager.Play(SoundManager.instance.kard_suhintas_fx);

@@ -40,7 +40,10 @@ public sealed class MassgameCreateAlertWindow : Component
         SetEnabled(streamerBtn, mine is not null);
     }
 
-    /// <summary>Returns the panel for the player's account: streamer, paying player or registered player. Null for guests.</summary>
+    /// <summary>
+    /// Returns the panel that tells what this player can change in a mass duel: as a streamer, a paying player or a registered player. Null for
+    /// guests.
+    /// </summary>
     Element? OwnPanel()
     {
         if (Main.streamer) return streamerPanel;

@@ -149,8 +149,8 @@ public abstract class PublicRooms : Component
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
     /// <summary>
-    /// Enters what a code stands for: a mass duel (3 characters), a tournament (4) or a room (more). Also accepts invitation links, which can lead to
-    /// other servers.
+    /// Joins a mass duel (two large teams), a tournament or a room, depending on the code's length: 3, 4 or more characters. Also accepts invitation
+    /// links, which can lead to other servers.
     /// </summary>
     public static void EnterCode(string code)
     {

@@ -120,9 +120,10 @@ public sealed class StartSelectGameScene : Component
         Start(type, 1, isCoop ? 1 : 0, isCoop ? "FANTASY" : "");
     }
 
-    /// <summary>
-    /// Requests a match. "practice" is 1 for a practice match, "index" the player's seat, and "map" the map's id, which can be empty.
-    /// </summary>
+    /// <summary>Requests a match.</summary>
+    /// <param name="practice">1 for a practice match, 0 for a ranked one.</param>
+    /// <param name="index">The player's seat, from 1; 0 for a random one.</param>
+    /// <param name="map">Id of the map, such as "HU"; empty for a random one.</param>
     static void Start(Main.GAMETYPES type, int practice, int index, string map)
     {
         Main.clientStateText = Lang.Get("WAIT_FOR_GAME_START");

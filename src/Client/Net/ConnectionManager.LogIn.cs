@@ -62,8 +62,8 @@ public sealed partial class ConnectionManager
     }
 
     /// <summary>
-    /// Returns the sex that the player has chosen for a new soldier (his character), and forgets it. The login creates this soldier if the player has
-    /// none in the chosen language.
+    /// Returns and resets the sex that the player has chosen for his character in another language: 1 male, 2 female, 0 not chosen. Players have a
+    /// character for each language.
     /// </summary>
     static int ConsumeSexForNewLanguage()
     {

@@ -136,7 +136,7 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
     }
 
-    /// <summary>Closes the connection, after which the client reconnects. Without a connection, restarts the client at once.</summary>
+    /// <summary>Makes the client connect again: closes an open connection, otherwise restarts the client.</summary>
     public static void Close()
     {
         Log.Trace("Vexillora.ConnectionManager.Close");

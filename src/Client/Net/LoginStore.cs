@@ -99,7 +99,7 @@ static class LoginStore
 
     static bool IsSlotTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
-    /// <summary>Returns an array with the name under which a slot's password is stored. The array is empty if the slot is free.</summary>
+    /// <summary>Returns the name of the setting that stores a slot's password, as an array that is empty if the slot is free.</summary>
     static string[] PasswordNames(int slot)
     {
         if (!IsSlotTaken(slot)) return [];

@@ -74,8 +74,8 @@ public static class ServerVisit
     }
 
     /// <summary>
-    /// Reads the public key that encrypts the connection from the server's configuration. Returns false if the key doesn't match the fingerprint in
-    /// the invitation.
+    /// Takes the server's public key from its configuration, to encrypt the connection. Returns false if the key doesn't match the fingerprint in the
+    /// invitation.
     /// </summary>
     public static bool UseServerKey()
     {
@@ -89,7 +89,9 @@ public static class ServerVisit
     /// <summary>Creates a guest account on the game server to which a friend has invited the player.</summary>
     public static void CreateGuestAccount() => ConnectionManager.LogInAsNewGuest(sex, 2);
 
-    /// <summary>Enters the room on a friend's game server to which the player was invited. Returns false if he is on his usual server.</summary>
+    /// <summary>
+    /// Enters the room to which a friend on another server has invited the player. Returns false if the player hasn't accepted such an invitation.
+    /// </summary>
     public static bool EnterRoom()
     {
         if (accepted is null) return false;
@@ -99,8 +101,8 @@ public static class ServerVisit
     }
 
     /// <summary>
-    /// Returns the screen that opens when "scene" is requested. Returns null if the player leaves a friend's game server, because his usual server
-    /// opens then.
+    /// Returns the screen to open when "scene" is requested, because guests on a friend's server can't open all screens. Returns null if the guest's
+    /// visit ends; the client then restarts.
     /// </summary>
     public static string? RedirectScene(string scene)
     {

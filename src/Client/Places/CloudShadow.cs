@@ -15,7 +15,7 @@ public sealed class CloudShadow : Component
 
     static readonly Lazy<Material> shade = new(() => Materials.Picture(new Texture(Paint(), TextureUse.Smooth)));
 
-    /// <summary>Distance that the cloud's shadow moves, in metres.</summary>
+    /// <summary>Distance in metres that the cloud's shadow moves before it starts again.</summary>
     public float Distance { get; set; } = 16;
     /// <summary>Fraction of its way (0 to 1) that the shadow has already moved at the start, so that several shadows don't move together.</summary>
     public float Start { get; set; }

@@ -4,12 +4,11 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>
-/// Builds parts that outdoor scenes share: sky, hills, trees, towers and walls. Distant parts are added to <see cref="PlaceBuilder.Animated"/>,
-/// because that mesh gets no baked shadows.
-/// </summary>
+/// <summary>Builds parts that outdoor scenes share: sky, hills, trees, towers and walls.</summary>
 static class OutdoorParts
 {
+    // Distant parts are added to PlaceBuilder.Animated instead of Static, because only Static gets baked shadows.
+
     /// <summary>Length in metres of one unit in the descriptions of castle parts, which is half a castle's width.</summary>
     const float Unit = 6;
 
@@ -94,7 +93,10 @@ static class OutdoorParts
         }
     }
 
-    /// <summary>Builds ground between the corners "from" and "to" (x, z). The function "height" returns its height at each point.</summary>
+    /// <summary>Builds ground between the corners "from" and "to" (x, z).</summary>
+    /// <param name="finish">Name of the surface material, such as "night-lawn".</param>
+    /// <param name="height">Returns the ground's height at a point (x, z).</param>
+    /// <param name="cell">Distance between neighbouring vertices, in metres.</param>
     public static void BuildLand(PlaceBuilder scene, string finish, Vector2 from, Vector2 to, Func<float, float, float> height, float cell = .45f)
     {
         var f = scene.Static.Finish(finish);

@@ -20,6 +20,7 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>Hangs small flags on a rope between two points.</summary>
+    /// <param name="cloths">Surface materials of the flags, such as "red-cloth", which repeat. Without any, the flags get a mix of colours.</param>
     public void Pennants(Vector3 from, Vector3 to, float sag = .3f, float size = .26f, params string[] cloths)
     {
         if (from.X > to.X) (from, to) = (to, from); // from left to right, so that the flags face the viewer

@@ -97,7 +97,7 @@ public sealed partial class PlaceBuilder
         At(0, .04f, .27f, 0, () => Lantern(.05f, lightRadius, strength));
     }
 
-    /// <summary>Builds a wheel with candles, which hangs from the ceiling at the origin.</summary>
+    /// <summary>Builds a wheel with candles that hangs on a chain. The origin is the point on the ceiling where the chain is fixed.</summary>
     public void Chandelier(float r = .6f, float chain = 1, int candles = 6, float lightRadius = 5, float strength = 1.6f)
     {
         Static.Pole("iron", V(0, 0, 0), V(0, -chain * .55f, 0), .016f, sides: 6);

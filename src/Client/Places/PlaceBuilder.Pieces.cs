@@ -17,9 +17,11 @@ public sealed partial class PlaceBuilder
     }
 
     /// <summary>
-    /// Builds several objects, each around its own origin, as a static and an animated mesh. All are cached in the data folder under the given name.
+    /// Builds several objects, each around its own origin. Each consists of a motionless mesh, and a mesh of parts that the shader animates, such as
+    /// flames.
     /// </summary>
     /// <param name="finishes">Additional surface materials, written as in finishes.json: "rug #8a2f2a gloss=.1".</param>
+    /// <param name="name">Name under which the meshes are cached in the data folder.</param>
     internal static (Mesh<SolidVertex> Solid, Mesh<SolidVertex> Animated)[] BuildObjects(string name, string[] finishes, params Action<PlaceBuilder>[] builds)
     {
         var recipe = string.Join('\n',

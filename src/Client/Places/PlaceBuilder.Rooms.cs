@@ -129,7 +129,9 @@ public sealed partial class PlaceBuilder
         }
     }
 
-    /// <summary>Whether a window already shows the moon or the sun. All other windows leave it out.</summary>
+    /// <summary>
+    /// Whether the moon or the sun has been drawn behind a window of this room. It is drawn only once, although the room can have several windows.
+    /// </summary>
     bool hasMoonOrSun;
 
     /// <summary>Builds the view from a window in thin layers: sky, hills, firs, and the moon or the sun. "hour" is "night" or "day".</summary>

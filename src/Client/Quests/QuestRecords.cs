@@ -12,7 +12,7 @@ public sealed class QuestItem
     /// <summary>Name of the quest, which selects its texts and icon. An empty name marks a position without a quest.</summary>
     public string name = "";
 
-    /// <summary>Whether <see cref="value"/> holds a bit for each task of the quest, instead of a number.</summary>
+    /// <summary>Whether the progress in <see cref="value"/> is a bit mask, with a bit for each task of the quest, instead of a number.</summary>
     public bool bits;
 
     /// <summary>Progress that the quest requires.</summary>
@@ -34,7 +34,8 @@ public sealed class QuestItem
     public string reward = "";
 
     /// <summary>
-    /// Name of the quest's group: "general", "optional", "custom", or a season tier (a range of soldier levels) from "bronze" to "league".
+    /// Name of the quest's group: "general" (long-term quests), "optional" (chosen by the player), "custom" (for special occasions), or a season tier
+    /// (a range of soldier levels) from "bronze" to "league".
     /// </summary>
     public string groupName = "";
 
@@ -110,7 +111,7 @@ public sealed class OptionalQuestsDataForSelecting
 /// <summary>One level of an optional quest that the player can choose. Higher levels require more.</summary>
 public sealed class OptionalQuestItemData
 {
-    /// <summary>Id of this level, and number (1 to 7) of the optional quest that it belongs to.</summary>
+    /// <summary>Id of the quest at this level, and number (1 to 7) that all levels of the same quest share.</summary>
     public int id, group;
 
     public string name = "", reward = "";
@@ -145,7 +146,9 @@ public sealed class SetOptionalQuests
 /// <summary>The player's choice of an optional quest, with its level and reward.</summary>
 public sealed class SetOptionalQuestsItem
 {
-    /// <summary>Chosen level of the optional quest (by its id), chosen reward (by its id), and number of the quest from 1 to 7.</summary>
+    /// <summary>
+    /// Id of the chosen quest at the chosen level, id of the chosen reward, and number (1 to 7) that all levels of the same quest share.
+    /// </summary>
     public int questid, rewardid, group;
 }
 

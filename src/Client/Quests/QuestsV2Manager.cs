@@ -6,7 +6,8 @@ namespace Vexillora.Client.Quests;
 public static class QuestsV2Manager
 {
     /// <summary>
-    /// Kinds of notice that the quest screen announces: a group of quests starts or has ended, or the player can choose an optional quest.
+    /// Kinds of "reward" messages that only bring news about quests: a group of quests starts or has ended, or the player can choose an optional
+    /// quest.
     /// </summary>
     public static readonly string[] questGroups =
     [
@@ -14,7 +15,10 @@ public static class QuestsV2Manager
         "QUEST-GROUP-CLOSE-1", "QUEST-GROUP-CLOSE-2", "QUEST-GROUP-CLOSE-3", "QUEST-GROUP-CLOSE-4", "QUEST-GROUP-CLOSE-5",
     ];
 
-    /// <summary>Kinds of reward that the player can choose for an optional quest: gold, booster cards, three kinds of gem, and save cards.</summary>
+    /// <summary>
+    /// Kinds of reward that the player can choose for an optional quest: gold, booster cards, three kinds of gem, and save cards (which replace a
+    /// weak match of the day by a better one).
+    /// </summary>
     public static readonly string[] optionalQuestRewardTypes = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
     /// <summary>Colours for quest levels 1 to 7, as names in the theme. Index 0 is white.</summary>
@@ -142,7 +146,7 @@ public static class QuestsV2Manager
     }
 
     /// <summary>
-    /// Adds the last quest of each finished series to the general quests (long-term quests), so that the player still sees it as completed.
+    /// Shows the last quest of each finished series of general quests (long-term quests) as completed, because the server doesn't send it any more.
     /// </summary>
     static void MarkFinishedSeries()
     {
@@ -236,10 +240,7 @@ public static class QuestsV2Manager
     /// </summary>
     public static string GetEndTextKey(string key, string quest) => GetEndTime(quest) < CoopUtil.GetSeasonEnd() ? key + "_feast" : key;
 
-    /// <summary>
-    /// Returns a level of one of the optional quests that the player can choose from. "group" is the quest's number from 1 to 7. The result is empty
-    /// if there is no such level.
-    /// </summary>
+    /// <summary>Finds an optional quest that the player can choose, by its number (1 to 7) and level. The result is empty if there is none.</summary>
     public static OptionalQuestItemData SearchOptionalQuest(int group, int level) =>
         OptionalQuestOffer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
 

@@ -113,7 +113,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         }
     }
 
-    /// <summary>Sends the guess. "byKey" tells whether the player confirmed it on a physical keyboard.</summary>
+    /// <summary>Sends the guess to the server, and whether the player confirmed it on a physical keyboard ("byKey").</summary>
     void Submit(bool byKey)
     {
         var range = boosterRangClicked && boosterReply is { booster: "rang" } ? boosterReply : null;
@@ -223,8 +223,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// Arranges the window for the question or its result. With the result, keypad and time are hidden, so that the archery target behind
-    /// the window can be seen.
+    /// Lays out the window for the question or for its result. A result takes less room, so that the 3D scene behind the window stays visible.
     /// </summary>
     void Arrange(bool isResult)
     {

@@ -25,7 +25,9 @@ public sealed partial class UICanvasResults : Component
     /// </summary>
     public Element earlyLeaveGo = null!, trainingGo = null!, duelMassgameHost = null!, chat = null!;
 
-    /// <summary>Row with today's season points or tournament results, and today's stars.</summary>
+    /// <summary>
+    /// Row with today's season points or tournament results, and the stars (2 for a victory, 1 for second place) that the player has won today.
+    /// </summary>
     Element todayGo = null!;
     /// <summary>Stars that the player has got today in matches of the same kind as this one.</summary>
     Element lasts = null!;

@@ -6,7 +6,9 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>Finds the parts of a broken building that are still connected to the ground.</summary>
 public static class GroundedTriangles
 {
-    /// <summary>Size of the search grid's cells, in metres. Parts in neighbouring cells count as connected.</summary>
+    /// <summary>
+    /// Size in metres of the grid cells with which connected triangles are found. Triangles in neighbouring cells count as connected.
+    /// </summary>
     const float CellSize = .014f;
 
     /// <summary>Returns the triangles that are connected to the ground, directly or through others. "ground" is the ground's height.</summary>

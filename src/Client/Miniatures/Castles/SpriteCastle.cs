@@ -40,7 +40,9 @@ public sealed class SpriteCastle : Component
         if (clickable && Node is Element element) element.GetOrAdd<Button>().Clicked += () => Main.ChangeScene("BarrackV2_castle");
     }
 
-    /// <summary>Creates a light and a camera for this castle, far away from those of other pages, so that no camera shows a second castle.</summary>
+    /// <summary>
+    /// Creates a 3D scene with a light and a camera for this castle. The scenes of several castles are far apart, so that each camera shows only one.
+    /// </summary>
     Node3D Build()
     {
         var yard = Node.Add(new Node3D("castle yard") { Position = new(1000 + castleCount++ % 64 * 50, 0, 500) });

@@ -33,7 +33,8 @@ sealed class DistanceFields
     readonly float[] toCoast;
 
     /// <summary>
-    /// Distance in metres from each point to the nearest shore of a lake, or border between two countries outside the playable land.
+    /// Distance in metres from each point to the nearest line that is drawn inside the land: the shore of a lake, or a border between countries that
+    /// aren't playable. Negative in lakes.
     /// </summary>
     readonly float[] toInnerLine;
 
@@ -69,7 +70,8 @@ sealed class DistanceFields
     public float ToCoast(Vector2 p) => At(toCoast, p);
 
     /// <summary>
-    /// Returns the distance to the nearest shore of a lake, or border between two countries outside the playable land. It is negative in a lake.
+    /// Returns the distance to the nearest line that is drawn inside the land: the shore of a lake, or a border between countries that aren't
+    /// playable. In lakes, it is negative.
     /// </summary>
     public float ToInnerLine(Vector2 p) => At(toInnerLine, p);
 

@@ -10,7 +10,7 @@ sealed class MapDecorations : IDisposable
     /// <summary>Width of the painted texture, in pixels.</summary>
     const int Width = 2048;
 
-    /// <summary>Pixels per metre of the table.</summary>
+    /// <summary>Pixels of the texture per metre of the 3D map.</summary>
     const float Scale = Width / 16.6f;
 
     readonly DistanceFields map;

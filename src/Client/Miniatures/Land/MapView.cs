@@ -17,7 +17,7 @@ static class MapView
     /// <summary>Point that the camera shows in the middle of the screen. It is on the table on which the map lies.</summary>
     public static readonly Vector3 Middle = new(0, .12f, 0);
 
-    /// <summary>Factor that stretches a map's y on the table, so that the tilted camera shows the map in its right proportions.</summary>
+    /// <summary>Factor by which maps are stretched from north to south, because they look flattened from the tilted camera.</summary>
     public static readonly float DepthStretch = 1 / MathF.Sin(Tilt);
 
     /// <summary>Rotation that makes an upright object face the camera.</summary>
@@ -35,7 +35,7 @@ static class MapView
     /// </summary>
     public const float HalfHeight = 4.6f, HalfHeightNear = 4.4f;
 
-    /// <summary>Half the width of the map on the table, in metres. Beyond it, the table's bare wood is seen.</summary>
+    /// <summary>Half the width of the map, in metres. Beyond it, the camera sees the wooden table on which the map lies.</summary>
     public const float HalfWidth = HalfHeight * 16 / 9;
 
     /// <summary>

@@ -26,7 +26,7 @@ sealed class Slab
 
     public Mesh<LandVertex> Build() => new([.. corners], [.. triangles]);
 
-    /// <summary>Returns the point on the slab's upper side at a position on the map.</summary>
+    /// <summary>Converts a point of the flat map to a 3D position on top of the wooden slab that represents an area.</summary>
     public static Vector3 Top(Vector2 p) => new(p.X, Height, p.Y);
 
     void AddEdge(Vector2[] ring)

@@ -27,7 +27,7 @@ public sealed class ArrowController : Component
     // colours of the feathers, by the player's colour
     static readonly Vector3 mRed = SurfaceFinish.Hex("#f0382a"), mGreen = SurfaceFinish.Hex("#4cd048"), mBlue = SurfaceFinish.Hex("#3a86ff");
 
-    /// <summary>Half the speed of the arrow in metres per second, when it isn't in slow motion.</summary>
+    /// <summary>Factor of the arrow's speed when it isn't in slow motion: 1 means 2 metres per second.</summary>
     public float speed = 5;
 
     /// <summary>Speed of the arrow in slow motion, in metres per second.</summary>
@@ -121,7 +121,7 @@ public sealed class ArrowController : Component
         Fire();
     }
 
-    /// <summary>Fires the arrow at the target with full speed. The time until it disappears restarts.</summary>
+    /// <summary>Fires the arrow at full speed, and restarts the time after which the arrow disappears.</summary>
     public void FireArrowNormal()
     {
         slowMove = false;

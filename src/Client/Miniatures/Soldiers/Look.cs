@@ -26,7 +26,7 @@ public sealed class SoldierLooks
         Read(Path.Combine(folder, "looks.json"));
     }
 
-    /// <summary>Adds the appearances in a file.</summary>
+    /// <summary>Loads appearances from a JSON file, such as looks.json.</summary>
     public void Read(string file)
     {
         using var json = DataFile.Read(file);

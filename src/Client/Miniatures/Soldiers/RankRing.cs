@@ -55,7 +55,8 @@ public sealed class RankRing : Node3D
     };
 
     /// <summary>
-    /// Returns the number that the circle shows for a place in the all-time ranking, such as 50 ("Top50") for places 21 to 50; 0 from place 1001.
+    /// Rounds a place in the all-time ranking up to the limit that is shown below the soldier: places 21 to 50 give 50 ("Top50"). From place 1001,
+    /// the result is 0.
     /// </summary>
     public static int Bracket(int position) => Tier(position) switch
     {
@@ -92,7 +93,9 @@ public sealed class RankRing : Node3D
     }
 
     /// <summary>Returns the texture of the circle below a soldier's feet. It is painted at first use.</summary>
-    /// <param name="tier">Tier of the player's place in the all-time ranking, from <see cref="Tier"/>; it determines the circle's decoration.</param>
+    /// <param name="tier">
+    /// Decoration of the circle, from 1 for the best player of the all-time ranking to 10 for places 501 to 1000; 0 for none.
+    /// </param>
     /// <param name="isBroad">Whether the circle has a broad rim, for soldiers whose clothes don't show the player's colour.</param>
     static Texture GetCircleTexture(int tier, bool isBroad)
     {

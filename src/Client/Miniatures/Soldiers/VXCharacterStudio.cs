@@ -20,10 +20,10 @@ public sealed class VXCharacterStudio : Component
         StopStream();
     }
 
-    /// <summary>Shows the soldier.</summary>
+    /// <summary>Shows the local player's 3D soldier, which is then drawn in each frame.</summary>
     public static void StartStream() => instance?.root.SetActive(true);
 
-    /// <summary>Hides the soldier, so that drawing it takes no time.</summary>
+    /// <summary>Hides the local player's 3D soldier, so that drawing it takes no time.</summary>
     public static void StopStream() => instance?.root.SetActive(false);
 
     /// <summary>Updates the soldier after a change of the player's level or outfit.</summary>

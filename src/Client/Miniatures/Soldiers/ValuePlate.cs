@@ -18,15 +18,15 @@ public sealed class ValuePlate(string name) : Node3D(name)
     /// <summary>Width of the rim around the text, in pixels.</summary>
     const int Rim = 9;
 
-    /// <summary>Length of the label's tip, in pixels. The tip points to the arrow that the player has shot.</summary>
+    /// <summary>Length in pixels of the label's tip, which points to the arrow that shows the player's guess.</summary>
     const int Pointer = 22;
 
-    /// <summary>Vertical distance between the label and the arrow that the player has shot, in metres.</summary>
+    /// <summary>Vertical distance in metres between the label and the arrow that shows the player's guess.</summary>
     const float Gap = .17f;
 
     Model3D? plate;
 
-    /// <summary>Side of the player's shot arrow on which this label stands: -1 for left, 1 for right.</summary>
+    /// <summary>Whether the label is on the left (-1) or on the right (1) of the arrow that shows the player's guess.</summary>
     public int Side { get; init; }
 
     public Camera3D? Viewer { get; set; }

@@ -8,12 +8,12 @@ public sealed partial class VxSoldier
     /// <summary>The soldier's latest arrow, which may already have disappeared; null before the first shot.</summary>
     public ArrowController? arrow;
 
-    /// <summary>Shoots an arrow that stands for the player's guess of a number.</summary>
-    /// <param name="speed">Speed of the arrow when it isn't in slow motion, in units of 2 metres per second.</param>
+    /// <summary>Shoots an arrow that shows the player's guess of a number.</summary>
+    /// <param name="speed">Factor of the arrow's speed when it isn't in slow motion: 1 means 2 metres per second.</param>
     /// <param name="shotState">
     /// "info" to shoot the arrow in slow motion, while other players are still guessing; "evaluate" to let it hit its target and show the label.
     /// </param>
-    /// <param name="label">Text that tells how far the player's guess was off.</param>
+    /// <param name="label">How far the player's guess was off, such as "+12"; empty for no label.</param>
     /// <param name="side">Side of the arrow on which the label stands: "left" or "right".</param>
     public ArrowController? AddArrow(Vector3 target, float speed, string color, string shotState, string label, string side)
     {

@@ -11,8 +11,8 @@ public sealed partial class VxSoldier
     static Dictionary<string, Emitter[]> Effects => AllEffects.Value;
 
     /// <summary>
-    /// Sounds and effects of animations, and of events such as "levelup", with the second at which they start. "+" shows an effect, "-" hides it,
-    /// "~" switches it on or off, and other words are sounds.
+    /// Sounds and visual effects of each animation or event. "0.4 +levelUpFX clash; 2 -levelUpFX" shows an effect and plays the sound "clash" after
+    /// 0.4 seconds, and hides the effect after 2 seconds. "~" toggles an effect.
     /// </summary>
     static readonly Dictionary<string, string> AnimationEffects = new()
     {

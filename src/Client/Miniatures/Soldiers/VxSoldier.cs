@@ -67,7 +67,9 @@ public sealed partial class VxSoldier : Component
     /// </summary>
     public string skinSet = "";
 
-    /// <summary>Number of the skin (special outfit) within its series, such as 1 for "VIKI0100"; -1 for none.</summary>
+    /// <summary>
+    /// Number of the skin (special outfit) within its series: the fifth and sixth character of its id, such as 1 for "VIKI0100". -1 for none.
+    /// </summary>
     public int characterIndex = -1;
 
     /// <summary>
@@ -78,7 +80,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Whether a screen has already drawn this soldier. Unused.</summary>
     public bool wasDraw;
 
-    /// <summary>Whether this soldier has already reported an event of its animations to the screens. Unused.</summary>
+    /// <summary>Set to true when the soldier sends an animation event to the screens. Unused.</summary>
     public bool broadcastAnimationEvents;
 
     public RankRing FX_Player_Color = null!;
@@ -146,10 +148,16 @@ public sealed partial class VxSoldier : Component
         Draw();
     }
 
-    /// <summary>Draws the local player's own soldier. If "ringed" is true and the player is among the best 999, there is a circle below its feet.</summary>
+    /// <summary>
+    /// Draws the local player's own soldier. If "ringed" is true and he is among the best 999 of the all-time ranking, there is a circle below its
+    /// feet.
+    /// </summary>
     public void DrawMine(bool ringed = true) => DrawPlayer(Main.myData, ringed);
 
-    /// <summary>Draws a player's soldier from his data. If "ringed" is true and he is among the best 999 players, there is a circle below his feet.</summary>
+    /// <summary>
+    /// Draws a player's soldier from his data. If "ringed" is true and he is among the best 999 of the all-time ranking, there is a circle below its
+    /// feet.
+    /// </summary>
     public void DrawPlayer(JsonValue player, bool ringed = true)
     {
         alltime_global_pos = player["alltime_global_pos"].Int;
@@ -209,7 +217,7 @@ public sealed partial class VxSoldier : Component
         if (look is not null) _ = SoldierModel.Get(look);
     }
 
-    /// <summary>Reads the number of a skin (special outfit) from its id, such as 1 from "VIKI0100".</summary>
+    /// <summary>Reads the number of a skin (special outfit) from the fifth and sixth character of its id, such as 1 from "VIKI0100".</summary>
     static bool TryReadIndex(string skin, out int index) =>
         int.TryParse(skin.AsSpan(4, 2), NumberStyles.None, CultureInfo.InvariantCulture, out index);
 
@@ -329,7 +337,8 @@ public sealed partial class VxSoldier : Component
     public static int GetColorFxLevel(int position) => RankRing.Tier(position);
 
     /// <summary>
-    /// Returns the number that the circle below the feet shows for a place in the all-time ranking, such as 50 ("Top50") for places 21 to 50.
+    /// Rounds a place in the all-time ranking up to the limit that is shown below the soldier: places 21 to 50 give 50 ("Top50"). From place 1001,
+    /// the result is 0.
     /// </summary>
     public static int GetAlltimeGlobalPos(int position) => RankRing.Bracket(position);
 

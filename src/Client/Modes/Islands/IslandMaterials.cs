@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>The materials of the islands game.</summary>
+/// <summary>The materials of the islands game (a quiz for one player).</summary>
 sealed class IslandMaterials
 {
     static readonly IslandMaterials simple = new(false), detailed = new(true);

@@ -3,7 +3,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Modes.Islands;
 
-/// <summary>The meshes of the islands game. The constructor needs them in the order in which IslandShapes builds them.</summary>
+/// <summary>
+/// The meshes of the islands game (a quiz for one player). The constructor needs them in the order in which IslandShapes builds them.
+/// </summary>
 sealed class IslandMeshes
 {
     public IslandMeshes((Mesh<SolidVertex> Solid, Mesh<SolidVertex> Animated)[] built)

@@ -74,7 +74,7 @@ sealed class IslandPath : Node3D
         return currentSpeed < 1 ? null : new Vector3(at - Travelled + IslandShapes.PlankLength / 2, 0, 0);
     }
 
-    /// <summary>Adds the harbour in front of the soldier, where he stops. Returns false if the harbour is already there.</summary>
+    /// <summary>Adds a harbour ahead of the running soldier, and stops him there. Returns false if the harbour is already there.</summary>
     public bool AddHarbour()
     {
         if (hasHarbour) return false;

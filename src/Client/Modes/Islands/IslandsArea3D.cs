@@ -4,7 +4,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Modes.Islands;
 
 /// <summary>
-/// The 3D scene of the islands game. The player's soldier runs on the spot while the ground moves, and defeats a skeleton for each right answer.
+/// The 3D scene of the islands game (a quiz for one player). The player's soldier runs on the spot while the ground moves, and defeats a skeleton for
+/// each right answer.
 /// </summary>
 public sealed class IslandsArea3D : Component
 {
@@ -12,14 +13,16 @@ public sealed class IslandsArea3D : Component
     const string ToRun = "A_Idle_ToRun90L_Masc", Sprint = "A_Sprint_F_Masc", ToIdle = "A_Run_ToIdleF_LFootExtend_Masc";
     const string WindUp = "A_Attack_LightLeaping01_WindUp_Sword", Hit = "A_Attack_LightLeaping01_Hit_Sword";
 
-    /// <summary>Distance after which <see cref="ground"/> returns to x = 0, because it moves endlessly. One unit is about 0.1 metres.</summary>
+    /// <summary>Distance after which <see cref="ground"/> jumps back to x = 0, so that it can move endlessly. One unit is about 0.1 metres.</summary>
     const float GroundPeriod = 20;
 
     public static IslandsArea3D instance = null!;
 
     /// <summary>Distance that the ground moves in each frame of the game logic (30 a second) while the soldier runs at full speed.</summary>
     public float maxSpeed = 2.5f;
-    /// <summary>Amount by which "actSpeed" changes in each frame while the soldier starts or stops.</summary>
+    /// <summary>
+    /// Acceleration of the ground: how much its speed (<see cref="actSpeed"/>) changes in each frame while the soldier starts or stops.
+    /// </summary>
     public float speedControl = .15f;
     /// <summary>Distance that the ground currently moves in each frame.</summary>
     public float actSpeed;
@@ -28,16 +31,16 @@ public sealed class IslandsArea3D : Component
     public bool run;
 
     readonly IslandsScenery islands = new();
-    /// <summary>Whether the soldier has started its first animation, which depends on the state of the game when the screen opens.</summary>
+    /// <summary>Whether the soldier's animation has been set to fit the state of the game: running or standing.</summary>
     bool isSet;
 
     /// <summary>The player's soldier, with sword and shield (weapon type 1).</summary>
     public VxSoldier character { get; } = new() { type = 1 };
-    /// <summary>The enemy, a skeleton with sword and shield (weapon type 1).</summary>
+    /// <summary>The skeleton that the player's soldier fights, with sword and shield (weapon type 1).</summary>
     public VxSoldier enemy { get; } = new() { type = 1 };
     public Node3D ground => islands.Ground;
 
-    /// <summary>Whether the islands, the player's soldier and his enemy are loaded.</summary>
+    /// <summary>Whether all models are loaded: the islands, the player's soldier, and the skeleton that he fights.</summary>
     public bool IsReady => islands.IsReady && character.IsReady && enemy.IsReady;
 
     static string State => GameEngineIslandsMain.gameData?.state ?? "";
@@ -86,7 +89,9 @@ public sealed class IslandsArea3D : Component
         character.CrossFadeAnimation(ToRun);
     }
 
-    /// <summary>Gives the enemy a look, such as "SKEL0100" (a skeleton), and places it outside the view on the right.</summary>
+    /// <summary>
+    /// Draws the enemy of the player's soldier, with a skin such as "SKEL0100" (a skeleton), and places it outside the view on the right.
+    /// </summary>
     public void DrawEnemyCharacter(string skin)
     {
         enemy.isVip = true;
@@ -204,7 +209,7 @@ public sealed class IslandsArea3D : Component
         Move(islands.Soldier, islands.Soldier.Position with { Y = 0 }, .3, soldierMoveYId);
     }
 
-    /// <summary>Places the enemy outside the view on the right, where it waits.</summary>
+    /// <summary>Places the skeleton that the player's soldier fights outside the view on the right, where it waits.</summary>
     public void EnemyMoveToRight()
     {
         Trace(nameof(EnemyMoveToRight));
@@ -212,7 +217,7 @@ public sealed class IslandsArea3D : Component
         enemy.PlayAnimation("sword and shield idle (1)");
     }
 
-    /// <summary>Moves the enemy to the soldier, who defeats it, and then out of the view.</summary>
+    /// <summary>Moves the skeleton to the player's soldier, who defeats it, and then out of the view.</summary>
     public void EnemyMoveToMiddle()
     {
         Trace(nameof(EnemyMoveToMiddle));
@@ -220,7 +225,7 @@ public sealed class IslandsArea3D : Component
         DefeatEnemyCharacter();
     }
 
-    /// <summary>Moves the defeated enemy out of the view on the left.</summary>
+    /// <summary>Moves the defeated skeleton out of the view on the left.</summary>
     public void EnemyMoveToLeft()
     {
         Trace(nameof(EnemyMoveToLeft));

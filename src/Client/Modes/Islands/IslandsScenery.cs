@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Modes.Islands;
 
 /// <summary>
-/// The scenery of the islands game: sea, sky, path, light and camera. The path moves as fast as the node <see cref="Ground"/>, which the game logic
-/// moves while the soldier runs.
+/// The scenery of the islands game (a quiz for one player): sea, sky, path, light and camera. The path follows the node <see cref="Ground"/>, which
+/// the game logic moves.
 /// </summary>
 public sealed class IslandsScenery : Component
 {

@@ -55,7 +55,10 @@ sealed class PathSection : Node3D
         To = from + landLength + Pieces * IslandShapes.PlankLength;
     }
 
-    /// <summary>Removes the pieces of the bridge that begin beyond a distance along the path. Returns the section's new end.</summary>
+    /// <summary>
+    /// Shortens the section's bridge: removes the pieces that begin after "place", a distance along the path in metres. Returns the section's new
+    /// end.
+    /// </summary>
     public float RemovePiecesBeyond(float place)
     {
         var kept = Math.Clamp((int)MathF.Ceiling((place - From - landLength) / IslandShapes.PlankLength), 0, Pieces);

@@ -30,7 +30,7 @@ public class Wq5r_DailyRewardData() : TestRecord("reward")
     public string reward = "DAILYRANKLIST", info = "7,891,1", description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";
 }
 
-/// <summary>Simulates the gold that a player gets for his stars of one day. "info" is the number of stars.</summary>
+/// <summary>Gives the developer the daily reward for stars that are won in ranked matches. "info" is the number of stars.</summary>
 public class Wq5r_DailyGoldData() : TestRecord("reward") { public string reward = "DAILYGOLD", info = "3", description = "gold:2000", data = "", message = ""; }
 
 /// <summary>Simulates the reward for a quest.</summary>
@@ -82,20 +82,32 @@ public partial class ConnectionManager
     /// <summary>Simulates a prize for a place in a daily ranking list.</summary>
     public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
 
-    /// <summary>Simulates the gold that a player gets for three stars in one day, with the explanation that he sees the first time.</summary>
+    /// <summary>
+    /// Gives the developer the daily reward for winning three stars in ranked matches, with the explanation that players see the first time.
+    /// </summary>
     public static void Wq5r_DailyGoldTest_3() => SendDailyGold("3", "gold:2000");
-    /// <summary>Simulates the gold that a player gets for three stars in one day, without the explanation that he sees the first time.</summary>
+    /// <summary>
+    /// Gives the developer the daily reward for winning three stars in ranked matches, without the explanation that players see the first time.
+    /// </summary>
     public static void Wq5r_DailyGoldTest_3_pro() => SendDailyGold("3", "gold:2000", "pro");
-    /// <summary>Simulates the gold that a player gets for five stars in one day, with the explanation that he sees the first time.</summary>
+    /// <summary>
+    /// Gives the developer the daily reward for winning five stars in ranked matches, with the explanation that players see the first time.
+    /// </summary>
     public static void Wq5r_DailyGoldTest_5() => SendDailyGold("5", "gold:3000");
-    /// <summary>Simulates the gold that a player gets for five stars in one day, without the explanation that he sees the first time.</summary>
+    /// <summary>
+    /// Gives the developer the daily reward for winning five stars in ranked matches, without the explanation that players see the first time.
+    /// </summary>
     public static void Wq5r_DailyGoldTest_5_pro() => SendDailyGold("5", "gold:3000", "pro");
-    /// <summary>Simulates the gold that a player gets for seven stars in one day, with the explanation that he sees the first time.</summary>
+    /// <summary>
+    /// Gives the developer the daily reward for winning seven stars in ranked matches, with the explanation that players see the first time.
+    /// </summary>
     public static void Wq5r_DailyGoldTest_7() => SendDailyGold("7", "gold:4000");
-    /// <summary>Simulates the gold that a player gets for seven stars in one day, without the explanation that he sees the first time.</summary>
+    /// <summary>
+    /// Gives the developer the daily reward for winning seven stars in ranked matches, without the explanation that players see the first time.
+    /// </summary>
     public static void Wq5r_DailyGoldTest_7_pro() => SendDailyGold("7", "gold:4000", "pro");
 
-    /// <summary>Simulates the gold that a player gets for his stars of one day.</summary>
+    /// <summary>Gives the developer the daily reward for the stars that a player has won in ranked matches.</summary>
     /// <param name="info">Number of stars: "3", "5" or "7".</param>
     /// <param name="description">The reward, such as "gold:2000".</param>
     /// <param name="message">"pro" to leave out the explanation that players see the first time, otherwise empty.</param>

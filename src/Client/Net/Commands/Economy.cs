@@ -94,10 +94,10 @@ public partial class ConnectionManager
     public static void SendSelectCastle(int castle) => ConnV2.Send(new SelectCastleData { castle = castle });
     public static void SendGiftCode(string code) => ConnV2.Send(new GiftCodeData { giftcode = code });
 
-    /// <summary>Asks the server to switch a setting of the player on or off.</summary>
+    /// <summary>Asks the server to switch one of the player's settings on or off.</summary>
     /// <param name="flag">
-    /// "intermatching_disabled", "parchment_map", "friend_invite_disabled", "clan_invite_disabled", "qtest_disabled" (no questions to test) or
-    /// "qtran_enabled" (questions to translate).
+    /// "intermatching_disabled" (only opponents of his own language), "parchment_map" (maps look like parchment), "friend_invite_disabled" and
+    /// "clan_invite_disabled" (no invitations), "qtest_disabled" (no questions to test) or "qtran_enabled" (questions to translate).
     /// </param>
     public static void SetFlag(string flag, bool state) => ConnV2.Send(new FlagData("setflag") { flag = flag, state = state });
 

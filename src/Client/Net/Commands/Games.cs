@@ -58,7 +58,7 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
 
     /// <summary>Id of the public question list from which questions are asked; 0 for none.</summary>
     public int public_questions;
-    /// <summary>Percentage of the questions that come from the list whose id is in "public_questions".</summary>
+    /// <summary>Percentage of the questions that come from the list "public_questions". The others are the game's usual questions.</summary>
     public int listweight;
     /// <summary>Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</summary>
     public int themes;
@@ -190,8 +190,8 @@ public partial class ConnectionManager
 
     /// <summary>Requests a ranking list.</summary>
     /// <param name="id">
-    /// Name of the list: "rl_season", "rl_alltime", "rl_short", "rl_long", "rl_coop" or "rl_duel" for players, or such as "rl_clan_act_week" for
-    /// clans.
+    /// Name of the list: "rl_season", "rl_alltime", "rl_short", "rl_long", "rl_coop" or "rl_duel" for players. For clans, "rl_clan_" and a period:
+    /// "act_week" (this week), "prev_week", "act_season", "prev_season", "alltime_act_week" (best weeks ever) or "alltime_act_season".
     /// </param>
     /// <param name="langid">Number of the language whose players are ranked; 99 for all languages.</param>
     public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });

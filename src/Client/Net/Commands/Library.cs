@@ -88,7 +88,7 @@ public partial class ConnectionManager
     /// Id of the task ("qid") and decision ("vote"): "oldgood", "newgood", "allgood" (both are good) or "notgood" (neither is).
     /// </param>
     public static void SendSaveRate(JsonValue rating) => SendCommand("qrate_save", rating);
-    /// <summary>Skips the task to compare two versions of a question.</summary>
+    /// <summary>Skips the task to compare two versions of a question. "rating" contains the task's id ("qid").</summary>
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
     /// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>

@@ -50,8 +50,8 @@ public partial class ConnectionManager
     public static void SendVXGameAnswer(int answer) => ConnV2.Send(new SendVXGameAnswerData { value = answer });
 
     /// <summary>
-    /// Sends the number that the player guesses as the answer to an estimation question. "keyboard" tells whether he confirmed it on a physical
-    /// keyboard.
+    /// Sends the number that the player guesses as the answer to an estimation question, and whether he confirmed it on a physical keyboard
+    /// ("keyboard").
     /// </summary>
     public static void SendVXGameGuess(int guess, bool keyboard) => ConnV2.Send(new SendVXGameAnswerData("guess") { value = guess, keyboard = keyboard });
 

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Places.Yard;
 
 /// <summary>
-/// Shows one of nine images of a chest: the higher the score, the fuller the chest. In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.
+/// Shows one of nine images of a chest, from almost empty (1) to full (9). In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.
 /// </summary>
 public sealed class Chest : Component
 {

@@ -31,7 +31,10 @@ public sealed class YardStage : Component, IDelaysScreen
 
     /// <summary>Light of the yard. Set it before the yard is first shown.</summary>
     public LightingSettings Light = Assets3D.Lightings["day"];
-    /// <summary>Hour of the landscape, by its name in yards.json. Set it before the landscape is painted.</summary>
+    /// <summary>
+    /// Time of day in the painted landscape: "day", "evening", "golden" or "grey" (see "hours" in yards.json). Set it before the landscape is
+    /// painted.
+    /// </summary>
     public string Hour = "day";
 
     public VxSoldier Soldier { get; private set; } = null!;
@@ -64,7 +67,8 @@ public sealed class YardStage : Component, IDelaysScreen
     bool IsInSight => readyFrames >= FramesUntilDrawn && !Camera.IsStillDrawing;
 
     /// <summary>
-    /// Maximum delay of a screen in seconds while this 3D scene loads, if the scene is the screen's main content. 0 once the scene is visible.
+    /// Seconds for which a new screen may stay covered while this 3D scene loads, if the scene is the screen's main content. 0 once the scene is
+    /// visible.
     /// </summary>
     public double MaxDelayOfMainContent
     {
@@ -76,7 +80,7 @@ public sealed class YardStage : Component, IDelaysScreen
     }
 
     /// <summary>
-    /// Maximum delay of a screen in seconds while this 3D scene loads, if the scene is only the screen's background. 0 once the scene is visible.
+    /// Seconds for which a new screen may stay covered while this 3D scene loads, if the scene is only the background. 0 once the scene is visible.
     /// </summary>
     double IDelaysScreen.MaxDelay
     {
@@ -197,10 +201,10 @@ public sealed class RockingBox : Component
     /// <summary>Time in which the camera moves from one side to the other, in seconds.</summary>
     const double Seconds = 15;
 
-    /// <summary>Apparent angle of the 3D scene at the end of the camera's current movement, in degrees.</summary>
+    /// <summary>Angle at the end of the camera's current swing around the yard, in degrees.</summary>
     public float boxRotationTarget = 3;
 
-    /// <summary>Apparent angle of the 3D scene, in degrees. In fact, the camera turns around the scene.</summary>
+    /// <summary>Current angle of the camera's swing around the yard, in degrees.</summary>
     float now;
 
     protected override void Shown() => RotateBox();

@@ -15,7 +15,7 @@ public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
     Card card = null!;
     Button OkButton = null!;
 
-    /// <summary>Whether the player has a save card, with which he can pay instead of gold.</summary>
+    /// <summary>Whether the player has a save card (an item of the game). With it, he can give up his optional quest without paying gold.</summary>
     static bool HasCard => Main.myData["boosters"]["save1"].Int > 0;
     static bool HasGold => Main.myData["gold"].Long >= Gold;
 
@@ -31,7 +31,9 @@ public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
         card.Node.Get<Button>()?.Remove();
     }
 
-    /// <summary>Asks the player to confirm again that he gives up his optional quest for a save card (an item of the game) or gold.</summary>
+    /// <summary>
+    /// Asks the player once more whether he wants to give up his optional quest, and to pay a save card (an item of the game) or gold for that.
+    /// </summary>
     void OnOkBtnClick1()
     {
         TutorialV2.SetCharacter("ADVISOR_TALK", true);

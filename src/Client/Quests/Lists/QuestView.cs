@@ -16,7 +16,7 @@ public sealed class QuestView : Component
     /// <summary>Duration in seconds of a cycle in which the first three rows of the list expand one after the other.</summary>
     const float SecondsPerRound = 15;
 
-    /// <summary>Number of rows, counted from the top, that expand in turn. All others stay closed.</summary>
+    /// <summary>Number of quests at the top of the list whose rows expand one after the other. All other rows stay closed.</summary>
     const int ExpandingRows = 3;
 
     public JsonValue items_data = JsonValue.Missing;

@@ -113,7 +113,7 @@ static class QuestPaintings
         canvas.Restore();
     }
 
-    /// <summary>Draws the background of a label with a tip, which points up (red) or down (brown).</summary>
+    /// <summary>Draws the background of a label: a rounded box with a small arrow that points up (on a red box) or down (on a brown one).</summary>
     static void DrawPointer(SKCanvas canvas, SKRect place, Painter painter, bool up)
     {
         const float Tip = 7, Radius = 8;

@@ -12,7 +12,9 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>Seconds after a segment has begun to fill until the next one begins.</summary>
     public const double pDelay = .3;
 
-    /// <summary>Distance on the bar, in layout units, below which the player's points and the elapsed time of the season count as equal.</summary>
+    /// <summary>
+    /// Distance in layout units below which the bar's two marks count as equal. They show the player's points and the elapsed time of the season.
+    /// </summary>
     const float EqualDistance = 10;
 
     /// <summary>Number of weeks in a season.</summary>
@@ -88,9 +90,11 @@ public sealed class QuestsV2Progressbar : Component
 
     /// <summary>Sets the background of the countdown to the end of the season.</summary>
     /// <param name="background">
-    /// Name of the background: "bgBrown" (neutral), "bgGreen" (the player's points are ahead of the elapsed time) or "bgRed" (behind it).
+    /// "bgBrown" (neutral), "bgGreen" (the player has more points than expected at this time of the season) or "bgRed" (he has fewer).
     /// </param>
-    /// <param name="isEqual">Whether the points are neither ahead nor behind, so that the background is always "bgBrown".</param>
+    /// <param name="isEqual">
+    /// Whether the player has about as many points as expected. Then "background" is ignored, and the countdown gets "bgBrown".
+    /// </param>
     void SetCountdownColor(string background, bool isEqual)
     {
         if (isEqual) background = "bgBrown";

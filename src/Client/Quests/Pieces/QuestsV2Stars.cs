@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Row of small medals for the quests of a group, which also show whether each quest is completed. Layout templates "queststars" and
+/// Row of small medals that show the quests of a group, and whether each is completed. Layouts add it with the template "queststars" or
 /// "queststarsoptional".
 /// </summary>
 public sealed class QuestsV2Stars : Component

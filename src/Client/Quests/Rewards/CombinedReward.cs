@@ -39,7 +39,7 @@ static class CombinedReward
     public static string IconOf(JsonValue quest) => quest["icon"].Text is { Length: > 0 } icon ? icon : quest["info"].Text;
 }
 
-/// <summary>Reads the title, description and icon of a completed quest from its reward.</summary>
+/// <summary>Finds the title, description and icon of a completed quest, which is named in the message about its reward.</summary>
 static class QuestRewardTexts
 {
     /// <summary>Returns the title, description and icon of the completed quest that a reward belongs to.</summary>

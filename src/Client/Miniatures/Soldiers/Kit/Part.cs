@@ -81,13 +81,14 @@ public sealed class Part(bool female)
         Pieces.Add(Mirrored(Pieces[^1]));
     }
 
-    /// <summary>
-    /// Adds the mirror image, on the soldier's right side, of a shape that was designed for the left. "slot" is the index of its paint, "cell" the
-    /// size of its smallest details in metres, and "bones" are those of the left side.
-    /// </summary>
-    public void AddRight(int slot, SdfSolid clayOnLeft, float cell, params Bone[] bones)
+    /// <summary>Adds a solid shape on the soldier's right side. It is designed for the left side, and then mirrored.</summary>
+    /// <param name="slot">Index of the shape's paint.</param>
+    /// <param name="solidOnLeft">The shape, as it would be on the left side.</param>
+    /// <param name="cell">Size of the smallest details, in metres.</param>
+    /// <param name="bones">Bones that would move the shape on the left side. The mirrored shape gets their counterparts on the right.</param>
+    public void AddRight(int slot, SdfSolid solidOnLeft, float cell, params Bone[] bones)
     {
-        Add(slot, clayOnLeft, cell, bones);
+        Add(slot, solidOnLeft, cell, bones);
         Pieces[^1] = Mirrored(Pieces[^1]);
     }
 

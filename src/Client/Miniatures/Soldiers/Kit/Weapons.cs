@@ -20,11 +20,15 @@ public static partial class SoldierParts
     /// </summary>
     const float BladeTurn = 15;
 
-    /// <summary>Adds a blade that the soldier holds in his right hand. Its shape is described at <see cref="Blade.Build"/>.</summary>
+    /// <summary>Adds a blade that the soldier holds in his right hand.</summary>
     /// <param name="slot">Index of the blade's paint in the part's list of paints.</param>
-    static void AddBlade(Part p, int slot, float from, float to, float width, float thickness, float curve = 0, float belly = 0)
+    /// <param name="from">Distance from the fist to the beginning of the blade, in metres.</param>
+    /// <param name="to">Distance from the fist to the tip of the blade, in metres.</param>
+    /// <param name="curve">Distance by which the tip is bent to the side, in metres.</param>
+    /// <param name="belly">How much wider the blade is in its middle, as a fraction of its width.</param>
+    static void AddBlade(Part p, int slot, float from, float to, float halfWidth, float halfThickness, float curve = 0, float belly = 0)
     {
-        var shape = Blade.Build(from, to, width, thickness, curve, belly);
+        var shape = Blade.Build(from, to, halfWidth, halfThickness, curve, belly);
         var turn = Angles.ToQuaternion(new(90, 0, 0)) * Angles.ToQuaternion(new(0, BladeTurn, 0));
         for (int i = 0; i < shape.Points.Length; i++)
         {

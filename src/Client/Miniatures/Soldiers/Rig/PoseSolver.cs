@@ -96,14 +96,21 @@ public static class PoseSolver
         return Vector3.Lerp(forward, up, Math.Clamp((hand.Y - 0.72f) / 0.12f, 0, 1));
     }
 
-    /// <summary>Corrects the pose of an arm with a flag: the flag stays upright, and the hand stays above the belt.</summary>
+    /// <summary>Corrects the pose of an arm that carries a flag: the flag stays upright, and the hand stays above the belt.</summary>
+    /// <param name="hand">Position of the wrist.</param>
+    /// <param name="grip">Direction of the thumb, and so of the flagpole.</param>
     static (Vector3 Hand, Vector3 Grip) CarryFlag(Vector3 hand, Vector3 grip, Quaternion toChest)
     {
         float low = Math.Clamp((0.96f - hand.Y) / 0.2f, 0, 1);
         return (Vector3.Lerp(hand, new(-0.33f, 0.95f, 0.15f), low), Vector3.Transform(Vector3.UnitY, toChest) + NormalizeOr(grip, Vector3.UnitY) * 0.16f);
     }
 
-    /// <summary>Poses an arm and its hand. "ahead" and "behind" are how far its weapon extends on both sides of the hand; 0 for none.</summary>
+    /// <summary>Calculates the bones of an arm and its hand.</summary>
+    /// <param name="hand">Position of the wrist.</param>
+    /// <param name="grip">Direction of the thumb, and so of a weapon in the hand.</param>
+    /// <param name="elbow">Direction in which the elbow points.</param>
+    /// <param name="ahead">Length of the weapon on the thumb's side of the hand, in metres; 0 for none.</param>
+    /// <param name="behind">Length of the weapon on the other side of the hand, in metres; 0 for none.</param>
     static void SolveArm(BoneTransforms transforms, Bone upper, Vector3 hand, Vector3 grip, Vector3 elbow, Hand shape, float ahead, float behind)
     {
         Bone fore = upper + 1;
