@@ -15,7 +15,9 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     /// </summary>
     sealed record View(string Page, Type Class, string Ribbon, bool AllLanguages, bool Navigation);
 
-    /// <summary>What the screen shows, by state.</summary>
+    /// <summary>
+    /// View of the account screen for each of its states, such as "LOGGED_OUT" or "EMAIL_SET_NAME" (the player must choose a name).
+    /// </summary>
     static readonly Dictionary<string, View> views = new()
     {
         ["LOGGED_OUT"] = new("Logged Out", typeof(AccountManagement_LoggedOut), "acc_m_r_logged_out", true, false),
@@ -41,7 +43,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     public string state = "LOGGED_OUT";
 
     /// <summary>
-    /// What the player had to do next at the last check, such as "EMAIL_SET_NAME" if he had no name, and the e-mail address that he had to confirm.
+    /// Step that the account required at the last check, such as "EMAIL_SET_NAME" (the player must choose a name). "Email" is the address to which
+    /// the server has sent a code, or empty.
     /// </summary>
     (string State, string Email) requiredState;
 
@@ -288,7 +291,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         GetState();
     }
 
-    /// <summary>Selects a language, and swaps its button with that of the previous language, which stands in the middle of the row.</summary>
+    /// <summary>Selects a language, and swaps its button with the one in the middle of the row.</summary>
     void SelectInMiddle(Element button)
     {
         var current = actLangBtn ?? LangButton("xe");

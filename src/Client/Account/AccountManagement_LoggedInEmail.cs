@@ -30,10 +30,7 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         Node.Show("emailLink", revocable && EmailsAddress != "");
     }
 
-    /// <summary>
-    /// Handles the buttons "LOGOUT", "SETSEX" (changes the sex of the player's character) and "EMAIL_REVOKE_EMAIL_CHANGE" (in spite of its name,
-    /// makes a changed e-mail address final).
-    /// </summary>
+    /// <summary>Handles the buttons "LOGOUT", "SETSEX" and "EMAIL_REVOKE_EMAIL_CHANGE".</summary>
     void OnClick(string id)
     {
         switch (id)
@@ -42,6 +39,7 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
                 ConnectionManager.conn_reason = "LOGOUT";
                 Main.Logout();
                 break;
+            // In spite of its name, this button keeps the new address: the change can then no longer be undone.
             case "EMAIL_REVOKE_EMAIL_CHANGE": SendRequest(() => AccountManagement_helper.ACC_RevokeCancel(revokeCode.Value)); break;
             case "SETSEX": AskPlayer(Lang.Get("acc_m_setsex_change"), nameof(ON_ACC_SETSEX_CHANGE)); break;
         }

@@ -13,7 +13,7 @@ public sealed class AccountManagement_LoggedInEmailSetSex : AccountPage
     /// <summary>Chosen sex of the soldier: 1 male, 2 female.</summary>
     public int sex;
 
-    /// <summary>Row with the cancel button. It is shown only to players who start a new castle because they have changed the language.</summary>
+    /// <summary>Row with the cancel button. Shown while the player creates a character for a language in which he hasn't played yet.</summary>
     Element newCastle = null!;
 
     /// <summary>Shows the cancel button only if the page has opened because the player has changed the language, perhaps by mistake.</summary>

@@ -10,7 +10,7 @@ public sealed class AccountManagement_Tos : AccountPage
 
     Element backBtn = null!;
 
-    /// <summary>Sets the screen that follows the terms of use back to the account screen.</summary>
+    /// <summary>Resets <see cref="landing"/>, the screen that opens after the terms of use, to the account screen.</summary>
     [ResetOn(ResetEvent.ClientEnd)]
     static void ForgetLanding() => landing = "AccountManagement";
 

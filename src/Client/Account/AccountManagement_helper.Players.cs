@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Account;
 
 /// <summary>
-/// Part of AccountManagement_helper that loads the player's characters, and determines the ranks of players, from "fox" (guest) to "dragon" (paying
-/// player).
+/// Part of AccountManagement_helper that loads the player's characters (one for each language in which he plays), and determines the ranks of
+/// players, from "fox" (guest) to "dragon" (paying player).
 /// </summary>
 public static partial class AccountManagement_helper
 {
@@ -17,7 +17,7 @@ public static partial class AccountManagement_helper
     }
 
     /// <summary>
-    /// Returns the player's rank: "loggedout", "fox" (guest), "wolf" (registered), "bear" or "lion" (has reached level 10 or 14 in a season) or
+    /// Returns the player's rank: "loggedout", "fox" (guest), "wolf" (registered), "bear" (has reached level 10 in a season), "lion" (level 14) or
     /// "dragon" (paying player).
     /// </summary>
     public static string GetMyAccountRank() => ConnectionManager.loginAuth switch
@@ -28,7 +28,7 @@ public static partial class AccountManagement_helper
     };
 
     /// <summary>
-    /// Returns another player's rank: "fox" (guest), "wolf" (registered), "bear" or "lion" (has reached level 10 or 14 in a season) or "dragon"
+    /// Returns another player's rank: "fox" (guest), "wolf" (registered), "bear" (has reached level 10 in a season), "lion" (level 14) or "dragon"
     /// (paying player).
     /// </summary>
     /// <param name="vip_expire">Unix time until which the player has paid.</param>
@@ -41,7 +41,7 @@ public static partial class AccountManagement_helper
     public static void DrawMyCharacter(Node soldier) => soldier.Get<VxSoldier>()!.DrawMine(ringed: false);
 
     /// <summary>
-    /// Returns the rank of a registered player: "wolf", "bear" or "lion" (has reached level 10 or 14 in a season) or "dragon" (paying player).
+    /// Returns the rank of a registered player: "wolf", "bear" (has reached level 10 in a season), "lion" (level 14) or "dragon" (paying player).
     /// </summary>
     /// <param name="vipExpire">Unix time until which the player has paid.</param>
     /// <param name="seasonBest">Points of the player's best season.</param>

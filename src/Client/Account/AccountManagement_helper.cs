@@ -17,7 +17,7 @@ public static partial class AccountManagement_helper
     [ResetOn(ResetEvent.ClientEnd)] public static bool isLoginCodeExpected;
 
     /// <summary>
-    /// Sex of the character that the next login creates if the player has none in the chosen language: 1 male, 2 female, 0 not set.
+    /// Sex of the new character, if the next login creates one: 1 male, 2 female, 0 not set. Players have a separate character for each language.
     /// </summary>
     public static int tempSexForNewLangVersionLogin { get => ConnectionManager.sexForNewLanguage; set => ConnectionManager.sexForNewLanguage = value; }
 

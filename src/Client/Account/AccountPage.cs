@@ -12,7 +12,7 @@ public abstract class AccountPage : Component
         Node.Find("emailLink")?.SetActive(EmailsAddress != "");
     }
 
-    /// <summary>Address of a web page that shows the server's e-mails to the player, because this server can't send them; empty if it can.</summary>
+    /// <summary>Address of a web page with the player's e-mails, for a server that can't send any; otherwise empty.</summary>
     protected static string EmailsAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
     void OpenEmails() => WebAddress.Open(EmailsAddress);

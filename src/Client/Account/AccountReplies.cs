@@ -217,7 +217,9 @@ static class AccountReplies
         if (Main.IsOnWaitingScene || ConnV2.connected && Main.myData.Exists) OpenLoginScreen();
     }
 
-    /// <summary>Opens the account screen, where the player can log in another way. The refused login stays stored.</summary>
+    /// <summary>
+    /// Opens the account screen after the server has refused a login, so that the player can log in another way. The stored login isn't deleted.
+    /// </summary>
     [OnCancel("LOGIN_REFUSED")]
     static void OpenLoginScreen()
     {
@@ -342,8 +344,7 @@ static class AccountReplies
 
     /// <summary>Returns an action that shows the text for an error code in a message box.</summary>
     /// <param name="whileWaiting">
-    /// Id of the <see cref="OnOkAttribute"/> method that runs after a click on OK. Used only if the client is still connecting; otherwise, OK only
-    /// closes the message box.
+    /// Id of the <see cref="OnOkAttribute"/> method that OK calls while the client is still connecting. Later, OK only closes the message box.
     /// </param>
     static Action<JsonValue> ShowAccountError(string errorCode, string whileWaiting) =>
         reply => Alert(KeyOf(errorCode), Main.IsOnWaitingScene ? whileWaiting : "")(reply);

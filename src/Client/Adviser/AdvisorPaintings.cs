@@ -21,7 +21,9 @@ static class AdvisorPaintings
         });
     }
 
-    /// <summary>Draws a cloth banner on a golden pole, in red if "color" is empty.</summary>
+    /// <summary>
+    /// Draws a cloth banner on a golden pole. "color" is a colour name of the theme, such as "league"; if empty, the banner is red.
+    /// </summary>
     static void DrawBanner(Sketch s, string color)
     {
         var clothColor = color == "" ? "danger" : color;

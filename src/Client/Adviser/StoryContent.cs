@@ -18,10 +18,7 @@ public abstract class StoryContent : StepsContent
     }
 }
 
-/// <summary>
-/// Page of the advisor pop-up that explains to guests why they should register. "Wolf order" stands for registered players, because they have
-/// the rank "wolf".
-/// </summary>
+/// <summary>Page of the advisor pop-up that explains to guests why they should register. The game calls registered players the Wolf Order.</summary>
 [AdvisorPage("wolforder_alert")]
 public sealed class WolforderAlertContent : StoryContent
 {

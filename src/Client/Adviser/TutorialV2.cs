@@ -18,10 +18,10 @@ public sealed partial class TutorialV2 : Component, ISpeaks
 
     public static TutorialV2? instance;
 
-    /// <summary>Parameters with which the pop-up was last opened.</summary>
+    /// <summary>Parameters with which the advisor pop-up was last opened.</summary>
     public static TutorialV2DefaultData actData = new();
 
-    /// <summary>Side of the pop-up on which the character stands: "left" or "right".</summary>
+    /// <summary>Side of the advisor pop-up on which the character stands: "left" or "right".</summary>
     public static string layout = "left";
 
     // Elements of the last pop-up. Once it is closed, they are equal to null.
@@ -32,14 +32,14 @@ public sealed partial class TutorialV2 : Component, ISpeaks
     [ResetOn(ResetEvent.ClientEnd)] static Element? popup;
     static bool closing;
 
-    /// <summary>Whether the pop-up is open and not already closing.</summary>
+    /// <summary>Whether the advisor pop-up is open and not already closing.</summary>
     public static bool IsOpen => popup != null && !closing;
 
     bool ISpeaks.IsSpeaking => IsOpen;
 
     protected override void Created() => instance = this;
 
-    /// <summary>Opens the pop-up, and closes the previous one. With <c>_immediately</c>, there is no animation.</summary>
+    /// <summary>Opens the advisor pop-up, and closes the previous one. With <c>_immediately</c>, there is no animation.</summary>
     public static void Show(TutorialV2DefaultData _data, bool _immediately)
     {
         Hide(true);
@@ -131,7 +131,10 @@ public sealed partial class TutorialV2 : Component, ISpeaks
 
     public void OnNoClick() => Hide(true);
 
-    /// <summary>Shows a character in a certain pose, such as "ADVISOR_CLAP". An unknown name shows the default character.</summary>
+    /// <summary>
+    /// Shows a character in a certain pose, such as "ADVISOR_CLAP". Each pose has an image file of this name in Assets/Advisors; an unknown name
+    /// shows the default character.
+    /// </summary>
     public static void SetCharacter(string _character, bool _fade)
     {
         if (actCharacter == null) return;

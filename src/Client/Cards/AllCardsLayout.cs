@@ -10,7 +10,7 @@ public sealed class AllCardsLayout : Component
 
     /// <summary>Arrangements for different numbers of cards. Only the one in use is visible.</summary>
     public List<Node> allCardLayoutList = [];
-    /// <summary>The arrangement in use; null before the first reward is shown.</summary>
+    /// <summary>The visible arrangement of cards; null before the first reward is shown.</summary>
     public Cards? actLayout;
 
     /// <summary>The reward text that is shown, such as "gold:2000,ruby:1".</summary>

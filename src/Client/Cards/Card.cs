@@ -90,8 +90,8 @@ public sealed class Card : Component, INoPressAnimation
     }
 
     /// <summary>
-    /// Sets the kind of the card: "gold", "emerald", "sapphire", "ruby", or a key of <see cref="kinds"/>. Must be called before <see
-    /// cref="SetValue"/>.
+    /// Sets the kind of the card: "gold", "emerald", "sapphire", "ruby", or a key of <see cref="kinds"/>, such as "half" (a booster). Must be called
+    /// before <see cref="SetValue"/>.
     /// </summary>
     public Card SetType(string kind)
     {
@@ -102,7 +102,7 @@ public sealed class Card : Component, INoPressAnimation
         return this;
     }
 
-    /// <summary>Sets the text of the card: a number, "?" for a surprise, "free", or any other text.</summary>
+    /// <summary>Sets the text of the card: an amount, "?" for a surprise, "free", or any other text.</summary>
     public Card SetValue(string text)
     {
         value.Value = myvalue = text;
@@ -126,7 +126,7 @@ public sealed class Card : Component, INoPressAnimation
     /// <summary>Returns the kind of the card, such as "gold"; not its C# type.</summary>
     public new string GetType() => mytype;
 
-    /// <summary>Returns the text on the card, such as a number; empty if there is none.</summary>
+    /// <summary>Returns the text on the card, such as the amount of gold; empty if there is none.</summary>
     public string GetValue() => myvalue;
 
     /// <summary>Sets the colours, pattern and gem of the card by its tier, such as "silver", "mystery" or "ruby".</summary>

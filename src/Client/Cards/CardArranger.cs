@@ -75,7 +75,10 @@ static class CardArranger
 
     static float WidthOf(int cards, float scale) => Math.Max(WordWidth, cards * (Width + Gap) * scale - Gap * scale);
 
-    /// <summary>Finds the largest scale at which all groups fit, and distributes them over rows.</summary>
+    /// <summary>
+    /// Distributes groups of cards over rows, at the largest scale at which all groups fit. "Word" is the label of a group, "Cards" its number of
+    /// cards.
+    /// </summary>
     static (float Scale, List<List<(string Word, int Cards)>> Rows) DistributeRows(IReadOnlyList<(string Word, int Cards)> groups, float maxWidth, float maxHeight)
     {
         for (var scale = 1f; ; scale -= .04f)

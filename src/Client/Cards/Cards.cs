@@ -116,14 +116,14 @@ public sealed class Cards : Component
         }
     }
 
-    /// <summary>Turns the next card face down.</summary>
+    /// <summary>Turns the next card of <see cref="cardsListData"/> face down.</summary>
     void TurnBackSide()
     {
         CardAt(OnCardSlideOutTurnBackCounter++).TurnBackSide();
         SoundManager.Play(SoundManager.instance.kartya_begyujtese_fx);
     }
 
-    /// <summary>Hides the next card, which has just flown away.</summary>
+    /// <summary>Hides the card that has just flown away.</summary>
     void OnCardSlideOutComplete() => CardAt(OnCardSlideOutCounter++).HideMe();
 
     /// <summary>

@@ -4,7 +4,7 @@ namespace Vexillora.Client.Cards;
 public sealed class HorizontalCardScroller : Component
 {
     /// <summary>Seconds before the strip begins to scroll.</summary>
-    const double Settling = .3;
+    const double ScrollDelay = .3;
 
     /// <summary>Index of the element in the middle, or of the one to which the strip is scrolling.</summary>
     public int startCardIndex = 10;
@@ -32,7 +32,7 @@ public sealed class HorizontalCardScroller : Component
         startCardIndex = cardIndex;
         CancelCall(nameof(Glide));
         if (immediately) Strip.JumpTo(cards[cardIndex]);
-        else CallLater(nameof(Glide), Settling);
+        else CallLater(nameof(Glide), ScrollDelay);
     }
 
     void Glide()

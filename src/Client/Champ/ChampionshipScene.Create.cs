@@ -65,7 +65,9 @@ public sealed partial class ChampionshipScene
         else AskToCreate();
     }
 
-    /// <summary>Asks the player whether to create the tournament with the settings that he has chosen on the page for streamers.</summary>
+    /// <summary>
+    /// Asks the player to confirm the creation of his tournament. Called after he has chosen its questions, which only streamers can do.
+    /// </summary>
     public void OnStreamerSettingsPageClick() => AskToCreate();
 
     static void AskToCreate() => AskToConfirm("champ_create_sure", "CHAMP_CREATE_SURE");

@@ -115,7 +115,9 @@ public sealed partial class ChampionshipScene
         }
     }
 
-    /// <summary>Animates the tournament's header on a page that has just opened.</summary>
+    /// <summary>
+    /// Animates the tournament's header on a page that has just opened: "PREVIEW", or "MASSGAME_PREVIEW" for mass duels (two large teams).
+    /// </summary>
     void AnimateHeader(string page)
     {
         var header = FindPage(page).Need<Element>("HEADER");

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Champ;
 /// <summary>Part of the tournament screen: the pages of the tournament that the player has joined, with its state, running matches and ranking.</summary>
 public sealed partial class ChampionshipScene
 {
-    /// <summary>Number of phases before a tournament's first round, from the registration to the drawing of opponents.</summary>
+    /// <summary>Number of phases before a tournament's first round, such as the registration.</summary>
     const int PhaseCount = 5;
 
     /// <summary>Height of a row in the list, including the gap below it.</summary>
@@ -229,13 +229,13 @@ public sealed partial class ChampionshipScene
         }
     }
 
-    /// <summary>Opens the profile of a player who was clicked in the joined tournament's list. Rows with running matches do nothing.</summary>
+    /// <summary>Opens the profile of the player in the clicked row. Rows that show a running match do nothing.</summary>
     void OnListItemClickRun(int index)
     {
         if (!list[index]["round"].Exists) RankRows.OpenProfile(list[index]);
     }
 
-    /// <summary>Shows the chat in place of the player list, in a tournament that players need a code to join.</summary>
+    /// <summary>Shows the chat in place of the player list. Only tournaments that require a code have a chat.</summary>
     void ShowCodeChat()
     {
         chatHub.Node.SetActive(true);
@@ -251,7 +251,7 @@ public sealed partial class ChampionshipScene
         DrawChatButtons(true);
     }
 
-    /// <summary>Shows the player list in place of the chat, in a tournament that players need a code to join.</summary>
+    /// <summary>Shows the player list in place of the chat. Only tournaments that require a code have a chat.</summary>
     void ShowCodeList()
     {
         chatHub.Hide();

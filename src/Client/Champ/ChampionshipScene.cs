@@ -10,7 +10,9 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Height of the list of tournaments.</summary>
     const float ListHeight = 290;
 
-    /// <summary>Fraction of a prize's height that is drawn above its cushion in the 3D scene. The rest hangs below.</summary>
+    /// <summary>
+    /// Fraction of a prize's height above the top of its cushion. The rest is drawn over the cushion, so that the prize seems to lie on it.
+    /// </summary>
     const float PrizeFractionAbove = .7f;
 
     /// <summary>Names of the pages, which are the names of their elements without "_PAGE".</summary>
@@ -22,7 +24,7 @@ public sealed partial class ChampionshipScene : Component
     [ResetOn(ResetEvent.ClientEnd)] public static bool jumpToTournamentOnStart, jumpToCreateTournament;
     [ResetOn(ResetEvent.ClientEnd)] public static int static_tournament_id, static_massgame_id;
 
-    /// <summary>Name of the page that is shown, such as "MAIN".</summary>
+    /// <summary>Name of the visible page, from <see cref="pages"/>, such as "MAIN" (the list of tournaments).</summary>
     public string actPage = "MAIN";
 
     /// <summary>Rows of the list: all tournaments, or the running matches and then the players of the joined tournament.</summary>

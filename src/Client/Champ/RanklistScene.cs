@@ -13,8 +13,8 @@ public sealed partial class RanklistScene : Component
     const float ScrollSpeed = .03f;
 
     /// <summary>
-    /// The selected ranking, which stays selected when the screen closes: kind (such as "season"), period (empty for the current one, "prev" or
-    /// "prevweek" for an earlier one), "local" or "global", and id on the server.
+    /// Kind, period, scope and id of the selected ranking, such as "season", "prev" (the previous one), "local" (players of the same language) and
+    /// "rl_season_prev". For the current period, "time" is empty.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string type = "season", time = "", localOrGlobal = "global", rlId = "rl_season";
 
@@ -99,7 +99,10 @@ public sealed partial class RanklistScene : Component
     protected override void Shown() => World.Animating += ScrollAutomatically;
     protected override void Hidden() => World.Animating -= ScrollAutomatically;
 
-    /// <summary>Selects another ranking. "id" is the name of the clicked button, such as "season" or "prev".</summary>
+    /// <summary>
+    /// Selects another ranking. "id" is the argument of the clicked button: a kind such as "season", a period such as "prev" (the previous day), or
+    /// "local" or "global".
+    /// </summary>
     void OnFilterClick(string id)
     {
         switch (id)

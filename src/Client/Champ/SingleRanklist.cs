@@ -1,14 +1,16 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>Base class of screens and windows with a single ranking.</summary>
-/// <param name="rlId">Id of the ranking: "rl_season", "rl_tutorial" (today's beginners) or "rl_livechamp" (a championship outside the game).</param>
+/// <param name="rlId">
+/// Id of the ranking: "rl_season", "rl_tutorial" (today's beginners) or "rl_livechamp" (a championship that is played in a real hall).
+/// </param>
 public abstract class SingleRanklist(string rlId) : Component
 {
     protected VirtualList Scroll = null!;
 
     /// <summary>The ranking that the server has sent.</summary>
     protected JsonValue act_data = JsonValue.Missing;
-    /// <summary>Rows of the ranking in <see cref="act_data"/>.</summary>
+    /// <summary>Rows of the ranking, one for each player.</summary>
     protected List<JsonValue> act_data_list = [];
     /// <summary>Index of the player's own row; -1 if he isn't in the list.</summary>
     protected int myPosition = -1;

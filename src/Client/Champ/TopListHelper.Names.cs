@@ -7,7 +7,7 @@ namespace Vexillora.Client.Champ;
 public static partial class TopListHelper
 {
     /// <summary>
-    /// Last rank that gets the same reward as the player in the season ranking: 10 if he is on rank 4 to 10. 0 if he gets no reward.
+    /// The player's reward tier in the season ranking, as the last rank in the tier: 10 for ranks 4 to 10, or 0 if he gets no reward.
     /// </summary>
     public static int myActPos => boards["season"].ActPos;
 
@@ -43,7 +43,7 @@ public static partial class TopListHelper
     public static int[] myNextGems => boards["season"].NextGems;
 
     /// <summary>
-    /// Last rank that gets the same reward as the player in today's ranking of cooperative matches: 10 if he is on rank 4 to 10. 0 if he gets no
+    /// The player's reward tier in today's ranking of cooperative matches, as the last rank in the tier: 10 for ranks 4 to 10, or 0 if he gets no
     /// reward.
     /// </summary>
     public static int myCoopActPos => boards["coop"].ActPos;
@@ -84,7 +84,7 @@ public static partial class TopListHelper
     public static int[] myCoopNextGems => boards["coop"].NextGems;
 
     /// <summary>
-    /// Last rank that gets the same reward as the player in today's ranking of long matches: 10 if he is on rank 4 to 10. 0 if he gets no reward.
+    /// The player's reward tier in today's ranking of long matches, as the last rank in the tier: 10 for ranks 4 to 10, or 0 if he gets no reward.
     /// </summary>
     public static int myLongActPos => boards["long"].ActPos;
 
@@ -122,7 +122,7 @@ public static partial class TopListHelper
     public static int[] myLongNextGems => boards["long"].NextGems;
 
     /// <summary>
-    /// Last rank that gets the same reward as the player in today's ranking of short matches: 10 if he is on rank 4 to 10. 0 if he gets no reward.
+    /// The player's reward tier in today's ranking of short matches, as the last rank in the tier: 10 for ranks 4 to 10, or 0 if he gets no reward.
     /// </summary>
     public static int myShortActPos => boards["short"].ActPos;
 
@@ -161,7 +161,7 @@ public static partial class TopListHelper
     public static int[] myShortNextGems => boards["short"].NextGems;
 
     /// <summary>
-    /// Last rank that gets the same reward as the player in today's ranking of duels: 10 if he is on rank 4 to 10. 0 if he gets no reward.
+    /// The player's reward tier in today's ranking of duels, as the last rank in the tier: 10 for ranks 4 to 10, or 0 if he gets no reward.
     /// </summary>
     public static int myDuelActPos => boards["duel"].ActPos;
 

@@ -36,7 +36,7 @@ public static partial class TopListHelper
     /// <summary>The player's current reward (gems) in one of the rankings, and the next higher one.</summary>
     public sealed class Board
     {
-        /// <summary>Last rank that gets the same reward as the player: 10 if he is on rank 4 to 10. 0 if he gets no reward.</summary>
+        /// <summary>The player's reward tier, as the last rank in the tier: 10 for ranks 4 to 10, or 0 if he gets no reward.</summary>
         public int ActPos;
 
         /// <summary>
@@ -101,9 +101,11 @@ public static partial class TopListHelper
         Main.BroadcastToAll("OnTopListDataReady");
     }
 
-    /// <summary>Returns the minimum points for each reward in one language, as listed in <see cref="topListJson"/>.</summary>
-    /// <param name="language">Id of the language, or "xx" for all players.</param>
-    /// <param name="type">"global" for all players, "local" for one language. It is added to each returned object.</param>
+    /// <summary>Returns the minimum points for each reward, as listed in <see cref="topListJson"/>.</summary>
+    /// <param name="language">
+    /// List to return: "xx" for the ranking of all players, or the id of a language, such as "hu", for the ranking of its players.
+    /// </param>
+    /// <param name="type">Value for the field "type" of each returned object: "global" or "local".</param>
     static IEnumerable<JsonValue> RankThresholds(string language, string type)
     {
         foreach (var row in topListJson["languages"][language].Where(row => row.Kind == JsonKind.Object))
@@ -160,7 +162,7 @@ public static partial class TopListHelper
         else if (!isLocal) board.NextGems = board.ActGems;
         else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
 
-        /// <summary>Stores an entry of <see cref="topListData"/> as the next higher reward.</summary>
+        /// <summary>Stores the reward that the player can reach next. "row" is its entry in <see cref="topListData"/>.</summary>
         void SetNext(JsonValue row)
         {
             board.NextPos = row["pos"].Int;

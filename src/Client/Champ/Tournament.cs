@@ -8,7 +8,9 @@ public static class Tournament
     /// <summary>Icon of each kind of match, by the first digit of its game type.</summary>
     static readonly Dictionary<char, string> ruleIcons = new() { ['1'] = "rules/coop", ['2'] = "rules/long", ['3'] = "rules/short", ['4'] = "rules/duel" };
 
-    /// <summary>Returns the first digit of the tournament's game type, which stands for the kind of match.</summary>
+    /// <summary>
+    /// Returns the first digit of the tournament's game type, which stands for the kind of match: 1 cooperative, 2 long, 3 short, 4 duel.
+    /// </summary>
     public static char GetRuleDigit(JsonValue record) => record["gametype"].Text.FirstOrDefault('0');
     public static string GetRuleIcon(JsonValue record) => ruleIcons.GetValueOrDefault(GetRuleDigit(record), "");
 
@@ -38,8 +40,7 @@ public static class Tournament
     public static string GetMap(JsonValue record) => GetRuleDigit(record) switch { '4' => "random", '1' => "fantasy", _ => GetMapLanguage(record) };
 
     /// <summary>
-    /// Returns the name of the drawing for a map from <see cref="GetMap"/>. English ("xe") and Latin American Spanish ("xs") belong to no single
-    /// country, so their drawing is the world ("wd").
+    /// Returns the name of the picture for a map. It is the map's name, but "wd" (the world) for English ("xe") and Latin American Spanish ("xs").
     /// </summary>
     public static string GetMapArtwork(string map) => map is "xe" or "xs" ? "wd" : map;
 }

@@ -15,7 +15,7 @@ sealed class TournamentShields(PlaceView place)
     /// <summary>Number of burning torches while players can still join the tournament.</summary>
     const int TorchesWhileOpen = 3;
 
-    /// <summary>Number of all torches. They all burn once players can no longer join the tournament.</summary>
+    /// <summary>Number of torches in the 3D scene. They are lit one after another as the tournament's first round approaches.</summary>
     const int TorchCount = 5;
 
     /// <summary>Scale of the player's own shield, which is larger than the others.</summary>

@@ -103,9 +103,7 @@ public static class MemberRow
 
     public static bool IsMe(JsonValue member) => member["userid"] == Main.myData["userid"];
 
-    /// <summary>
-    /// Fills the elements that exist in every row for a clan member. Rows after the 40th are darkened, because a clan can't have more members.
-    /// </summary>
+    /// <summary>Fills the elements that exist in every row for a clan member. Members beyond the allowed 40 are darkened.</summary>
     /// <param name="position">Position of the member in the list from 1, or 0 if the row must not be darkened.</param>
     public static void Draw(Element row, JsonValue member, int position)
     {

@@ -256,7 +256,7 @@ static class ClanReplies
     static void OpenClans(JsonValue reply) => ClanV2Helper.OpenClans();
     static void Reload(bool lockButtons = false) => ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, lockButtons);
 
-    /// <summary>Returns a handler that sends the event "broadcast" to all screens, and reloads the player's clan.</summary>
+    /// <summary>Returns a handler that sends an event to all screens, and reloads the player's clan. "broadcast" is the event's name.</summary>
     static Action<JsonValue> BroadcastAndReload(string broadcast) => _ =>
     {
         Main.BroadcastToAll(broadcast);

@@ -19,7 +19,7 @@ public sealed class ClanV2ClanCreate : Component
     /// <summary>The unfinished form of a player who hasn't founded his clan yet. It is shown again when he opens the form the next time.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static JsonValue draft = JsonValue.Missing;
 
-    /// <summary>Name of the visible step, such as "SHIELD", and code of the coat of arms.</summary>
+    /// <summary>Name of the visible step, such as "SHIELD", and the chosen coat of arms as 13 digits for its colours and shapes.</summary>
     public string state = "", selectedShield = "";
 
     /// <summary>Who can join the clan: 0 only with an invitation, 1 with a request, 2 everybody.</summary>

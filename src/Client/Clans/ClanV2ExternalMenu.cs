@@ -5,11 +5,24 @@ namespace Vexillora.Client.Clans;
 /// </summary>
 public sealed class ClanV2ExternalMenu : Component
 {
-    /// <summary>
-    /// What the main button does: joins the clan (Join), withdraws the request to join (Revoke), offers a merger (Merge) or withdraws the offer
-    /// (MergeRevoke). With MergeDisabled, MergePending and MergeSent, it only tells why the player can't offer a merger now.
-    /// </summary>
-    enum ButtonAction { Join, Revoke, Merge, MergeDisabled, MergePending, MergeRevoke, MergeSent }
+    /// <summary>What the main button does about the viewed clan.</summary>
+    enum ButtonAction
+    {
+        /// <summary>Joins the clan, or requests to join it.</summary>
+        Join,
+        /// <summary>Withdraws the player's request to join the clan.</summary>
+        Revoke,
+        /// <summary>Offers to merge the clan with the player's own.</summary>
+        Merge,
+        /// <summary>Tells that the clan accepts no offers to merge.</summary>
+        MergeDisabled,
+        /// <summary>Tells that one of the two clans must first answer another clan's offer to merge.</summary>
+        MergePending,
+        /// <summary>Withdraws the offer to merge.</summary>
+        MergeRevoke,
+        /// <summary>Tells that the player's clan has already offered a merger to another clan.</summary>
+        MergeSent
+    }
 
     static readonly Dictionary<ButtonAction, (string Label, string Icon)> actions = new()
     {

@@ -79,10 +79,10 @@ public sealed class ClanV2Helper : Component
     /// <param name="langId">Number of the language whose clans are listed, or 99 for all clans.</param>
     public static void LoadClanList(string rlId, int langId) => Load(() => ConnectionManager.SendRanklist(rlId, langId));
 
-    /// <summary>Searches for clans by name, or by who can join.</summary>
+    /// <summary>Searches for clans by name, or by their rules for new members.</summary>
     /// <param name="name">Part of the clan's name. If it isn't empty, the server ignores all other parameters.</param>
-    /// <param name="selectedCondition">Who can join the clan: 1 players whose request is accepted, 2 everybody.</param>
-    /// <param name="selectedLvl">Soldier level that must be high enough to join the clan.</param>
+    /// <param name="selectedCondition">Rule of the clans to find: 1 for clans that accept requests, 2 for clans that everybody can join.</param>
+    /// <param name="selectedLvl">Soldier level of the player who wants to join. Clans that require a higher level aren't found.</param>
     /// <param name="langid">Number of the clan's language, or 99 for any.</param>
     public static void LoadClanSearchList(string name, int selectedCondition, int selectedLvl, int langid) =>
         Load(() => ConnectionManager.SendClanSearch(name, selectedCondition, selectedLvl, langid));

@@ -37,7 +37,7 @@ public sealed class ClanV2Inventory : OwnClanPage
     {
         public bool IsActive => CoopUtil.GetTimeDiff(Expire) > 0;
 
-        /// <summary>Whether the player can use the booster for free. This isn't possible if he joined the clan after the purchase.</summary>
+        /// <summary>Whether the player can use the booster for free. Members who joined the clan after it had bought the booster can't.</summary>
         public bool IsFreeForPlayer => IsActive && CoopUtil.GetTimeDiff(Main.myData["boosters"]["fh_" + Kind].Long) >= CoopUtil.GetTimeDiff(Expire);
 
         /// <summary>Text key of the booster's name.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Page with the members of the player's clan. Each filter sorts them by other values; the filter "FILTER_JOIN" also lists requests and
-/// invitations.
+/// Page with the members of the player's clan. The selected filter decides by which value they are sorted, such as gold. "FILTER_JOIN" also lists
+/// requests and invitations.
 /// </summary>
 public sealed class ClanV2MyClan_ResultPage : OwnClanPage
 {
@@ -34,12 +34,12 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         ["FILTER_SEASON_POINTS_PREV"] = new("trophy", "prev_points", "prev_points", "rank"),
     };
 
-    /// <summary>Filters that darken the rows after the 40th, because a clan can't have more members.</summary>
+    /// <summary>Filters under which members beyond the allowed 40 are darkened, if the server sends more.</summary>
     static readonly string[] viewsWithLimit = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
 
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
 
-    /// <summary>Name of the selected filter, such as "FILTER_GOLD".</summary>
+    /// <summary>Selected order of the members, as a key of <see cref="views"/>, such as "FILTER_GOLD" (most gold first).</summary>
     public static string filter { get => chosen == "" ? "FILTER_SEASON_POINTS" : chosen; set => chosen = value; }
 
     Element page = null!;

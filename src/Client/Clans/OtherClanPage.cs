@@ -64,10 +64,10 @@ public abstract class OtherClanPage : Component
     }
 
     /// <summary>
-    /// Handles the other clan's answer to an offer to merge. If the player's clan now contains that clan's members, opens it; otherwise reloads the
-    /// other clan.
+    /// Handles the viewed clan's answer to the offer to merge it with the player's clan. After a merger, opens the player's clan; after a refusal,
+    /// reloads the viewed clan.
     /// </summary>
-    /// <param name="ownMembers">Current members of the player's clan.</param>
+    /// <param name="ownMembers">Current members of the player's clan. After a merger, they include those of the viewed clan.</param>
     static void HandleMergeAnswer(JsonValue ownMembers)
     {
         if (ownMembers.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();

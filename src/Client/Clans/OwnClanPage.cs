@@ -3,7 +3,7 @@ namespace Vexillora.Client.Clans;
 /// <summary>Base class of the pages about the player's own clan. Draws the tabs with which he switches between them.</summary>
 public abstract class OwnClanPage : Component
 {
-    /// <summary>Indices of the tabs: results, description and chat, store, and players to invite.</summary>
+    /// <summary>Indices of the tabs. "Info" shows the clan's description and chat, "Recommender" players whom the clan could invite.</summary>
     protected const int Results = 0, Info = 1, Store = 2, Recommender = 4;
 
     protected static JsonValue Clan => ClanV2Helper.myClanData;

@@ -65,7 +65,10 @@ public sealed class AssetBundleManager
         if (loadedBundles.Remove(url)) Main.TraceLog("Unloaded bundle: " + url);
     }
 
-    /// <summary>Returns the name of a bundle's local file: the bundle's name if "saveLocally" is true, otherwise its whole address.</summary>
+    /// <summary>
+    /// Returns the name of the file in which a bundle is stored. In spite of its name, "saveLocally" only chooses between the bundle's name (true)
+    /// and its whole address.
+    /// </summary>
     string LocalFileName(string baseUrl, string bundleName, bool saveLocally) => saveLocally ? bundleName : GetPlatformAssetBundleUrl(baseUrl, bundleName);
 
     void Load(string baseUrl, string bundleName, bool saveLocally, uint version, Action<XElement> onReady)

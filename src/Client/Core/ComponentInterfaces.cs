@@ -29,8 +29,8 @@ public interface ISpeaks
 }
 
 /// <summary>
-/// A component that can cover the whole game, such as with an advertisement. The client stays connected meanwhile, even if the window
-/// is minimised.
+/// A component that can cover the whole window, for example with an advertisement. The client stays connected meanwhile, even if the window is
+/// minimised.
 /// </summary>
 public interface IFillsScreen
 {

@@ -16,7 +16,7 @@ public static class CoopUtil
     /// </summary>
     public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
-    /// <summary>Season points that a player needs for each level. The index is the level.</summary>
+    /// <summary>Season points that a player needs for each soldier level, as text. The index is the level.</summary>
     public static readonly string[] seasonRewardScores =
     [
         "0", "0", "2000", "5000", "9000", "14000", "20000", "27000", "35000", "44000", "54000", "69000", "87000",
@@ -136,8 +136,8 @@ public static class CoopUtil
     [ResetOn(ResetEvent.ClientEnd)] static void ForgetLock() => lockedButtons = null;
 
     /// <summary>
-    /// Locks all visible buttons until <see cref="ReEnableButtons"/> is called, or for some seconds at most. Returns the lock's
-    /// number for <see cref="EndLock"/>.
+    /// Locks all visible buttons until <see cref="ReEnableButtons"/> or <see cref="EndLock"/> unlocks them, but for "seconds" at most. Returns the
+    /// number that <see cref="EndLock"/> needs.
     /// </summary>
     public static int DisableButtons(double seconds = 3)
     {

@@ -35,7 +35,7 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue fgData = JsonValue.Missing;
     /// <summary>The chat messages that the player had missed when he last opened a chat room, as the server has sent them.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatData = JsonValue.Missing;
-    /// <summary>Latest single chat message that has arrived while the player had its chat room open.</summary>
+    /// <summary>Latest message in the chat room that the player has open.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatMsgData = JsonValue.Missing;
     /// <summary>Conversation of the player with one friend, as most recently received from the server.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue friendMsgData = JsonValue.Missing;
@@ -123,8 +123,8 @@ public sealed partial class Main
     static JsonValue NoGame() => JsonValue.Parse("""{"type":null}""");
 
     /// <summary>
-    /// Types of matches. The tens digit stands for the rules: coop, long or short (both "COMP", for competition), or duel. The ones digit stands for
-    /// the mode, such as 3 for practice.
+    /// Types of matches. The first digit stands for the kind (1 cooperative, 2 long, 3 short, 4 duel), the second for the mode, such as 1 for ranked,
+    /// 2 for friendly and 3 for practice.
     /// </summary>
     public enum GAMETYPES
     {

@@ -20,7 +20,10 @@ public sealed partial class Main
     /// <summary>Postpones the remaining messages in the queue to the next frame. Called by message handlers that change the screen.</summary>
     public static void DeferRemainingTasks() => isRestDeferred = true;
 
-    /// <summary>Adds an event such as "CONN_ON_CONNECTED" to the queue; can be called from any thread.</summary>
+    /// <summary>
+    /// Adds a connection event, such as "CONN_ON_CONNECTED", to the queue; can be called from any thread. Only "CONN_ON_DATA" needs "text": the
+    /// message from the server.
+    /// </summary>
     public static void AddTask(string name, string text = "") => AddTask(name, Encoding.UTF8.GetBytes(text));
 
     /// <summary>Adds a message or event to the queue; can be called from any thread. "data" is the content of the message, as UTF-8 text.</summary>
@@ -29,7 +32,7 @@ public sealed partial class Main
         lock (queueLock) taskList.Enqueue(new Task(name, data));
     }
 
-    /// <summary>Returns the data of a queued message or event as text.</summary>
+    /// <summary>Converts the data of a message from the server to text. "name" isn't used.</summary>
     public static string GetTaskString(string name, byte[] data) => Encoding.UTF8.GetString(data);
 
     static bool TryDequeueTask(out Task task)
@@ -82,8 +85,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Shows the text with this key, which says why the connection has failed. On a friend's server, asks instead whether to connect again (OK) or to
-    /// return to the player's own server (Cancel).
+    /// Tells the player why the connection has failed, with the text of "key". If he was visiting a friend's server, asks instead whether to
+    /// reconnect (OK) or to return to his usual server (Cancel).
     /// </summary>
     static void ShowConnectionError(string key, string title = "AlertDraw_title_CONN_ON_CLOSED")
     {

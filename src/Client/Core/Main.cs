@@ -38,7 +38,9 @@ public sealed partial class Main : Component
         World.Tweens.Start(Node, new Sequence().Wait(1).Call(ReportProblemOrStart));
     }
 
-    /// <summary>Starts the client. If there was a problem before the window opened, such as damaged data, a message about it appears first.</summary>
+    /// <summary>
+    /// Starts the client. If damaged data were replaced with a backup, first tells the player. If the program can't run, shows the error instead.
+    /// </summary>
     static void ReportProblemOrStart()
     {
         var options = GameClient.Options;
@@ -103,11 +105,11 @@ public sealed partial class Main : Component
         else AddTask("CONFIG_JSON_ONLOADED");
     }
 
-    /// <summary>Closes an open connection and restarts the client, because the client logs in only once per connection.</summary>
+    /// <summary>Restarts the client with a new connection.</summary>
     [OnOk("CONN_ON_CLOSED"), OnOk("DIRECT_LOGOUT"), OnOk("VISIT_LOST")]
     public static void Restart()
     {
-        if (ConnV2.connected) ConnectionManager.Close();
+        if (ConnV2.connected) ConnectionManager.Close(); // the client logs in only once per connection
         StartClient();
     }
 

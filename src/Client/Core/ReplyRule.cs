@@ -83,9 +83,7 @@ static class ReplyRules
     }
 }
 
-/// <summary>
-/// Actions that many rules in <see cref="ReplyRule"/> share. They show the player a message about the server's answer to a command.
-/// </summary>
+/// <summary>Reactions to the server's replies that many commands share. Most of them show a message box to the player.</summary>
 static class ReplyActions
 {
     /// <summary>

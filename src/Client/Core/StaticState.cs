@@ -5,13 +5,13 @@ namespace Vexillora.Client.Core;
 /// <summary>Determines when a static field marked with <see cref="ResetOnAttribute"/> is reset.</summary>
 public enum ResetEvent
 {
-    /// <summary>Reset before each login, and at logout. For data that the server sends after each login.</summary>
+    /// <summary>The field is reset before each login, and at logout. For data that the server sends after each login.</summary>
     Login,
 
-    /// <summary>Reset when another player logs in. For data that must survive a reconnect.</summary>
+    /// <summary>The field is reset when another player logs in. For data that must survive a reconnect.</summary>
     PlayerChange,
 
-    /// <summary>Reset when the client ends, so that another client can start in the same process.</summary>
+    /// <summary>The field is reset when the client ends, so that another client can start in the same process.</summary>
     ClientEnd,
 }
 

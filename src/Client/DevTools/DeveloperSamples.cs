@@ -53,8 +53,8 @@ public sealed class CharTest : Component
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
     /// <summary>
-    /// Plays the animation selected in the list. "type" is the soldier's weapon (0 none, 1 sword, 2 bow), and "state" is 0 if he may change his
-    /// stance from time to time, otherwise 1.
+    /// Plays the animation that is selected in the list. "type" is the soldier's weapon: 0 none, 1 sword, 2 bow. "state" is 0 for an idle soldier, 1
+    /// for a busy one.
     /// </summary>
     void Play(Dropdown animations, int type, int state)
     {

@@ -59,9 +59,9 @@ public sealed partial class Gallery : Component
     void ShowText(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
     void ShowOption(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.SelectedIndex})";
     void RestartCountdown(Countdown countdown) => countdown.SecondsLeft = 10;
-    /// <summary>Moves the volume slider, and the progress bars that follow it, down by 20 % of their range.</summary>
+    /// <summary>Lowers the value of the sample slider, and of the sample progress bars, by 20 % of the range.</summary>
     void Decrease() => ChangeValue(-.2f);
-    /// <summary>Moves the volume slider, and the progress bars that follow it, up by 20 % of their range.</summary>
+    /// <summary>Raises the value of the sample slider, and of the sample progress bars, by 20 % of the range.</summary>
     void Increase() => ChangeValue(.2f);
 
     void ChangeValue(float difference)
@@ -72,7 +72,7 @@ public sealed partial class Gallery : Component
         percent.Value = $"{volume.Value:P0}";
     }
 
-    /// <summary>Shows the volume slider's value (0 to 1) in both progress bars, and as a percentage.</summary>
+    /// <summary>Shows the value of the sample slider (0 to 1) in both progress bars, and as a percentage.</summary>
     void ShowValue(float value)
     {
         fill.Value = value;

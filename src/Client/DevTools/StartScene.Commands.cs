@@ -42,8 +42,8 @@ public sealed partial class StartScene
     };
 
     /// <summary>
-    /// Stages at which the developer panel can start a match; empty for the normal beginning. "AREAS" and "REST" distribute free land, "WAR" is the
-    /// time of attacks (with "RUIN": on a map with ruins), and "DRAW" a tie-break.
+    /// Stages at which the developer panel can start a match; empty for the beginning. "AREAS" distributes free land, and "REST" what is left of it
+    /// in a long match. "WAR" is the time of attacks ("WAR/RUIN" on a map with ruins), "DRAW" a tie-break.
     /// </summary>
     static readonly string[] states = ["", "AREAS", "REST", "WAR", "DRAW", "WAR/RUIN"];
 
@@ -122,8 +122,8 @@ public sealed partial class StartScene
     }
 
     /// <summary>
-    /// Shows the reward for a new season level as if the server had sent it. "info" names the season points that the level requires, in the server's
-    /// format: "54000,0".
+    /// Shows the reward for a new soldier level, as if the player had just reached it. "info" contains the season points that the level requires,
+    /// followed by ",0", such as "54000,0".
     /// </summary>
     static void AnnounceLevel(string info)
     {
@@ -147,8 +147,8 @@ public sealed partial class StartScene
     }
 
     /// <summary>
-    /// Runs the command of a button that isn't in <see cref="commands"/>, for example because it needs the map that is selected on the developer
-    /// panel.
+    /// Runs one of the commands that aren't in <see cref="commands"/>. Most of them need other controls of the developer panel, such as the selected
+    /// map.
     /// </summary>
     void RunWithSettings(string id)
     {

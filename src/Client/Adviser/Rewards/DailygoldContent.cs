@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the advisor pop-up with the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen these explanations before
-/// see only the reward's cards.
+/// Page of the advisor pop-up that shows the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen these explanations
+/// before see only the gold.
 /// </summary>
 [AdvisorPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
@@ -13,7 +13,7 @@ public sealed class DailygoldContent : StepsContent
     /// <summary>Number of stars for which the player gets the reward: 3, 5 or 7.</summary>
     static int Count => Reward["info"].Int;
 
-    /// <summary>Number of stars that the player needs for the day's next reward: 5 or 7. After the last reward, it stays 7.</summary>
+    /// <summary>Number of stars for the day's next reward, or 7 after the last one. 0 stands for an unknown reward.</summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];

@@ -9,7 +9,7 @@ public abstract class PictureMotion : Component
     protected float Amount(float defaultValue) => Target.Argument == "" ? defaultValue : Theme.Number(Target.Argument);
 }
 
-/// <summary>Makes the element's children pop up one after another. "arg" is the seconds between them.</summary>
+/// <summary>Makes the element's children pop up one after another. The layout attribute "arg" sets the seconds between them.</summary>
 public sealed class Springing : PictureMotion
 {
     protected override void Shown()
@@ -24,7 +24,7 @@ public sealed class Springing : PictureMotion
     }
 }
 
-/// <summary>Makes the element's children rise into place one after another. "arg" is the seconds between them.</summary>
+/// <summary>Makes the element's children rise into place one after another. The layout attribute "arg" sets the seconds between them.</summary>
 public sealed class Rising : PictureMotion
 {
     /// <summary>Distance below their final position at which the children start, in layout units.</summary>
@@ -42,7 +42,7 @@ public sealed class Rising : PictureMotion
     }
 }
 
-/// <summary>Swings the element from side to side endlessly. "arg" is the largest angle in degrees.</summary>
+/// <summary>Swings the element from side to side endlessly. The layout attribute "arg" sets the largest angle in degrees.</summary>
 public sealed class Swaying : PictureMotion
 {
     protected override void Shown()
@@ -53,7 +53,7 @@ public sealed class Swaying : PictureMotion
     }
 }
 
-/// <summary>Makes the element grow and shrink endlessly. "arg" is how much it grows, such as .08 for 8 %.</summary>
+/// <summary>Makes the element grow and shrink endlessly. The layout attribute "arg" sets how much it grows, such as .08 for 8 %.</summary>
 public sealed class Pulsing : PictureMotion
 {
     protected override void Shown()
@@ -64,7 +64,8 @@ public sealed class Pulsing : PictureMotion
 }
 
 /// <summary>
-/// Drops the element into place from above and from one side. "arg" is the distance: positive from the right, negative from the left.
+/// Drops the element into place from above and from one side. The layout attribute "arg" sets the distance: positive from the right, negative from
+/// the left.
 /// </summary>
 public sealed class Landing : PictureMotion
 {

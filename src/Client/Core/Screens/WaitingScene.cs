@@ -13,7 +13,7 @@ public sealed class WaitingScene : Component
 
     public Text infoPanelField = null!;
 
-    /// <summary>Text to show instead of the client's state; empty to show the state.</summary>
+    /// <summary>Text to show on the screen. If it is empty, the screen shows what the client is doing.</summary>
     public string infoPanelText = "";
 
     /// <summary>
@@ -23,7 +23,7 @@ public sealed class WaitingScene : Component
 
     (string State, string Text) lastState;
 
-    /// <summary>Time of the last change of the client's state, from Stopwatch.GetTimestamp.</summary>
+    /// <summary>Time at which the client last made progress with starting or connecting, from Stopwatch.GetTimestamp.</summary>
     long lastChange;
 
     Element infoPanel = null!;
@@ -54,6 +54,6 @@ public sealed class WaitingScene : Component
         Main.AlertDraw("", Lang.Get("server_silent"), true, false, TimeoutCallbackId);
     }
 
-    /// <summary>Closes the timeout message, because the client has left this screen.</summary>
+    /// <summary>Closes the message that the server doesn't answer, if it is still open.</summary>
     protected override void Destroyed() => Main.WithdrawAlert(TimeoutCallbackId);
 }

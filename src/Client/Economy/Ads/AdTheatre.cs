@@ -20,7 +20,9 @@ public sealed class AdTheatre : Component
     /// <summary>Seconds in which the theatre's curtain opens, before the puppets speak.</summary>
     const double CurtainSeconds = 1.6;
 
-    /// <summary>The puppet plays, each a list of lines with the puppet who speaks and a text key. The play changes every day.</summary>
+    /// <summary>
+    /// Puppet plays that are shown as advertisements, a different one each day. Each line of a play has the puppet who speaks and a text key.
+    /// </summary>
     static readonly (string Speaker, string Key)[][] plays =
     [
         [("baker", "ad_baker_1"), ("roofer", "ad_roofer_1"), ("baker", "ad_baker_2")],

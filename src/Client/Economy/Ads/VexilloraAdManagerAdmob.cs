@@ -22,8 +22,8 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
     IAd? interstitial, rewardedAd;
 
     /// <summary>
-    /// Number of rewarded videos that the server had counted today before the player finished the latest one. If the server still sends this number,
-    /// it hasn't counted the latest video yet.
+    /// The server's count of today's rewarded videos when the player finished the latest one. If the server still sends the same count, it hasn't
+    /// rewarded him.
     /// </summary>
     static int watchedBeforeLatest;
 

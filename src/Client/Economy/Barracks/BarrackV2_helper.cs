@@ -69,7 +69,8 @@ public static class BarrackV2_helper
     public const int FirstBought = 15;
 
     /// <summary>
-    /// All soldier levels from 1 on, each with its season tier, its price in gems, and the treasure chest and castle that come with it.
+    /// All soldier levels from 1 on. "Range" is the level's tier, such as "bronze". The gems are its price, and the treasure chest and castle come
+    /// with it.
     /// </summary>
     static readonly (string Range, int Emerald, int Sapphire, int Ruby, string Chest, string Castle)[] levels =
     [

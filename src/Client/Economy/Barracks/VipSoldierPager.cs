@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Buttons with which the player chooses his soldier's outfit, for use on several screens. Each screen must set <see cref="character"/> to the
-/// soldier on whom the outfits are shown.
+/// Buttons with which the player chooses his soldier's outfit, for use on several screens. Each screen stores the soldier who shows the outfits in
+/// the field <see cref="character"/>.
 /// </summary>
 public sealed class VipSoldierPager : Component
 {

@@ -85,7 +85,7 @@ public sealed class BankScene : Component
         if (offer["type"] == "exchange") OnGetBarterOffer();
     }
 
-    /// <summary>Accepts the merchant's offer, whether the player pays with gold or with other cards.</summary>
+    /// <summary>Accepts the merchant's daily offer, which can be cards for gold or cards for other cards.</summary>
     [OnOk("BARTER_OFFER_CONFIRMATION")]
     void OnGetBarterOffer() => ConnectionManager.SendDailyOffer(offer["id"].Int, false);
 

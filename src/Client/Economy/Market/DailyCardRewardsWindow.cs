@@ -28,14 +28,15 @@ public sealed class DailyCardRewardsWindow : Component
     Element? clickedItem;
 
     /// <summary>
-    /// Name of the frame that the player has clicked. It tells whether he collects the bonus card (the day's second card) or the normal one.
+    /// Name of the frame around the card that the player has clicked: "CardHighlight" for today's normal card, "BonusCardHighlight" for the bonus
+    /// card.
     /// </summary>
     string clickedItemType = "";
 
     /// <summary>The visible reward cards as JSON. If the server sends different ones, a new day has begun.</summary>
     string shownRewards = "";
 
-    /// <summary>Whether a reward has arrived since the cards were last drawn.</summary>
+    /// <summary>Whether the server has sent a reward, but the window hasn't updated its cards yet.</summary>
     bool rewardArrived;
 
     /// <summary>
@@ -158,7 +159,7 @@ public sealed class DailyCardRewardsWindow : Component
 
     void StopShakeCard() => World.Tweens.Stop(Motion);
 
-    /// <summary>Asks the server for the clicked card, which is one of today's two.</summary>
+    /// <summary>Asks the server for the clicked card, which is either today's normal card or the bonus card.</summary>
     void SendCardReward() => ConnectionManager.SendCardReward2(clickedItemType == Bonus);
 
     void OnRewardData()
@@ -267,8 +268,8 @@ public sealed class DailyCardRewardsWindow : Component
     }
 
     /// <summary>
-    /// Keeps each card on the cord from which it hangs in the 3D scene. Also collects the clicked card as soon as the player has closed the
-    /// announcement of his reward.
+    /// Keeps each card on the cord from which it hangs in the 3D scene. When the player has closed the message about a card that he has received,
+    /// animates how the card flies into the chest.
     /// </summary>
     protected override void Frame()
     {

@@ -64,7 +64,9 @@ public sealed class MarketDailyOfferWindow : Component
         else if (type is "exchange" or "barter") TutorialV2.SetMessage(Lang.Get("daily_offer_" + type), true);
     }
 
-    /// <summary>Shows a percentage from the offer's field "member", such as a discount, after a plus or minus sign.</summary>
+    /// <summary>
+    /// Shows a percentage of the offer, such as "+20%". "member" is the name of the offer's field with the number: "bonus" or "discount".
+    /// </summary>
     void DrawBadge(Element badge, string member, string sign)
     {
         badge.SetActive(HasNumber(member));

@@ -10,7 +10,9 @@ public sealed class MarketScene : Component
     /// <summary>The open market screen, or null.</summary>
     public static MarketScene? instance => current is { IsDestroyed: false } ? current : null;
 
-    /// <summary>Kind of card whose trade window opens together with the market, such as "half"; empty for none.</summary>
+    /// <summary>
+    /// Kind of card whose trade window opens together with the market, such as "half" (removes half of the answers to a question); empty for none.
+    /// </summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "";
 
     /// <summary>Whether the window with the daily reward cards opens together with the market.</summary>

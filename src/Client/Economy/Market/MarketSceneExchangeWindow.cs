@@ -26,7 +26,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
 
     Icon coins = null!;
 
-    /// <summary>Whether the scales in the 3D scene have moved to their first position (card down) since the window was opened.</summary>
+    /// <summary>Whether the scales in the 3D scene have tilted towards the card, as they do whenever this window opens.</summary>
     bool hasTipped;
 
     protected override Card Chosen => card;

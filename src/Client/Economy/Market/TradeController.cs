@@ -82,7 +82,7 @@ public abstract class TradeController : Component
         AnimateTrade(buys);
     }
 
-    /// <summary>Animates the trade that the player has just requested. Does nothing by default.</summary>
+    /// <summary>Animates the purchase of cards, or their sale if "bought" is false. Does nothing by default.</summary>
     protected virtual void AnimateTrade(bool bought) { }
 
     /// <summary>Starts an animation in which an element grows and shrinks several times, each time a little less.</summary>

@@ -6,7 +6,9 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen]
 public sealed class WarehouseScene : TradeController
 {
-    /// <summary>Kind of the selected card, such as "half". It stays selected when the screen is opened again.</summary>
+    /// <summary>
+    /// Kind of the selected card, such as "half" (removes half of the answers to a question). It stays selected when the screen is opened again.
+    /// </summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "answ";
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;

@@ -26,7 +26,7 @@ public sealed class PointShield : Component
     /// <summary>Type of the match, as a number of Main.GAMETYPES.</summary>
     public int gameType = (int)Main.GAMETYPES.COMP_SHORT_NORMAL;
 
-    /// <summary>Position of the match in the list of today's seven matches, from 1 to 7; 0 for a new match that isn't in this list.</summary>
+    /// <summary>Position among the seven matches that count today, from 1 to 7; 0 for a later match that could replace one of them.</summary>
     public int index;
 
     /// <summary>Whether a match of this type was played among friends.</summary>
@@ -35,7 +35,9 @@ public sealed class PointShield : Component
     /// <summary>Shows a match on this shield-shaped panel.</summary>
     /// <param name="points">Season points that the player won in the match.</param>
     /// <param name="gameType">Type of the match, as a number of <see cref="Main.GAMETYPES"/>.</param>
-    /// <param name="index">Position in the list of today's seven matches, from 1 to 7; 0 for a new match that isn't in this list.</param>
+    /// <param name="index">
+    /// Position among the seven matches that count today, from 1 to 7; 0 for a later match that could replace one of them.
+    /// </param>
     /// <param name="score">Result of the match: 0 to 2 stars, or -1 for a skull (a bad result). With any other number, no result is shown.</param>
     public void Draw(int points, int gameType, int index, int score)
     {

@@ -8,25 +8,24 @@ public sealed class PointsShields : Component
     /// <summary>Number that the server adds to the result of each match before sending it, so that no result is negative.</summary>
     const int ResultOffset = 100;
 
-    /// <summary>Large shield-shaped panel for the new match with which the player can improve today's score.</summary>
+    /// <summary>Large shield-shaped panel for the new match, which can replace one in today's score.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Today's score before the player improves it: the season points of seven matches.</summary>
+    /// <summary>Today's score before a match is replaced: the season points of seven matches.</summary>
     public int oldPoints;
 
-    /// <summary>Today's score after the player has improved it with a new match.</summary>
+    /// <summary>Today's score after the new match has replaced the selected one.</summary>
     public int newPoints;
 
     /// <summary>Index of the match with the fewest points in today's score.</summary>
     public int smallestIndex;
 
     /// <summary>
-    /// Index of the first match among friends that the player can replace with a better one to improve today's score; -1 if there is none. This
-    /// replacement is free.
+    /// Index of the first match among friends that the new match can replace in today's score; -1 if there is none. This replacement is free.
     /// </summary>
     public int firstFriendlyGameIndex = -1;
 
-    /// <summary>Index (from 0) of the match that the player wants to replace with a better one to improve today's score.</summary>
+    /// <summary>Index (from 0) of the match that the player wants to replace with the new one in today's score.</summary>
     public int selectedShieldIndex;
 
     Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
@@ -35,7 +34,7 @@ public sealed class PointsShields : Component
 
     PointShield[] shields = [];
 
-    /// <summary>Shield-shaped panel of the match that the player wants to replace with a better one to improve today's score.</summary>
+    /// <summary>Shield-shaped panel of the match that the player wants to replace with the new one in today's score.</summary>
     public PointShield Selected => shields[selectedShieldIndex];
 
     protected override void Created()
@@ -89,7 +88,7 @@ public sealed class PointsShields : Component
         return -1;
     }
 
-    /// <summary>Selects the match that the player wants to replace with a better one, and shows how this improves today's score.</summary>
+    /// <summary>Selects the match that the player wants to replace with the new one, and shows today's score after the replacement.</summary>
     public void SetSelectedShield(int index)
     {
         var before = newPoints;
@@ -111,8 +110,7 @@ public sealed class PointsShields : Component
     }
 
     /// <summary>
-    /// Animates how a better match replaces the selected one in today's score: the shield of the old match falls down, and that of the new match
-    /// moves to its position.
+    /// Animates how the new match replaces the selected one: the panel of the old match falls down, and the panel of the new match takes its place.
     /// </summary>
     public void Exchange()
     {

@@ -16,10 +16,10 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to improve today's score, and the reply hasn't arrived yet.</summary>
+    /// <summary>Whether the player has asked the server to replace a match in today's score, and the reply hasn't arrived yet.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has improved today's score, as the player has requested.</summary>
+    /// <summary>Whether the server has replaced the match in today's score, as the player has requested.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -35,7 +35,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Updates the screen after a change of the player's data. Closes it at midnight, because today's score can't be improved after that.
+    /// Updates the screen after a change of the player's data. Closes it at midnight, because matches in today's score can't be replaced after that.
     /// </summary>
     void OnMyDataChanged()
     {
@@ -49,7 +49,7 @@ public sealed class SavePointsScene : Component
 
     void DrawGold() => Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(Main.myData["gold"].Long));
 
-    /// <summary>Shows today's seven matches, the new match that can replace one of them, and what this costs.</summary>
+    /// <summary>Shows the seven matches that count today, the new match that can replace one of them, and the price.</summary>
     void Draw()
     {
         titleText.SetKey("season_point_change");
@@ -93,7 +93,9 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>Price in gold for improving today's score; 0 if this is free, or if the player uses one of his cards instead.</summary>
+    /// <summary>
+    /// Price in gold for replacing a match in today's score with a better one; 0 if this is free, or if the player pays with a card.
+    /// </summary>
     int Price
     {
         get
@@ -104,8 +106,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Asks the server to improve today's score by replacing the selected match with a better one. If the player has too little gold, opens the
-    /// market instead.
+    /// Asks the server to replace the selected match in today's score with the new one. If the player has too little gold, opens the market instead.
     /// </summary>
     void SendSave()
     {
@@ -126,7 +127,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
-    /// <summary>Declines to improve today's score with the new match, and leaves the screen.</summary>
+    /// <summary>Declines to replace a match in today's score, and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;
@@ -135,12 +136,16 @@ public sealed class SavePointsScene : Component
         Main.ChangeScene(Main.SceneAfterMatch);
     }
 
-    /// <summary>Leaves the screen without a decision. Until midnight, the player can open it again to improve today's score.</summary>
+    /// <summary>
+    /// Leaves the screen without a decision. Until midnight, the player can return to replace a match in today's score with a better one.
+    /// </summary>
     void OnBack() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
-    /// <summary>Handles the server's reply to the request to improve today's score. "error" is an error code, or empty for success.</summary>
+    /// <summary>
+    /// Handles the server's reply to the request to replace a match in today's score. "error" is an error code, or empty for success.
+    /// </summary>
     void SetSavePointsDatas_updated(string error)
     {
         if (!isSaving) return;
@@ -159,7 +164,7 @@ public sealed class SavePointsScene : Component
         World.Tweens.Start(Node, new Sequence().Wait(ExchangeSeconds).Call(ShowSuccess));
     }
 
-    /// <summary>Opens a page of the advisor pop-up that shows today's score before and after the player has improved it.</summary>
+    /// <summary>Opens a page of the advisor pop-up that shows today's score before and after the replacement of a match.</summary>
     void ShowSuccess()
     {
         var result = JsonValue.Parse("{}");
