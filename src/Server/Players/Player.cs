@@ -341,10 +341,10 @@ sealed class DayOfKind
     /// <summary>Stars that the player has won in the day's matches of one kind, minus skulls for bad results.</summary>
     public int Stars { get; set; }
 
-    /// <summary>Sum of the season points of the day's best matches, at most seven.</summary>
+    /// <summary>Sum of the season points from the day's seven best matches of one kind, such as duels.</summary>
     public int Points { get; set; }
 
-    /// <summary>Season points of each of the day's best matches, at most seven.</summary>
+    /// <summary>Season points from each of the day's seven best matches of one kind, such as duels.</summary>
     public List<int> Best { get; set; } = [];
 
     /// <summary>Adds the season points of a match. Only the day's seven best matches count.</summary>
