@@ -20,7 +20,7 @@ public sealed record Options
           --serve              start only the local server and print how other games join it
         """;
 
-    /// <summary>Address of another server's configuration; null for a server of the game's own.</summary>
+    /// <summary>Address of another server's configuration; null if the game starts its own local server.</summary>
     public string? Config { get; init; }
 
     /// <summary>File with the server's public key. If null, the key follows "#" in the server's address, or is that of the local server.</summary>

@@ -28,8 +28,10 @@ public sealed class SingleInstance : IDisposable
     public event Action<string>? StartedAgain;
 
     /// <summary>
-    /// Claims the data folder for this process. If another process of the game uses it already, that one receives the link, and null is returned.
+    /// Claims the data folder for this process. If another process of the game already uses the folder, passes the invitation link to it and returns
+    /// null.
     /// </summary>
+    /// <param name="link">Invitation link that the player has opened; null for none.</param>
     /// <exception cref="IOException">The folder can't be written to, or the other process doesn't answer.</exception>
     public static SingleInstance? Claim(string folder, string? link)
     {

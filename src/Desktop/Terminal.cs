@@ -15,8 +15,8 @@ static class Terminal
     /// <summary>Whether the program can read keys from the console. The system would stop a background process that tries.</summary>
     public static bool HasKeys => !Console.IsInputRedirected && (OperatingSystem.IsWindows() || tcgetpgrp(StandardInput) == getpgrp());
 
-    /// <summary>Connects the program to a console, which it lacks at first on Windows.</summary>
-    /// <param name="opensNew">Whether to open a new console, as for a server, instead of using the one that the program was started from.</param>
+    /// <summary>Connects the program to a console, because a game has none at first on Windows.</summary>
+    /// <param name="opensNew">True to open a new console window; false to use the console in which the program was started.</param>
     public static void Open(bool opensNew)
     {
         if (!OperatingSystem.IsWindows() || GetFileType(GetStdHandle(STD_OUTPUT_HANDLE)) != 0) return;

@@ -48,10 +48,10 @@ public sealed class GameWindow : IDisposable
     /// <summary>Seconds without a new frame that must pass before memory is cleaned up, so that no running animation freezes.</summary>
     const double IdleFrameTime = .3;
 
-    /// <summary>Seconds of work after which a frame counts as late, so that redrawing the 3D scene may wait for the next one.</summary>
+    /// <summary>If a frame has already taken more than this many seconds, redrawing the 3D scene may wait for the next frame.</summary>
     const double LateFrameTime = .02;
 
-    /// <summary>Seconds of work below which a frame has time to spare. It is used to preload graphics.</summary>
+    /// <summary>If a frame has taken less than this many seconds, the time that is left is used to preload graphics.</summary>
     const double SpareFrameTime = .006;
 
     readonly UserInterface ui;

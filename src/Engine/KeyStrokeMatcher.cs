@@ -17,11 +17,13 @@ static class KeyStrokeMatcher
 
     static bool IsControlKey(int key) => key is LeftControl or RightControl or LeftCommand or RightCommand;
 
-    /// <summary>Returns the key presses, each with the character that it typed.</summary>
-    /// <param name="letters">Typed characters. Those of the given keys are removed; those that a held key has repeated remain.</param>
-    /// <param name="wasControlDown">Whether Ctrl was held at any time since the last call.</param>
-    /// <param name="isControlDown">Whether Ctrl is held now.</param>
+    /// <summary>Assigns the typed characters to the pressed keys, and returns a key press for each key.</summary>
     /// <param name="keys">GLFW codes of the pressed keys.</param>
+    /// <param name="letters">
+    /// Characters typed since the last call. Those that belong to the pressed keys are removed; the rest come from keys that are held down.
+    /// </param>
+    /// <param name="wasControlDown">Whether Ctrl was held at any time since the last call. It may already be released after a shortcut.</param>
+    /// <param name="isControlDown">Whether Ctrl is held now.</param>
     public static List<KeyStroke> Match(IReadOnlyList<int> keys, Queue<int> letters, bool wasControlDown, bool isControlDown)
     {
         var strokes = new List<KeyStroke>();

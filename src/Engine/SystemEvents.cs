@@ -34,7 +34,8 @@ static unsafe class SystemEvents
     }
 
     /// <summary>
-    /// Removes the oldest press or release from the queue and returns it in <paramref name="change"/>. Returns false if there is none.
+    /// Removes the oldest press or release of the left mouse button from the queue and returns it in <paramref name="change"/>. Returns false if
+    /// there is none.
     /// </summary>
     public static bool TryTakeButtonChange(out ButtonChange change) => buttonChanges.TryDequeue(out change);
 
@@ -119,7 +120,9 @@ static unsafe class SystemEvents
     /// <summary>Whether the program that owns the clipboard responds. GLFW would wait forever for one that hangs.</summary>
     public static bool CanPaste => connection == 0 || HasCopied || SelectionOwnerResponds("CLIPBOARD");
 
-    /// <summary>Remembers that this game has copied a text, so that it needn't ask another program for it.</summary>
+    /// <summary>
+    /// Remembers that the text in the clipboard comes from this game. It can then be pasted without asking another program, which might hang.
+    /// </summary>
     public static void RememberCopy() => clipboardOwner = connection == 0 ? 0 : XGetSelectionOwner(connection, XInternAtom(connection, "CLIPBOARD", 0));
 
     /// <summary>Stops receiving events. Must be called before the window closes.</summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Server;
 
 /// <summary>
-/// Runs an action at a given date, or earlier if the computer's clock is set back. The action must therefore check itself what is due. For durations,
-/// use <see cref="Realm.CreateTimer"/>.
+/// Runs an action at a given date (for durations, see <see cref="Realm.CreateTimer"/>). If the computer's clock is set back, the action runs
+/// immediately, and must check itself what is due.
 /// </summary>
 sealed class Alarm : IDisposable
 {

@@ -11,9 +11,9 @@ namespace Vexillora.Server;
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request request)
 {
-    /// <summary>Players who get their new data after the reply.</summary>
+    /// <summary>Players whose changed data is sent to them after the reply.</summary>
     readonly List<Player> changed = [];
-    /// <summary>Players who get their new data before the reply.</summary>
+    /// <summary>Players whose changed data is sent to them before the reply, because their clients need it to handle the reply.</summary>
     readonly List<Player> changedFirst = [];
     readonly List<(int To, Message Message)> messagesAfterReply = [];
     readonly List<Action> afterwards = [];

@@ -17,10 +17,12 @@ public sealed partial class ChatHub
     /// <summary>Scroll position of the messages when the context menu was opened.</summary>
     float menuScrollPosition;
 
-    /// <summary>
-    /// Opens the context menu of a message, or closes it if it is already open for this message. "author" is the id of the player whose profile the
-    /// menu can open, "text" the element that shows the message, and "flag" is explained at <see cref="Message.flag"/>.
-    /// </summary>
+    /// <summary>Opens the context menu of a chat message, or closes it if it is already open for this message.</summary>
+    /// <param name="author">Id of the player whose profile the menu can open.</param>
+    /// <param name="text">Element that shows the message.</param>
+    /// <param name="hidden">Whether the player has hidden the message.</param>
+    /// <param name="flag">At most 9 if the player can save the message; see <see cref="Message.flag"/>.</param>
+    /// <param name="reported">Whether the player has already reported the message.</param>
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
     {
         var opens = !menu_bg.ActiveSelf || menuId != msgid;

@@ -28,7 +28,9 @@ public sealed partial class ChatHub
             (item, key) => UpdatePredefItem(item, key, UICanvasPredefinedMsgsPanel.Preference(key)));
     }
 
-    /// <summary>Updates the row of a predefined sentence. "key" is its text key, and "value" tells how much the player likes it (0 to 2).</summary>
+    /// <summary>Updates the row of a predefined chat sentence.</summary>
+    /// <param name="key">Text key of the sentence.</param>
+    /// <param name="value">The player's setting for the sentence: 0 (unwanted), 1 (normal) or 2 (favourite).</param>
     public void UpdatePredefItem(Element item, string key, int value)
     {
         item.SetText("TXT", Lang.Get(key));

@@ -47,7 +47,7 @@ public sealed partial class ChatHub : Component
     public Room? actRoom;
 
     /// <summary>
-    /// Number of automatic messages, such as the code for joining, that still have to appear in the chat of a friendly match or tournament.
+    /// Number of introductory messages that the chat of a new friendly match or tournament doesn't show yet. They appear one after another.
     /// </summary>
     public int symsg_delay;
 

@@ -110,10 +110,9 @@ public sealed class MyProgressV2 : Component
         ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(TopListHelper.myNextPosPoints)}";
     }
 
-    /// <summary>
-    /// Shows a position in a ranking. "suffix" is the end of the elements' names ("min" for the current position, "max" for the next one); "type" is
-    /// "local" if only players of the same language are ranked.
-    /// </summary>
+    /// <summary>Shows a position in the ranking, with a flag if the ranking contains only players of the same language.</summary>
+    /// <param name="suffix">End of the elements' names: "min" for the current position, "max" for the next one.</param>
+    /// <param name="type">"global" for the ranking of all players, "local" for that of the players with the same language.</param>
     static void DrawPosition(Element badge, string suffix, int position, string type)
     {
         badge.Need<TopBadge>("TopBadge_" + suffix).Draw(position);

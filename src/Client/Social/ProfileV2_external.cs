@@ -90,7 +90,10 @@ public sealed class ProfileV2_external : ProfilePage
     /// <summary>How often the current player has promoted the shown clan member since the profile was opened.</summary>
     int promotionsSent;
 
-    /// <summary>For each unanswered request for the profile: how often the shown player had been promoted in his clan before it was sent.</summary>
+    /// <summary>
+    /// For each pending profile request: value of <see cref="promotionsSent"/> when it was sent. If the player was promoted since, the reply still
+    /// contains his old clan rank.
+    /// </summary>
     readonly Queue<int> promotionsAtRequest = new();
 
     protected override float CameraOffset => .75f;
@@ -273,10 +276,8 @@ public sealed class ProfileV2_external : ProfilePage
         if (player["clanrequest"].Int == mine) DrawToggleMenu("clan_request_arrived");
     }
 
-    /// <summary>
-    /// Shows the menu entries for the relation between the current and the shown player. "state" is a key of <see cref="states"/>, such as
-    /// "my_friend".
-    /// </summary>
+    /// <summary>Shows the menu entries that fit the current player's relation to the shown one.</summary>
+    /// <param name="state">The relation, such as "my_friend" or "my_foe"; all values are in <see cref="states"/>.</param>
     public void DrawToggleMenu(string state)
     {
         var (on, off) = states[state];

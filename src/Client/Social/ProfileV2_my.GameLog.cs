@@ -6,7 +6,7 @@ namespace Vexillora.Client.Social;
 public sealed partial class ProfileV2_my
 {
     /// <summary>
-    /// Layout units by which the points of two partners are moved down in a cooperative match, so that they stand between the partners' lines.
+    /// Vertical offset, in layout units, of the points in a cooperative match. It centres them between the two partners who share them.
     /// </summary>
     const float PartnerOffset = 15;
 
@@ -101,9 +101,10 @@ public sealed partial class ProfileV2_my
         return passed < 60 ? Lang.Get("chat_msg_now") : CoopUtil.FormatRemainingShort(passed).TrimEnd();
     }
 
-    /// <summary>
-    /// Shows a player in an entry of the match list. "seat" is his number in the match (1 to 3), which selects the name of a computer player.
-    /// </summary>
+    /// <summary>Shows a player's name, points and stars in an entry of the match list.</summary>
+    /// <param name="seat">
+    /// Number of the player in the match, from 1 to 3. A computer player is named after this number, because the server sends no name for him.
+    /// </param>
     static void DrawFighter(Element line, JsonValue player, int seat)
     {
         var id = player["userid"].Int;

@@ -16,10 +16,13 @@ public sealed partial class ProfileV2_my
     /// <summary>Choice that excludes a topic for as long as the player is a member of the Dragon Order (paying players).</summary>
     const string ForVip = "4";
 
-    /// <summary>Name of the chosen topic's button, such as "STAT3".</summary>
+    /// <summary>Button of the topic that the player wants to exclude from his questions: "STAT1" to "STAT10".</summary>
     public string choosedTopic = "";
 
-    /// <summary>Name of the button that the player has clicked to choose how long a topic is excluded.</summary>
+    /// <summary>
+    /// How long the player wants to exclude a topic from his questions: "1" for a day, "2" for a week, "3" for four weeks, or "4" for as long as he
+    /// is a member of the Dragon Order (paying players).
+    /// </summary>
     public string choosedExclusionTime = "";
 
     /// <summary>Number of days for which the player wants to exclude a topic.</summary>

@@ -60,17 +60,19 @@ public sealed partial class ProfileV2_my : ProfilePage
     void OnClose() => Main.HistoryBack();
     void OnClanClick() => ClanV2Helper.OpenClans();
 
-    /// <summary>
-    /// Opens a page by its name. Guests are sent to the account screen if they open results, topics or matches, because these need a registered
-    /// account.
-    /// </summary>
+    /// <summary>Opens a page of the profile. Guests are sent to the account screen instead if the page needs a registered account.</summary>
+    /// <param name="page">
+    /// "DEFAULT_DATAS" (personal data), "DEVELOPMENT" (membership for paying players), "DAILY_RESULT" (results), "TOPICS" or "GAME_LOG" (last
+    /// matches).
+    /// </param>
     public void OnMyToggleMenuClick(string page)
     {
         if (IsGuest && page is ("DAILY_RESULT" or "TOPICS" or "GAME_LOG")) page = pages[VipPage].Name;
         DrawMyPage(page);
     }
 
-    /// <summary>Shows a page, such as "TOPICS", and updates its content. The names of the pages are in <see cref="pages"/>.</summary>
+    /// <summary>Shows a page of the profile with its current content.</summary>
+    /// <param name="page">Name of the page, such as "TOPICS"; see <see cref="OnMyToggleMenuClick"/> for all names.</param>
     public void DrawMyPage(string page)
     {
         LoadingRibbon.Hide();
@@ -156,7 +158,7 @@ public sealed partial class ProfileV2_my : ProfilePage
         }, CoopUtil.GetGameCount(true));
     }
 
-    /// <summary>Returns the player's best result of today in any kind of match.</summary>
+    /// <summary>Returns the largest number of stars that the player has won today in one kind of match, such as duels.</summary>
     static int BestOfToday(JsonValue scores)
     {
         string[] kinds = ["short", "long", "coop", "duel"];

@@ -43,7 +43,11 @@ static class SocialReplies
         ["report_user"] = new() { Done = Alert("profile_report_thankyou"), OtherError = ShowError },
     };
 
-    /// <summary>Creates the rule for replies to chat messages. A message that the server refuses returns to the text field.</summary>
+    /// <summary>
+    /// Creates the rule for the server's reply to a chat message that the player has sent. If the server refuses the message, its text returns to the
+    /// input field.
+    /// </summary>
+    /// <param name="errors">Actions for error codes that need a message box of their own, such as "chat_banned".</param>
     static ReplyRule MessageRule(Dictionary<string, Action<JsonValue>> errors) => new()
     {
         Errors = errors,

@@ -32,7 +32,9 @@ public abstract class Rig
     {
     }
 
-    /// <summary>Returns the index of a handle from its name; -1 if there is none.</summary>
+    /// <summary>
+    /// Returns the index of a handle (a vector that animations change, such as a hand's position) from its name; -1 if there is none.
+    /// </summary>
     internal int Find(string name)
     {
         for (var i = 0; i < Handles.Count; i++)

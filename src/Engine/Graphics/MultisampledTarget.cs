@@ -52,7 +52,9 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
     /// <summary>
     /// Allocates the colour buffer and the depth buffer for a view of this size. Returns false if drawing must wait for the next frame.
     /// </summary>
-    /// <param name="budget">If limited, each call allocates only one buffer, because that can take a software renderer a whole frame.</param>
+    /// <param name="budget">
+    /// If it is limited, each call allocates only one of the two buffers, because a software renderer can need a whole frame for each.
+    /// </param>
     internal bool Allocate(int width, int height, Engine.FrameBudget budget)
     {
         if (width > allocatedSize.Width || height > allocatedSize.Height)

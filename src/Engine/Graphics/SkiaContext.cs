@@ -13,7 +13,7 @@ public sealed class SkiaContext : ISkia
     SKSurface? window;
     bool isDrawing;
 
-    /// <summary>Can be created only when the window is open.</summary>
+    /// <summary>Connects Skia to the OpenGL context of the window, which must already be open.</summary>
     public SkiaContext()
     {
         stencilBits = GetStencilBits();

@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Fills the fields of a screen's code class (controller) with the elements of the same name in its layout, or with components on them. A
-/// missing element is an error unless the field is nullable.
+/// Connects the fields of a screen's controller class to its layout. Each field gets the element with the same name, or the component of the field's
+/// type on that element.
 /// </summary>
 public static class Binding
 {
@@ -13,6 +13,7 @@ public static class Binding
 
     static readonly ConcurrentDictionary<Type, Field[]> Fields = new();
 
+    /// <summary>Fills the fields of a controller. Throws an exception if a field stays empty, unless the field is nullable.</summary>
     public static void Fill(Component component, Node root)
     {
         foreach (var (field, isRequired) in Fields.GetOrAdd(component.GetType(), FindFields))

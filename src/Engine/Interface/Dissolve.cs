@@ -69,7 +69,10 @@ public sealed class Dissolve : LayerEffect
         return Theme.Mix(from.Color, to.Color, Math.Clamp((depth - from.At) / (to.At - from.At), 0, 1));
     }
 
-    /// <summary>Creates the cloud pattern along which elements burn away. All its shades cover equal areas, so that the speed is constant.</summary>
+    /// <summary>
+    /// Creates the cloud pattern along which elements burn away. Each shade of grey is equally frequent in it, so that elements burn at a constant
+    /// speed.
+    /// </summary>
     static SKShader MakePattern()
     {
         using var noise = SKShader.CreatePerlinNoiseFractalNoise(.022f, .022f, 4, 7, new SKPointI(Size, Size));

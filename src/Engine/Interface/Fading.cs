@@ -9,7 +9,7 @@ namespace Vexillora.Engine;
 /// </summary>
 public sealed partial class UserInterface
 {
-    /// <summary>Surfaces with at least this many pixels are reused.</summary>
+    /// <summary>Offscreen surfaces with at least this many pixels are kept, and reused for the next half-transparent element.</summary>
     const int MinReusedSize = 200_000;
 
     readonly Stack<SKSurface> fadingSurfaces = [];
@@ -17,9 +17,9 @@ public sealed partial class UserInterface
     /// <summary>Whether the surfaces for half-transparent elements were used since the last frame. If not, they are freed.</summary>
     bool hasFaded;
 
-    /// <summary>Starts to draw a half-transparent element on a surface of its own.</summary>
+    /// <summary>Starts to draw a half-transparent element on an offscreen surface.</summary>
     /// <param name="canvas">Receives the canvas to draw on until <see cref="EndFading"/>.</param>
-    /// <returns>The surface to pass to <see cref="EndFading"/>; null if Skia manages it.</returns>
+    /// <returns>The surface to pass to <see cref="EndFading"/>; null if a layer of Skia's own is used instead.</returns>
     SKSurface? BeginFading(ref SKCanvas canvas, float opacity)
     {
         var area = canvas.DeviceClipBounds;
@@ -39,7 +39,7 @@ public sealed partial class UserInterface
         return surface;
     }
 
-    /// <summary>Draws the finished surface with its opacity.</summary>
+    /// <summary>Draws the offscreen surface with the finished element onto the canvas, with the element's opacity.</summary>
     /// <param name="canvas">The canvas that was used before <see cref="BeginFading"/>.</param>
     void EndFading(SKCanvas canvas, SKSurface? surface, float opacity)
     {

@@ -132,7 +132,10 @@ public sealed class Layout
         return element;
     }
 
-    /// <summary>Creates the elements of another layout, with its own controller class, as a part of this one.</summary>
+    /// <summary>Creates the elements of an included layout, together with that layout's controller.</summary>
+    /// <param name="e">XML element that includes the layout.</param>
+    /// <param name="layout">Name of the included layout.</param>
+    /// <param name="source">Layout that contains <paramref name="e"/>, for error messages.</param>
     Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Attribute)> attributes, Layout source)
     {
         if (layouts.MakeScene(layout) is not [Element part]) throw source.ErrorAt(e, $"there is no layout '{layout}'");

@@ -1,6 +1,10 @@
 namespace Vexillora.Engine;
 
-/// <summary>A width or height: a number of layout units, the size of the content ("fit"), or a weight that divides the remaining room ("*", "2*").</summary>
+/// <summary>
+/// A width or height: a number of layout units, the size of the content ("fit"), or a weight that divides the remaining room ("*", "2*").
+/// </summary>
+/// <param name="Units">Number of layout units; -1 for all other lengths.</param>
+/// <param name="Weight">Weight for the remaining room, such as 2 for "2*"; 0 for all other lengths.</param>
 public readonly record struct Length(float Units, float Weight)
 {
     /// <summary>The size of the content.</summary>

@@ -27,6 +27,7 @@ public class Particles : Element, IAnimatedElement
     public Random Random { get; set; } = new();
 
     /// <summary>Plays an effect from Particles.json, such as "confetti", around the centre of an element.</summary>
+    /// <param name="tint">Colour of the particles, as a name or #hex value; empty for gold. Effects with several colours ignore it.</param>
     public static Particles Play(Element over, string effect, string tint = "")
     {
         var ui = UserInterface.Current!;

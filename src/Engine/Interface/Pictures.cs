@@ -11,7 +11,9 @@ public class Icon(string name = "") : Element(name)
     /// <summary>Name of the icon in the <see cref="IconSet"/>, such as "flags/hu".</summary>
     public string IconName { get => iconName; set => SetAndRedraw(ref iconName, value); }
 
-    /// <summary>A single colour for the whole icon. Empty for its original colours.</summary>
+    /// <summary>
+    /// A single colour for the whole icon, such as "ink" or "#804020" (see <see cref="Theme.Color"/>). Empty for the icon's original colours.
+    /// </summary>
     public string Color { get => color; set => SetAndRedraw(ref color, value); }
 
     /// <summary>Opacity of the icon, from 0 to 1.</summary>
@@ -46,7 +48,7 @@ public class Icon(string name = "") : Element(name)
         painter.Icons.Draw(canvas, IconName, Bounds, Color == "" ? null : painter.Theme.Color(Color, inherited.Tint), Fade);
 }
 
-/// <summary>Shows an image that code provides, such as a downloaded one.</summary>
+/// <summary>Shows an image that is set by code while the game runs, such as a downloaded one.</summary>
 public class Picture(string name = "") : Element(name)
 {
     SKImage? image;

@@ -71,7 +71,9 @@ public sealed partial class UserInterface
         return element?.Path;
     }
 
-    /// <summary>Detects when an element appears over the 3D scene under a resting pointer.</summary>
+    /// <summary>
+    /// Detects when an element, such as a dialog, appears under the resting pointer and covers the 3D scene. Clicks are then ignored for a moment.
+    /// </summary>
     void DetectCoveredWorld(Element? hit)
     {
         if (hit is not null && worldPointer is { } at)

@@ -92,7 +92,8 @@ public sealed partial class UserInterface
     }
 
     /// <summary>
-    /// Adds the parts of the window that must be redrawn to "areas". Call it only once per frame, because it then forgets some of them.
+    /// Adds the parts of the window that must be redrawn to <paramref name="areas"/>. Call it only once per frame, because a second call wouldn't
+    /// find all of them.
     /// </summary>
     public void AddChanges(Graphics.DirtyRegion areas)
     {

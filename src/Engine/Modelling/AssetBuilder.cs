@@ -49,7 +49,9 @@ public static class AssetBuilder
         return RecentByKind.TryGetValue(kind, out var known) ? known : RecentByKind[kind] = [];
     }
 
-    /// <summary>Runs <paramref name="create"/> in the background.</summary>
+    /// <summary>
+    /// Runs <paramref name="create"/> on another thread: immediately if urgent, otherwise when fewer than two such tasks are running.
+    /// </summary>
     static async Task<T> StartTask<T>(Func<T> create, bool urgent) =>
         // "await" makes a second task. The first one would keep the delegate, and with it a whole scene, in memory.
         await (urgent ? Task.Factory.StartNew(create, TaskCreationOptions.LongRunning) : Workers.StartNew(create)).ConfigureAwait(false);

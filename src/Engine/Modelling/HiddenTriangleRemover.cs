@@ -71,7 +71,10 @@ public static class HiddenTriangleRemover
             if (t > 0) isVisible[t - 1] = true;
     }
 
-    /// <summary>Whether a shader moves the vertex, as in flags and flames. Their hidden triangles can become visible and are kept.</summary>
+    /// <summary>
+    /// Whether a shader moves the vertex while the game runs, as in flags and flames. Triangles with such vertices are kept, because they can become
+    /// visible.
+    /// </summary>
     static bool IsMovedByShader(SolidVertex v) => (Pattern)(v.Surface >> 24) is Pattern.Cloth or Pattern.Flame;
 
     static float Cross(Vector3 a, Vector3 b, Vector3 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);

@@ -62,11 +62,13 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
         Triangle(a, c, d);
     }
 
-    /// <summary>Adds a solid whose outline changes with the height.</summary>
-    /// <param name="profile">
-    /// Heights (Y), and by how many metres the outline is wider there. Outer walls are listed upwards, the inner walls of a hollow solid downwards.
-    /// </param>
+    /// <summary>Adds a solid whose width changes with the height, such as a vase or a tower.</summary>
+    /// <param name="o">Horizontal outline of the solid.</param>
     /// <param name="finish">Name of the material, such as "oak".</param>
+    /// <param name="profile">
+    /// Points of the wall from bottom to top: distance outwards from the outline (negative for inwards) and height, in metres. For a hollow solid,
+    /// the points of its inner wall follow from top to bottom.
+    /// </param>
     public void Loft(Outline o, string finish, params ReadOnlySpan<(float Wider, float Y)> profile) => Loft(o, Finish(finish), .010f, profile);
 
     public void Loft(Outline o, SurfaceFinish f, float bevel, params ReadOnlySpan<(float Wider, float Y)> profile)

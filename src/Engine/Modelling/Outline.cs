@@ -14,7 +14,7 @@ public sealed class Outline
     readonly record struct Corner(Vector2 At, Vector2 Facing, Vector2 Outward, Vector2 Slide, float Along);
     readonly Corner[] corners;
 
-    /// <summary>Distance from the centre to the nearest side, in metres.</summary>
+    /// <summary>Distance from the outline's centre to its nearest side, in metres.</summary>
     public readonly float Inner;
     public int Count => corners.Length;
 
@@ -30,7 +30,7 @@ public sealed class Outline
     /// <summary>Returns the direction that the surface faces at a corner.</summary>
     public Vector2 Facing(int i) => corners[i].Facing;
 
-    /// <summary>Returns the distance from the first corner to this one, measured along the outline.</summary>
+    /// <summary>Returns the distance from the first corner to the corner with index i, measured along the outline.</summary>
     public float Along(int i) => corners[i].Along;
 
     public static Outline Circle(float r, int sides = 20)

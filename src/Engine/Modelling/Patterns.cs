@@ -73,10 +73,11 @@ public static class Patterns
         return x * x * (3 - 2 * x);
     }
 
-    /// <summary>
-    /// Computes the pixels of one pattern. "draw" returns the height and brightness at a point (x and y from 0 to 1), and can use the noise function
-    /// that it receives.
-    /// </summary>
+    /// <summary>Computes the pixels of one pattern.</summary>
+    /// <param name="draw">
+    /// Returns the height and brightness at a point (x and y from 0 to 1). It can call the noise function that it receives with x, y, and the number
+    /// of noise cells in each direction.
+    /// </param>
     static byte[] MakeLayer(int seed, Func<float, float, Func<float, float, int, int, float>, (float Height, float Tint)> draw)
     {
         // value noise that repeats with the pattern

@@ -240,7 +240,7 @@ public sealed class SdfSolid(Func<Vector3, float> distance, Box3 bounds)
     }
 
     /// <summary>
-    /// Interpolates between b and c (t from 0 to 1) on a smooth curve that also takes the values before and after them into account.
+    /// Interpolates between b and c with a Catmull-Rom spline through a, b, c and d. "t" is the position between b and c, from 0 to 1.
     /// </summary>
     static float Interpolate(float a, float b, float c, float d, float t)
     {

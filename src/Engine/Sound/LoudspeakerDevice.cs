@@ -199,8 +199,8 @@ sealed class LoudspeakerDevice : ISoundDevice
         public readonly long StartTime = Environment.TickCount64;
 
         /// <summary>
-        /// Time (Environment.TickCount64) at which the clip counts as finished, even if a stalled sound service hasn't played it. Otherwise all
-        /// missed clips would sound at once later.
+        /// Time (Environment.TickCount64) at which the clip is ended if it is still playing. This prevents a stalled sound service from playing many
+        /// old clips at once later.
         /// </summary>
         readonly double endTime = Environment.TickCount64 + 1000 + 1000d * sound.FrameCount / sound.Stream.SampleRate;
 

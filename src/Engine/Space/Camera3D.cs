@@ -60,7 +60,8 @@ public sealed class Camera3D : Node3D
     public bool IsStillDrawing { get; internal set; }
 
     /// <summary>
-    /// Whether the user interface covers the camera's view until it is finished for the first time. The view can then be drawn over several frames.
+    /// Whether an element of the user interface hides the camera's view until the view was drawn for the first time. The first drawing can then take
+    /// several frames.
     /// </summary>
     public bool IsCoveredUntilFinished { get; init; }
 

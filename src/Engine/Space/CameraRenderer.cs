@@ -4,11 +4,10 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Draws the view of one camera. Models that don't move are drawn once and kept; moving ones are drawn in front of them. Only the changed parts
-/// of the view are drawn again.
+/// Draws the view of one camera. To save time, it keeps a drawing of all models that don't move, and adds the moving ones in each frame.
 /// </summary>
-/// <param name="sharedTarget">Render target in which all cameras compose their views.</param>
-/// <param name="targetPool">Provides the render target that keeps the models that don't move.</param>
+/// <param name="sharedTarget">Render target in which all cameras combine static and moving models.</param>
+/// <param name="targetPool">Provides the render target that keeps the drawing of the static models.</param>
 sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTarget sharedTarget, RenderTargetPool targetPool) : IDisposable
 {
     /// <summary>
@@ -260,6 +259,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     }
 
     /// <summary>Darkens the view, for example while the player can only watch.</summary>
+    /// <param name="dim">0 for the original brightness, up to 1 for about half of it.</param>
     void Darken(float dim)
     {
         if (dim <= 0) return;

@@ -108,8 +108,8 @@ sealed class ModelRenderer(ShaderCache shaders, RenderView view, ShadowMap? shad
     }
 
     /// <summary>
-    /// Checks that the material has a default for each shader value that the model sets. Without it, models that are drawn later would use the
-    /// same value.
+    /// Checks that the material has a default for each shader uniform that the model sets. Otherwise, the model's value would also apply to models
+    /// that are drawn after it.
     /// </summary>
     [Conditional("DEBUG")]
     static void CheckUniforms(Model3D model, Material material)

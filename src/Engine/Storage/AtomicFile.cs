@@ -65,7 +65,7 @@ public static partial class AtomicFile
         if (!OperatingSystem.IsLinux()) RandomAccess.FlushToDisk(file); // on macOS, only this also empties the disk's own cache
     }
 
-    /// <summary>Flushes the entries of a folder to the disk. Before that, a power cut could bring back an old file that was replaced.</summary>
+    /// <summary>Flushes a folder's list of files to the disk, so that a power cut can't bring back a file that was replaced.</summary>
     static void SyncFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) return; // Windows can't flush a folder
@@ -82,8 +82,8 @@ public static partial class AtomicFile
     private static partial int fsync(SafeFileHandle file);
 
     /// <summary>Reads a file that was written with a backup. If it is damaged, the backup is read instead.</summary>
-    /// <param name="read">Reads the content of the file with the given path; returns null if it is damaged.</param>
-    /// <exception cref="IOException">Neither the file nor its backup can be read now. They must not be overwritten.</exception>
+    /// <param name="read">Reads the file with the given path. Returns null if it is damaged.</param>
+    /// <exception cref="IOException">Neither the file nor its backup can be read now. The caller must not overwrite these files.</exception>
     /// <returns>The content (null if there is none), and whether both files are intact.</returns>
     public static (T? Content, bool IsBackedUp) ReadWithBackup<T>(string path, Func<string, T?> read) where T : class
     {

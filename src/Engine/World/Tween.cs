@@ -91,7 +91,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     protected virtual Action<float> Begin() => begin();
     protected virtual void Apply(Action<float> action, float progress, int repetition) => action(progress);
 
-    /// <summary>Resets the tween to its start. When it plays again, it begins at the value of that moment.</summary>
+    /// <summary>Resets the tween, so that it can play again. It will then start from the current value of the animated property.</summary>
     internal virtual void Rewind()
     {
         apply = null;
@@ -99,9 +99,8 @@ public class Tween(double seconds, Func<Action<float>> begin)
         isOver = false;
     }
 
-    /// <summary>
-    /// Applies the state at a time without raising callbacks. Only for tweens that have already begun; sequences use it to run backwards.
-    /// </summary>
+    /// <summary>Sets the animated value to its state at the given time, without raising callbacks. Sequences use this to run backwards.</summary>
+    /// <param name="now">Seconds since the start of the tween, including its delay.</param>
     internal void ApplyAt(double now)
     {
         if (apply is not null) Apply(apply, ease((float)Math.Clamp((now - delay) / Math.Max(Seconds, 1e-6), 0, 1)), 0);
@@ -110,7 +109,7 @@ public class Tween(double seconds, Func<Action<float>> begin)
     internal double Now => time;
 }
 
-/// <summary>Plays tweens and calls one after another, or at the same time.</summary>
+/// <summary>Plays several tweens, one after another or at the same time. It can also run actions and wait in between.</summary>
 public sealed class Sequence : Tween
 {
     readonly List<(double At, Tween Part)> parts = [];

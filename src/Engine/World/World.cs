@@ -41,7 +41,7 @@ public sealed class World
 
     public long FrameNumber { get; private set; }
 
-    /// <summary>Time of the player's last input, on the scale of <see cref="Time"/>.</summary>
+    /// <summary>Value of <see cref="Time"/> (in seconds) at the player's last input.</summary>
     public double LastInputTime { get; internal set; }
 
     /// <summary>Creates the top-level nodes of a scene from its name. Returns null if there is no such scene.</summary>
@@ -114,8 +114,8 @@ public sealed class World
 
     /// <summary>Runs one frame of the game logic: scene changes, first frames, timed calls, Frame methods, then animations.</summary>
     /// <param name="animationSeconds">
-    /// Seconds by which the animations advance; null for the same as the game logic. Doesn't include what <see cref="AdvanceAnimations"/> has
-    /// advanced since the last call.
+    /// Seconds by which the animations advance, without those by which <see cref="AdvanceAnimations"/> has already advanced them. Null for the same
+    /// as the game logic.
     /// </param>
     public void Step(double seconds, double? animationSeconds = null)
     {

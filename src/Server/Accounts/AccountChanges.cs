@@ -11,6 +11,7 @@ namespace Vexillora.Server.Accounts;
 sealed class AccountChanges(Realm realm, Logins logins)
 {
     /// <summary>Mails a guest a code with which he can register the given e-mail address.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_upgrade_request")]
     public string RequestUpgrade(Call call)
     {
@@ -23,6 +24,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     /// <summary>Registers a guest's e-mail address if the code from the e-mail is right.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_upgrade_verify")]
     public string VerifyUpgrade(Call call)
     {
@@ -64,6 +66,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     /// <summary>Mails a code to the new e-mail address to which a player wants to change.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_change_request")]
     public string RequestAddress(Call call)
     {
@@ -78,11 +81,13 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     /// <summary>Cancels a change of the e-mail address that isn't confirmed yet.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_change_cancel")]
     public string CancelAddress(Call call) =>
         call.Account.Pending?.Reason == "CHANGE" ? SetPendingChange(call, null) : "not_change_pending";
 
     /// <summary>Changes the e-mail address if the code from the new address is right. The old address gets a code that undoes the change.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_change_verify")]
     public string VerifyAddress(Call call)
     {
@@ -102,6 +107,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     /// <summary>
     /// Makes a change of the e-mail address final, so that it can no longer be undone. This needs the code that was mailed to the old address.
     /// </summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_revoke_cancel")]
     public string ConfirmAddress(Call call) =>
         call.Account.Pending is { Reason: "REVOKE" } pending && Redeem(call, pending)
@@ -126,7 +132,8 @@ sealed class AccountChanges(Realm realm, Logins logins)
         return call.Account.Pending?.Reason == "DELETE" ? SetPendingChange(call, null) : "not_delete_pending";
     }
 
-    /// <summary>Deletes the account. Only guests need no mailed code for this, because they have no e-mail address.</summary>
+    /// <summary>Deletes the account. Unless it belongs to a guest, the player must send a code that was mailed to him.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_delete_verify")]
     public string Delete(Call call)
     {
@@ -153,6 +160,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
     }
 
     /// <summary>Replies with a list of the account's players: one for each language in which its owner plays.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_list_users")]
     public string ListPlayers(Call call)
     {

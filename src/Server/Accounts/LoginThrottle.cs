@@ -23,7 +23,8 @@ sealed class LoginThrottle(TimeProvider time)
     /// </summary>
     readonly Dictionary<(int Account, string Key), (int Wrong, long Since)> failedAttempts = [];
     /// <summary>
-    /// For each session: ids of the accounts to which the client has tried to log in. Its first attempt for an account is never delayed.
+    /// For each session: ids of the accounts to which the client has already tried to log in. After too many wrong passwords, only its further
+    /// attempts are delayed, not its first one.
     /// </summary>
     readonly ConditionalWeakTable<Session, HashSet<int>> accountsTried = [];
 

@@ -66,6 +66,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     }
 
     /// <summary>Mails a player a code with which he can log in without a password.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_login_request", Who.LoggedOut)]
     public string RequestCode(Call call)
     {
@@ -100,6 +101,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     /// Undoes a change of the e-mail address with the code that was sent to the old address, and logs the player in. So the owner of a stolen
     /// account can get it back.
     /// </summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_change_revoke", Who.LoggedOut)]
     public string UndoAddressChange(Call call)
     {
@@ -122,6 +124,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     }
 
     /// <summary>Sends an e-mail to a player who has forgotten with which address he has registered. He is found by his name in the game.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("acc_query_email", Who.LoggedOut)]
     public string QueryEmail(Call call)
     {
@@ -231,13 +234,11 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     public Account? Find(string login) =>
         realm.Accounts.All("Login = $login", ("$login", Normalize(login))).OrderBy(account => account.Deleted).FirstOrDefault();
 
-    /// <summary>
-    /// Sends a new code by e-mail, and returns the change that the code will confirm. Releases the lock on the server's data meanwhile.
-    /// </summary>
+    /// <summary>Mails a new code, and returns the change that the code will confirm. Other commands can be handled meanwhile.</summary>
+    /// <param name="to">E-mail address to which the code is sent.</param>
     /// <param name="reason">What the code is for, such as "CHANGE"; see <see cref="Pending"/>.</param>
-    /// <param name="email">The account's address once the change is confirmed.</param>
+    /// <param name="email">E-mail address that the account will have after the change.</param>
     /// <param name="first">First digit of the code, which tells its purpose; see <see cref="Secrets.NewCode"/>.</param>
-    /// <param name="to">Address to which the code is sent.</param>
     public Pending Mail(Call call, string to, string reason, string email, string subject, char first)
     {
         var code = Secrets.NewCode(first);

@@ -24,7 +24,7 @@ static class Timetable
     /// <summary>Index in <see cref="GameTypes"/> of the tournament whose questions are about one subject, such as the sea.</summary>
     const int QuestionList = 5;
 
-    /// <summary>Number of question lists about one subject, such as the sea. Their ids are 1, 2, 3 and so on.</summary>
+    /// <summary>Number of question lists, each of which has its own subject, such as the sea. Their ids are 1, 2, 3 and so on.</summary>
     const int Lists = 4;
 
     static readonly string[] UsualPrizes = ["gold:5000", "gold:3000", "gold:2000", "gold:1000"];

@@ -40,8 +40,8 @@ sealed partial class Tournaments
     }
 
     /// <summary>
-    /// Records the points of all players after a mass duel (a match of two teams). Computer players weren't in the match, so they get the points of
-    /// the first and second team in turn.
+    /// Records the points of all participants after a mass duel (a match of two teams). Computer players don't play in it; each of them gets the
+    /// points of one of the teams.
     /// </summary>
     static void RecordMassResult(TournamentMatch game)
     {

@@ -195,7 +195,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         FillUp(tournament, wanted + tournament.People.Count());
     }
 
-    /// <summary>Adds free computer players to a tournament until it has the given number of participants.</summary>
+    /// <summary>Adds computer players who aren't busy to a tournament, until it has the given number of participants.</summary>
     void FillUp(Tournament tournament, int count)
     {
         if (!realm.Options.ComputerPlayersAct || tournament.Participants.Count >= count) return;

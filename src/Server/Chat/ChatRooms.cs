@@ -41,6 +41,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     readonly Dictionary<Player, ChatRoom> readers = [];
 
     /// <summary>Opens a chat room for a player, and sends him the messages that were written since his last visit.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("chat_enter")]
     public string Enter(Call call)
     {
@@ -112,7 +113,8 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
         ["vip_expire"] = line.VipUntil,
     };
 
-    /// <summary>Writes a reported message to the server's log.</summary>
+    /// <summary>Records in the server's log that a player has reported a chat message.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("chat_report")]
     public string Report(Call call)
     {

@@ -123,7 +123,7 @@ sealed class Member
     public int PointsBefore { get; set; }
 
     /// <summary>
-    /// Number of the member's matches for which the clan has got gold. Only for computer players, whose matches are counted from time to time.
+    /// For a computer player: number of ranked matches that he had played when the clan last got gold for them. Not used for people.
     /// </summary>
     public int Matches { get; set; }
 

@@ -26,6 +26,7 @@ sealed class ClanFounding(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>Changes the properties of the player's clan, except its name.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_modify")]
     public string Modify(Call call)
     {
@@ -91,6 +92,7 @@ sealed class ClanFounding(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>Sets whether other clans can offer to merge with the player's clan.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_setflag")]
     public string SetFlag(Call call)
     {
@@ -104,6 +106,7 @@ sealed class ClanFounding(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>Dissolves the player's clan.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_destroy")]
     public string End(Call call)
     {

@@ -71,6 +71,7 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>Promotes a member by one rank. If he was deputy, he becomes the new leader, and the old leader becomes deputy.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_promote")]
     public string Promote(Call call)
     {
@@ -94,8 +95,9 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>
-    /// Returns the sender's clan and the player whom "userid" names, or an error code if the sender's rank is too low for the command.
+    /// Returns the sender's clan, and the player whose id the command contains. If the sender's rank is too low, returns an error code.
     /// </summary>
+    /// <param name="needed">Lowest rank that can use the command.</param>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)
     {
         var (_, clan, rank) = registry.BeginCommand(call);

@@ -26,6 +26,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
     /// Finds clans by name. If no name is given, finds those that a soldier of the given level can join; the ones that require the highest level come
     /// first.
     /// </summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_search")]
     public string Search(Call call)
     {
@@ -60,6 +61,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
     }
 
     /// <summary>Lists the clans that could merge with the player's clan.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_merge_search")]
     public string SearchPartner(Call call)
     {
@@ -101,8 +103,8 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
 
     /// <summary>Creates a ranking list of clans, best first. Returns null if there is no list with this name.</summary>
     /// <param name="list">
-    /// "rl_clan_act_week", "rl_clan_prev_week" or "rl_clan_alltime_act_week" for the gold of the current, previous or best week; the same names with
-    /// "season" for season points.
+    /// "rl_clan_act_week" for the gold earned this week, "rl_clan_prev_week" for last week's, "rl_clan_alltime_act_week" for that of each clan's best
+    /// week. With "season" instead of "week", the clans are ranked by season points.
     /// </param>
     /// <param name="language">Id of the clans' language, or <see cref="Everywhere"/>.</param>
     public JsonArray? Ranklist(string list, int language)
@@ -138,6 +140,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
     }
 
     /// <summary>Finds players without a clan whose soldier level is in the given range. Those who were online last come first.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_member_recommender")]
     public string SearchMembers(Call call)
     {
@@ -179,6 +182,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
     }
 
     /// <summary>Recommends a clan to a player who has none.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_recommend")]
     public string Recommend(Call call)
     {
@@ -207,6 +211,7 @@ sealed class ClanLists(Realm realm, ClanRegistry registry, ComputerPlayers compu
     }
 
     /// <summary>Writes a reported clan name to the server's log.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("report_clan_name")]
     public string Report(Call call)
     {

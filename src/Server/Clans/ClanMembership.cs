@@ -6,6 +6,7 @@ namespace Vexillora.Server.Clans;
 sealed class ClanMembership(Realm realm, ClanRegistry registry)
 {
     /// <summary>Adds the player to a clan that is open to everybody or has invited him.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_join")]
     public string Join(Call call)
     {
@@ -54,6 +55,7 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
     /// <summary>
     /// Declines an invitation from the clan whose id the client sends as "userid". Fails if the player has got a newer invitation meanwhile.
     /// </summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("clan_invite_reject")]
     public string Decline(Call call)
     {

@@ -33,21 +33,30 @@ static class ClanNames
         return PlayerNames.IsDecent(intro) ? "" : "invalid_character";
     }
 
-    /// <summary>Stars (see <see cref="ClanWeeks.StarsOf"/>) that a clan needs for each colour of its shield (coat of arms).</summary>
+    /// <summary>
+    /// Number of stars that a clan needs for each colour of its shield (coat of arms). It gets stars for earned gold; see
+    /// <see cref="ClanWeeks.StarsOf"/>.
+    /// </summary>
     static readonly int[] Colors = [0, 0, 0, 1, 4, 7];
 
-    /// <summary>Stars (see <see cref="ClanWeeks.StarsOf"/>) that a clan needs for each pattern of its shield (coat of arms).</summary>
+    /// <summary>
+    /// Number of stars that a clan needs for each pattern of its shield (coat of arms). It gets stars for earned gold; see
+    /// <see cref="ClanWeeks.StarsOf"/>.
+    /// </summary>
     static readonly int[] Patterns = [0, 0, 2, 3, 5, 6];
 
-    /// <summary>Stars (see <see cref="ClanWeeks.StarsOf"/>) that a clan needs for each metal of the emblem on its shield (coat of arms).</summary>
-    static readonly int[] Metals = [0, 0, 1, 4, 7];
+    /// <summary>
+    /// Number of stars that a clan needs for each colour of the emblem on its shield (coat of arms). It gets stars for earned gold; see
+    /// <see cref="ClanWeeks.StarsOf"/>.
+    /// </summary>
+    static readonly int[] EmblemColors = [0, 0, 1, 4, 7];
 
     /// <summary>Number of emblems that a clan can choose for its shield (coat of arms).</summary>
     const int Emblems = 24;
 
     /// <summary>Whether a clan has enough stars for all parts of a shield (coat of arms).</summary>
     /// <param name="shield">
-    /// 0 for the plain shield, or 13 digits: two for each of its two colours, two for the pattern, three for the emblem, two for the emblem's metal,
+    /// 0 for the plain shield, or 13 digits: two for each of its two colours, two for the pattern, three for the emblem, two for the emblem's colour,
     /// and two for the frame.
     /// </param>
     /// <param name="stars">Number of the clan's stars, which it gets for earned gold; see <see cref="ClanWeeks.StarsOf"/>.</param>
@@ -57,7 +66,7 @@ static class ClanNames
         if (shield == 0) return true;
         if (shield < 0 || digits.Length != 13) return false;
         var hasBackground = Has(Colors, 0, 2) && Has(Colors, 2, 2) && Has(Patterns, 4, 2);
-        var hasEmblem = Number(6, 3) < Emblems && Has(Metals, 9, 2);
+        var hasEmblem = Number(6, 3) < Emblems && Has(EmblemColors, 9, 2);
         return hasBackground && hasEmblem && Number(11, 2) <= stars;
 
         int Number(int at, int length) => int.Parse(digits.AsSpan(at, length), CultureInfo.InvariantCulture);

@@ -235,10 +235,10 @@ sealed class ClanRegistry : IMyDataSentHandler
         foreach (var (playerId, _) in clan.Requests.Concat(clan.Invitations).Where(pending => pending.Value < oldest).ToArray()) RemovePending(clan, playerId);
     }
 
-    /// <summary>Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.</summary>
-    /// <param name="find">
-    /// Returns the computer player with this id. If a past week is counted, his data must be as they were at the end of that week.
-    /// </param>
+    /// <summary>
+    /// Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.
+    /// </summary>
+    /// <param name="find">Returns a computer player from his id. For a past week, he must be returned as he was at the end of that week.</param>
     public bool UpdateComputerPlayers(Clan clan, Func<int, Player> find)
     {
         var isNew = false;

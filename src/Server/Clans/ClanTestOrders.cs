@@ -5,10 +5,10 @@ using Vexillora.Server.Testing;
 
 namespace Vexillora.Server.Clans;
 
-/// <summary>Handles the order "clan", by which a test creates clans of any size and wealth.</summary>
+/// <summary>Handles the instruction "clan" that a test can send to the server. It creates clans of any size and wealth.</summary>
 sealed class ClanTestOrders(Realm realm, ClanRegistry registry, ClanWeeks weeks, ComputerPlayers computerPlayers)
 {
-    /// <summary>Creates or changes a clan for tests, and returns its id. Testing/SCRIPTS.md explains the order's parameters.</summary>
+    /// <summary>Creates or changes a clan for tests, and returns its id. Testing/SCRIPTS.md explains the parameters.</summary>
     [TestOrder("clan")]
     public JsonObject CreateOrChange(TestOrder order)
     {

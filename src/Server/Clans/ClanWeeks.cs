@@ -19,8 +19,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
 
     /// <summary>
-    /// For each number of stars (0 to 7): gold that a clan must earn in a week, and the gems that its members get. The first hundred clans get those
-    /// in <see cref="Places"/> instead.
+    /// For each number of stars (0 to 7) that a clan can get in a week: the gold that it must earn, and the gems that its members get. The hundred
+    /// clans with the most gold get the gems in <see cref="Places"/> instead.
     /// </summary>
     static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
     [
@@ -79,8 +79,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     }
 
     /// <summary>
-    /// Ends a week of these clans, and the season if it was its last week. The members get gems for the clan's place in the ranking list, or else for
-    /// its stars (see <see cref="StarsOf"/>).
+    /// Ends the current week of the given clans, and every fourth week the season. Members get gems for their clan's place in the ranking list, or
+    /// for its earned gold if it is below place 100.
     /// </summary>
     public void End(IReadOnlyList<Clan> clans)
     {

@@ -410,7 +410,10 @@ sealed class Database : IDisposable
         log("The changes of accounts are safe again.");
     }
 
-    /// <summary>Undoes the current transaction after an error. Its documents are marked as changed again, and stay in memory.</summary>
+    /// <summary>
+    /// Undoes the current transaction in the file after an error. The changed documents stay in memory, and are written again with the next
+    /// transaction.
+    /// </summary>
     void Rollback(Exception error)
     {
         raw.sqlite3_exec(connection.Handle, "ROLLBACK"); // after some errors SQLite has already done so

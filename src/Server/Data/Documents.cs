@@ -27,7 +27,7 @@ interface IDocuments
     /// <summary>Called after the current transaction was committed.</summary>
     void OnCommitted();
 
-    /// <summary>Called after the current transaction was rolled back. Marks its documents as changed again.</summary>
+    /// <summary>Called after the current transaction was undone in the file. The changes are still in memory, and must be written again.</summary>
     void OnRolledBack();
 }
 

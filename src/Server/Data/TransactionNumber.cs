@@ -62,8 +62,8 @@ static class TransactionNumber
     }
 
     /// <summary>
-    /// Whether a write-ahead log (WAL) belongs to a database file, which SQLite itself doesn't check. It must contain the file's last transaction,
-    /// begin with the next one, or have no transaction numbers.
+    /// Whether a write-ahead log (WAL) belongs to a database file, which SQLite itself doesn't check. Compares the numbers of the transactions in
+    /// both files.
     /// </summary>
     public static bool DoesWalBelongTo(string database, string wal)
     {
@@ -82,10 +82,11 @@ static class TransactionNumber
             if (!frame.AsSpan(FrameSaltOffset, SaltLength).SequenceEqual(walHeader.AsSpan(WalSaltOffset, SaltLength))) break;
             if (Number(frame, 0) != 1) continue; // only the first page contains the database's header
             var (number, previous) = (Number(frame, FrameHeaderLength + UserVersionOffset), Number(frame, FrameHeaderLength + ApplicationIdOffset));
+            // The WAL must contain the database's last transaction, or begin with the next one.
             if ((number == last && previous == beforeLast) || (previous == last && !hasNumbers)) return true;
             hasNumbers = true;
         }
-        return !hasNumbers;
+        return !hasNumbers; // a WAL without numbers can't be compared, and is trusted
     }
 
     static Microsoft.Win32.SafeHandles.SafeFileHandle Open(string file) => File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete);

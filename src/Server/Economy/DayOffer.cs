@@ -10,12 +10,15 @@ sealed record DayOffer
     /// <summary>Kind of offer: "exchange" (goods for gold) or "barter" (cards for cards).</summary>
     [JsonPropertyName("type")] public string Type { get; init; } = "exchange";
 
-    /// <summary>Goods that the player gets, such as "half:3,answ:3".</summary>
+    /// <summary>
+    /// Goods that the player gets, such as "half:3" (three cards, each of which removes two wrong answers). All kinds are in
+    /// <see cref="Rewards.Goods"/>.
+    /// </summary>
     [JsonPropertyName("description")] public string Description { get; init; } = "";
 
     /// <summary>
-    /// Cards that clients draw for the offer, such as "half:3,answ:3", or "half:3|wings:3" (the player's and the merchant's) for an exchange of
-    /// cards.
+    /// Cards that clients draw for the offer, in the same format as <see cref="Description"/>. If cards are exchanged, the player's and the
+    /// merchant's are separated by "|", as in "half:3|wings:3".
     /// </summary>
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";

@@ -104,6 +104,7 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
     }
 
     /// <summary>Declines an invitation, or withdraws one that the player has sent.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("friend_reject")]
     public string Reject(Call call)
     {
@@ -115,6 +116,7 @@ sealed class FriendLists(Realm realm, MatchGateway gateway, RewardQueue rewards)
     }
 
     /// <summary>Ends the friendship between the player and one of his friends.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("friend_break")]
     public string Break(Call call)
     {

@@ -51,6 +51,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     });
 
     /// <summary>Sends the player all messages between him and one of his friends.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("friend_get_messages")]
     public string Read(Call call)
     {
@@ -59,6 +60,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     }
 
     /// <summary>Marks a friend's messages as read.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("friend_set_messages")]
     public string MarkRead(Call call)
     {
@@ -118,6 +120,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
     }
 
     /// <summary>Sends the player the messages in his archive.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("friend_get_archives")]
     public string ListArchived(Call call)
     {

@@ -31,6 +31,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     }
 
     /// <summary>Receives a new question. Players can send one per day for each topic and kind. First, other players check whether it already exists.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("qsend_save")]
     public string Send(Call call)
     {
@@ -84,6 +85,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     [Command("qrate_skip")] public string SkipRating(Call call) => Skip(call, "rating");
 
     /// <summary>Skips the new question that the player is testing. If the command contains "daily", he gets no more of them today.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("qtest_skip")]
     public string SkipTest(Call call)
     {
@@ -101,6 +103,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     }
 
     /// <summary>Receives a player's improvement or translation of a question, or his report that it is unsuitable.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("qmark_save")]
     public string SaveMark(Call call)
     {
@@ -165,6 +168,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     /// <summary>
     /// Lets a player report one of the two versions of a question that he is comparing. His next task is to improve the reported version.
     /// </summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("qmark_mark")]
     public string Mark(Call call)
     {

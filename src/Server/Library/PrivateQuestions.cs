@@ -60,6 +60,7 @@ sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
     }
 
     /// <summary>Adds or replaces one of the player's own questions, or switches it on or off.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("qpriv_save")]
     public string Save(Call call)
     {

@@ -37,6 +37,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     (int Version, Message Message)? cachedList;
 
     /// <summary>Opens a room. If the player already owns one, only the match rules change: the room's code, players and chat stay.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("room_create")]
     public string Create(Call call)
     {
@@ -180,6 +181,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     }
 
     /// <summary>Enters the room to which the player was invited. The client sends the id of the friend who invited him, not the room's code.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("friend_game_accept")]
     public string AcceptInvitation(Call call) =>
         RoomOf(call.Player) is { } room && room.People.Any(person => person.Id == call.Request.Number("friendid")) ? Enter(call, room) : "invalid_code";
@@ -215,6 +217,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     }
 
     /// <summary>Sends the list of public rooms, unless the client already has the latest version.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("room_public_send")]
     public string ListPublic(Call call)
     {

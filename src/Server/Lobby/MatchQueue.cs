@@ -105,6 +105,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
     }
 
     /// <summary>Starts the match for which the player is waiting at once, with bots in the free seats.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("startrobot")]
     public string FillUp(Call call)
     {

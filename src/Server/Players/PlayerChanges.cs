@@ -15,6 +15,7 @@ sealed class PlayerChanges(Realm realm)
     };
 
     /// <summary>Switches one of the player's settings on or off, such as "parchment_map" for maps that look like parchment.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("setflag")]
     public string SetFlag(Call call)
     {
@@ -28,6 +29,7 @@ sealed class PlayerChanges(Realm realm)
     }
 
     /// <summary>Changes the player's name, which must be unique. After the first choice, he can change it once.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("setname")]
     public string SetName(Call call)
     {
@@ -44,6 +46,7 @@ sealed class PlayerChanges(Realm realm)
     }
 
     /// <summary>Changes the player's sex. After the first choice, he can change it once.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("setsex")]
     public string SetSex(Call call)
     {

@@ -72,6 +72,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     static int Games(Player player, string kind) => player.Matches.Where(count => count.Key.StartsWith(kind)).Sum(count => count.Value);
 
     /// <summary>Writes a player's complaint about another player to the server's log.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("report_user")]
     public string Report(Call call)
     {
@@ -82,6 +83,7 @@ sealed class Profiles(Realm realm, HallOfFame fame)
     }
 
     /// <summary>Writes a player's rating of the game to the server's log.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("apprating")]
     public string Rate(Call call)
     {

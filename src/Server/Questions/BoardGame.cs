@@ -17,6 +17,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     const int Guess = 2;
 
     /// <summary>Replies with the name of the question list that is featured this season.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("season_qlist_info")]
     public string AddListName(Call call)
     {

@@ -145,6 +145,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     }
 
     /// <summary>Cancels the player's optional quest for a fee.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("reset_optional_quests")]
     public string GiveUp(Call call)
     {

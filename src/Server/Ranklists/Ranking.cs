@@ -271,6 +271,7 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     }
 
     /// <summary>Sends how many points a player needs for the places in ranking lists that bring gems.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("season_positions")]
     public string ShowPositions(Call call)
     {

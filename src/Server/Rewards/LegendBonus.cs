@@ -52,6 +52,7 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
     /// Gives the player the lowest extra reward for his season points that he hasn't taken yet. Additional ones for VIPs (paying players) come after
     /// the normal ones.
     /// </summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("legendbonus")]
     public string Take(Call call)
     {

@@ -6,7 +6,7 @@ public class QuestContent : StepsContent
 {
     protected override Action[] Steps => [DrawPhase1, DrawPhase2];
 
-    /// <summary>Shows what the player has done to complete the quest.</summary>
+    /// <summary>Shows the first step of the page: the completed quest, with its icon, title and description.</summary>
     protected virtual void DrawPhase1()
     {
         var phase = ShowStep("phase1", "ADVISOR_TALK");
@@ -16,7 +16,7 @@ public class QuestContent : StepsContent
         phase.Need<AllQuestV2Icons>("AllQuestV2Icons").Draw(icon, false);
     }
 
-    /// <summary>Shows the cards of the reward.</summary>
+    /// <summary>Shows the second step of the page: the cards that the player gets as a reward.</summary>
     void DrawPhase2() => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
 
     public override void OnCloseClick()

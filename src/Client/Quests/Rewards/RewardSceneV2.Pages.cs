@@ -278,7 +278,7 @@ public sealed partial class RewardSceneV2
         actPre!.SetText("Text", Lang.Get("daily_gold_pre_" + InfoPart(0)));
     }
 
-    /// <summary>Shows how many stars the player must win today to get gold again.</summary>
+    /// <summary>Shows how many stars the player must win today to get the next gold reward.</summary>
     void DrawDailyGoldPost()
     {
         var goal = InfoNumber(0) switch { 3 => 5, 5 or 7 => 7, _ => 0 };

@@ -67,8 +67,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     Element? actPre, actPost;
 
     /// <summary>
-    /// Name of the visible page: "pre" (what the reward is for), "cards", "post" (what comes next), "rating1" to "rating4" (a request to rate the
-    /// game), or "start".
+    /// Name of the visible page: "pre" (what the reward is for), "cards", "post" (what comes next), or "rating1" to "rating4" (a request to rate the
+    /// game). It is "start" until the first page appears.
     /// </summary>
     public string state = "start";
 

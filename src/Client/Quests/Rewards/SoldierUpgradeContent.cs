@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Page of the advisor pop-up that announces a new soldier level with its cards. At levels 10 and 14, several characters also tell what is new.
+/// Page of the advisor pop-up with the reward for reaching a new soldier level. At levels 10 and 14, several characters also explain what is new in
+/// the game.
 /// </summary>
 [AdvisorPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent

@@ -82,14 +82,17 @@ public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
     void OnPageType(string direction) =>
         StepIndex(ref rewardTypeIndex, direction, QuestsV2Manager.optionalQuestRewardTypes.Length, CheckExistsNextRewardType());
 
-    /// <summary>Increases or decreases an index by 1 and redraws the window. Does nothing at the first and last index.</summary>
-    /// <param name="direction">"up" to increase the index, "down" to decrease it.</param>
-    /// <param name="count">Number of indexes.</param>
-    /// <param name="goesUp">Whether the index may be increased.</param>
-    void StepIndex(ref int index, string direction, int count, bool goesUp)
+    /// <summary>
+    /// Selects the next or previous item of a list (quest levels, or kinds of reward), and redraws the window. Does nothing at the end of the list.
+    /// </summary>
+    /// <param name="index">Index of the selected item.</param>
+    /// <param name="direction">"up" for the next item, "down" for the previous one.</param>
+    /// <param name="count">Number of items in the list.</param>
+    /// <param name="hasNext">Whether the player can select the next item.</param>
+    void StepIndex(ref int index, string direction, int count, bool hasNext)
     {
         var next = index + (direction == "up" ? 1 : -1);
-        if (next < 0 || next >= count || direction == "up" && !goesUp) return;
+        if (next < 0 || next >= count || direction == "up" && !hasNext) return;
         index = next;
         Draw();
     }

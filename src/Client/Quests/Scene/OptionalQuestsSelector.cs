@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page on which the player chooses one of seven optional quests. In the 3D background, they are letters on a desk.</summary>
+/// <summary>Page on which the player chooses one of seven optional quests. In the 3D background, each quest is a sealed envelope on a desk.</summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
     /// <summary>Number of optional quests to choose from.</summary>
@@ -12,21 +12,21 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     public static OptionalQuestsSelector? instance => current is { IsDestroyed: false } ? current : null;
 
-    /// <summary>Elements of the page. "letters" contains the optional quests, each of which lies over its letter in the 3D background.</summary>
+    /// <summary>The seven optional quests, pictures of a male and a female soldier, and the window in which the player confirms his choice.</summary>
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
 
-    /// <summary>Sealed letters in the 3D background, each of which represents an optional quest. The index is the quest's number from 1.</summary>
+    /// <summary>Sealed envelopes in the 3D background, each of which stands for an optional quest. The index is the quest's number from 1.</summary>
     readonly Node3D?[] sealedLetters = new Node3D?[Groups + 1];
 
-    /// <summary>Level of each optional quest when its letter in the 3D background was last drawn. The index is the quest's number from 1.</summary>
+    /// <summary>Level of each optional quest when its envelope in the 3D background was last drawn. The index is the quest's number from 1.</summary>
     readonly int[] drawnLevels = new int[Groups + 1];
 
     QuestV2HubSlotForOptionalSelector[] slots = [];
-    /// <summary>Stamp in the 3D background that seals the letter of the chosen quest.</summary>
+    /// <summary>Stamp in the 3D background that seals the envelope of the chosen quest.</summary>
     Signet? signet;
 
-    /// <summary>Whether the player has confirmed his choice, and the letter that stands for the quest is being closed with a wax seal.</summary>
+    /// <summary>Whether the player has confirmed his choice, and the stamp is sealing the quest's envelope in the 3D background.</summary>
     bool isSealing;
 
     /// <summary>The player's choice so far, which is sent to the server when he confirms it.</summary>
@@ -57,9 +57,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>
-    /// Updates the letters in the 3D background, each of which represents a quest, and keeps the quests' icons on them while the camera moves.
-    /// </summary>
+    /// <summary>Draws an envelope in the 3D background for each optional quest, and keeps the quest's icon on it while the camera moves.</summary>
     protected override void Frame()
     {
         activateBtn.Enabled = setOptionalQuests.quests.Count > 0 && !isSealing;
@@ -80,10 +78,10 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         }
     }
 
-    /// <summary>Stores which optional quest the player has chosen.</summary>
-    /// <param name="questId">Id of the quest's chosen level.</param>
+    /// <summary>Stores the optional quest that the player has chosen, with its level and reward.</summary>
+    /// <param name="questId">Id of the quest at the chosen level. Each level of a quest has its own id.</param>
     /// <param name="rewardId">Id of the chosen reward.</param>
-    /// <param name="group">Number of the quest, from 1 to 7.</param>
+    /// <param name="group">Number from 1 to 7 that all levels of the quest share.</param>
     public void AddSetOptionalQuests(int questId, int rewardId, int group)
     {
         RemoveSetOptionalQuests(group);
@@ -112,9 +110,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 
     void OnLastCheckWindowOnCloseClick() => lastCheckWindow.SetActive(false);
 
-    /// <summary>
-    /// Sends the chosen optional quest to the server. In the 3D background, the letter that represents the quest is closed with a wax seal.
-    /// </summary>
+    /// <summary>Sends the chosen optional quest to the server. In the 3D background, a stamp seals the envelope that stands for the quest.</summary>
     void OnLastCheckWindowOnOkClick()
     {
         if (isSealing) return;

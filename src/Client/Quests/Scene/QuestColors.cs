@@ -8,7 +8,6 @@ public sealed class QuestColors : Component, IQuestPage
 
     public int tierColorIndex;
 
-    /// <summary>Shows the selected colour.</summary>
     public void Draw() => OnStepColor("");
 
     /// <summary>Shows the next ("plus") or previous ("minus") colour.</summary>

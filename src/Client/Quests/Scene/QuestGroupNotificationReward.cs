@@ -27,9 +27,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
         SoundManager.Play(SoundManager.instance.hornSound);
     }
 
-    /// <summary>
-    /// Unrolls the banner as soon as the 3D background has loaded. Then keeps the notice on the banner, because the camera is never quite still.
-    /// </summary>
+    /// <summary>Unrolls the banner as soon as the 3D background has loaded, and keeps the text on the banner while the camera moves.</summary>
     protected override void Frame()
     {
         if (QuestsV2.instance?.background is not { Place: nameof(HeraldsWall), IsReady: true } place) return;
@@ -134,7 +132,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
     /// <summary>Returns the board that shows which quests of the group were completed.</summary>
     public Element GetBoard() => phase2;
 
-    /// <summary>Shows the text about the group that has ended, and reads its quests for the board.</summary>
+    /// <summary>Shows the text about the group of quests that has ended. The board with its quests follows when the player clicks OK.</summary>
     public void Draw()
     {
         var reward = Main.rewardData;

@@ -38,14 +38,17 @@ public sealed class QuestsV2 : Component
 
     static QuestsV2? current;
 
-    /// <summary>Name of the visible page, such as "QuestHub". Must be set before the screen opens.</summary>
+    /// <summary>
+    /// Name of the visible page, such as "QuestHub" (the player's quests). It must be set before the screen opens; all names are in
+    /// <see cref="pages"/>.
+    /// </summary>
     public static string state = "";
 
     /// <summary>Group of quests on the page "QuestHub": "general", "tutorial" (those until soldier level 9), "league" or "optional".</summary>
     public static string questHubSelected = "general";
 
     /// <summary>
-    /// Time (see World.Time) until which the arrival of new optional quests opens no page, because the player has stopped waiting for them.
+    /// Until this time (see World.Time), a late list of new optional quests from the server doesn't open the page for choosing one.
     /// </summary>
     [ResetOn(ResetEvent.Login)] static double ignoreOfferUntil;
 

@@ -15,7 +15,10 @@ public sealed class LegendBonusWindow : Component
     Element joinBtn = null!, imDragon = null!;
     Text titleSeasonPoints = null!;
 
-    /// <summary>Value of <see cref="Taken"/> when the window was last drawn. If it has changed, the window is drawn again.</summary>
+    /// <summary>
+    /// Season points up to which the player had taken his bonus cards when the window was last drawn: the cards for all players, and those for the
+    /// Dragon Order (paying players).
+    /// </summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];

@@ -72,7 +72,7 @@ public class Toggle : Button
 /// </summary>
 public class ToggleGroup : Component
 {
-    /// <summary>Whether pressing the toggle that is on switches it off, so that none is on.</summary>
+    /// <summary>Whether the player can switch off the selected toggle, so that none is selected.</summary>
     public bool AllowsNone { get; set; }
 
     public IEnumerable<Toggle> Toggles => Node.GetAll<Toggle>().Where(t => t.Node.FindAbove<ToggleGroup>() == this);

@@ -162,7 +162,10 @@ public class VirtualList(string name = "") : ScrollArea(name)
         }
     }
 
-    /// <summary>Gives each item from <paramref name="first"/> to <paramref name="last"/> a row. Returns true if a height differs from the estimate.</summary>
+    /// <summary>
+    /// Shows the items from <paramref name="first"/> to <paramref name="last"/> in rows. Returns true if the height of a row differs from its
+    /// estimated height.
+    /// </summary>
     bool UpdateRows(Painter painter, SKRect area, int first, int last)
     {
         var changed = false;

@@ -5,10 +5,13 @@ namespace Vexillora.Engine;
 /// <summary>Cache of drawn boxes. Shadows, gradients and textures are slow, so a box of each style and size is drawn once and then copied.</summary>
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
-    /// <summary>Maximum size of the cache in bytes while a layout unit is one pixel wide: enough for about ten screens.</summary>
+    /// <summary>
+    /// Maximum size of the cache in bytes for a window of 1280 x 720 pixels: enough for about ten screens. It grows with the window's number of
+    /// pixels.
+    /// </summary>
     const long BaseSize = 40_000_000;
 
-    /// <summary>Maximum size of the cache in bytes for windows with more pixels per layout unit.</summary>
+    /// <summary>Maximum size of the cache in bytes, however large the window is.</summary>
     const long MaxSize = 160_000_000;
 
     /// <summary>Maximum size of a cached box in bytes. Larger boxes are drawn each time.</summary>

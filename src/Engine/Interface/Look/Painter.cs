@@ -239,7 +239,8 @@ public sealed class Painter
         paint.Style = SKPaintStyle.Fill;
     }
 
-    /// <summary>Draws the folded ends of a ribbon, and reduces <paramref name="face"/> to the middle part, which the caller draws.</summary>
+    /// <summary>Draws the folded ends of a ribbon. The caller then draws its middle part.</summary>
+    /// <param name="face">Area of the whole ribbon. It is reduced to the area of the middle part.</param>
     static void DrawRibbonEnds(SKCanvas canvas, ref SKRect face, BoxStyle s, SKPaint paint)
     {
         float tail = 34, fold = 16, down = 9;
