@@ -37,7 +37,11 @@ public sealed partial class HomeSceneV2
     /// <summary>Menu above the "Play" button, for choosing a ranked, friendly or practice match.</summary>
     Element? fm_play_menu;
     Element fm_play_menu_ranked = null!, fm_play_menu_friendly = null!, fm_play_menu_practice = null!;
+    /// <summary>
+    /// Row in the "Play" menu with the stars that the player has won today, the stars themselves, and marks at the next star that brings a reward.
+    /// </summary>
     Element fm_play_menu_day = null!, fm_play_menu_stars_array = null!, fm_play_menu_alerts = null!;
+    /// <summary>Text beside today's stars: how to win them, or that the player has all of them.</summary>
     Text fm_play_menu_words = null!;
 
     /// <summary>Address of the folder with downloadable assets on the game's server.</summary>

@@ -14,6 +14,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Seconds for which each message that invites the player to register is visible.</summary>
     const double ReasonSeconds = 5;
 
+    /// <summary>Text keys of the messages that invite the player to register. Registered players belong to the "Wolf Order".</summary>
     static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
     /// <summary>Number of the visible message that invites the player to register, from 1 to 3. It is chosen at random.</summary>

@@ -366,6 +366,7 @@ public sealed class Library_helper : Component
     /// <summary>Thanks the player for comparing two questions, or for checking a translation.</summary>
     void OnQDuplingSaveCallback() => FinishAndShowThanks("Library_command_text2", "ON_QDUPLING_SAVE_READY");
 
+    /// <summary>Opens the next task when the player closes the message that thanks him for improving a question.</summary>
     [OnOk("ON_QMARK_SAVE_READY")]
     void ON_QMARK_SAVE_READY() => NextTask();
     [OnOk("ON_QVOTE_SAVE_READY")]

@@ -39,6 +39,7 @@ public sealed class Library_mini_quiz : Component
     public Element page = null!, timer = null!, commandPanel = null!, pageMcq = null!, mcqQuestionBtn = null!, pageGuess = null!, guessQuestionBtn = null!;
     public Element mcqAnswer1Btn = null!, mcqAnswer2Btn = null!, mcqAnswer3Btn = null!, mcqAnswer4Btn = null!;
     public Element guessAnswerGoodBtn = null!, guessAnswerGoodEaluateBtn = null!, guessNumPad = null!;
+    /// <summary>Panel between two questions ("phasePage"), its pages, and the panel for reporting abuse ("trollCommentPage").</summary>
     public Element phasePage = null!, startPage = null!, inGamePage = null!, gameOverPage = null!, trollCommentPage = null!, ratePage = null!;
     public Bar timerBar = null!;
 
@@ -229,6 +230,7 @@ public sealed class Library_mini_quiz : Component
         World.Tweens.Number(timerBar, 1, 0, qTime, left => timerBar.Value = left).With(Ease.Linear).Id(TimerId).Then(TimeLeft);
     }
 
+    /// <summary>Stops the countdown for the answer. It can't be resumed, only restarted.</summary>
     void PauseTimer() => World.Tweens.Stop(TimerId);
 
     void ResetTimer()

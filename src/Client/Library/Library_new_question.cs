@@ -314,8 +314,10 @@ public sealed class Library_new_question : QuestionWriter
         dialogErrorTheme.Draw();
     }
 
+    /// <summary>Disables, in the window for choosing a topic, the topics on which the player has already sent a question today.</summary>
     public void OnDialogErrorThemeOpened() => dialogErrorTheme.CheckThemes(state);
 
+    /// <summary>Shows the topic that the player has chosen for his question.</summary>
     void OnDialogErrorThemeClose()
     {
         themeSelected = true;
@@ -388,5 +390,6 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Switches on or off whether the player also gets questions to translate into English.</summary>
     public void OnSetTransFlag() => ConnectionManager.SetFlag("qtran_enabled", !qtran_enabled_check.ActiveSelf);
 
+    /// <summary>Updates the check box that shows whether the player also gets questions to translate into English.</summary>
     void OnMyDataChanged() => qtran_enabled_check.SetActive(Main.HasFlag(Main.MyDataFlags64.UF_QTRAN_ENABLED));
 }

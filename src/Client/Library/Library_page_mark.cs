@@ -141,6 +141,7 @@ public abstract class MarkLayout : ReviewLayout
         Comment.Placeholder.Value = Lang.Get("library_comment");
     }
 
+    /// <summary>Redraws the question after the player has chosen a topic for it.</summary>
     void OnDialogErrorThemeClose() => Draw();
 
     /// <summary>Shows a saved draft: the player's changes to the question, and his comment.</summary>

@@ -6,6 +6,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
     /// <summary>Layouts for translating the two types of question: multiple choice, and questions whose answer is a number.</summary>
     public Element pageMarkMcq = null!, pageMarkGuess = null!;
     public Text panelLabelLeft = null!, panelLabelRight = null!;
+    /// <summary>Flags above the two versions of the question: the player's language on the left, English on the right.</summary>
     public Flags leftFlag = null!, rightFlag = null!;
 
     public override void Draw()
@@ -47,6 +48,7 @@ public abstract class TranslationLayout : ReviewLayout
         CallLater(nameof(ForceToXe), EnglishOnlyDelay); // not now, because new fields first allow the letters of the player's language
     }
 
+    /// <summary>Redraws the question after the player has chosen a topic for it.</summary>
     void OnDialogErrorThemeClose() => Draw();
 
     /// <summary>Allows only English letters in the text fields.</summary>

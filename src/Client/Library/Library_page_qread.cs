@@ -6,6 +6,7 @@ public sealed class Library_page_qread : TwoVerdictPage
     /// <summary>Layouts for checking the translation of a multiple-choice question, and of one whose answer is a number.</summary>
     public Element pageQReadMcq = null!, pageQReadGuess = null!;
     public Text panelLabelLeft = null!, panelLabelRight = null!;
+    /// <summary>Flags above the two versions of the question: the player's language on the left, English on the right.</summary>
     public Flags leftFlag = null!, rightFlag = null!;
 
     public override void Draw()

@@ -50,6 +50,7 @@ public sealed class Library_page_vote : ReviewPage
         oldGood = null!, notGood = null!, newGood = null!; // stamps that show the player's verdict
 
     public Text panelLabelLeft = null!, panelLabelRight = null!;
+    /// <summary>Button that sends the player's report of abuse.</summary>
     public Button trollOkBtn = null!;
 
     /// <summary>

@@ -90,8 +90,10 @@ public sealed class Library_question_mark_vote : Component
         World.Tweens.Number(Leaf, 1, -1, .9, t => (Leaf.ScaleX, Leaf.ShiftX) = (t, (t - 1) * Leaf.Bounds.Width / 2)).With(Ease.InOutSine).Loop();
     }
 
+    /// <summary>Shows the page that tells the player that there is nothing to review.</summary>
     public void DrawNothing() => Show(pageNothing.Node);
 
+    /// <summary>Shows the page for improving a question or, if the task is a translation, the page for translating it into English.</summary>
     public void DrawMark()
     {
         if (Library_helper.qMarkData["reason"] == "global") DrawMarkTranGlobal();
@@ -107,7 +109,9 @@ public sealed class Library_question_mark_vote : Component
         pageMarkTranGlobal.Draw();
     }
 
+    /// <summary>Shows the page for judging another player's review of a question.</summary>
     public void DrawVote() => Open(pageVote);
+    /// <summary>Shows the page for comparing two questions.</summary>
     public void DrawDupli() => Open(pageDupli);
     /// <summary>Shows the page for checking a translation.</summary>
     public void DrawQRead() => Open(pageQRead);
@@ -150,6 +154,9 @@ public sealed class Library_question_mark_vote : Component
     {
         if (confirmations.TryGetValue((Kind, verdict), out var question)) Main.AlertDraw("", Lang.Get(question.Text), true, true, question.Id);
     }
+
+    // Called when the player has confirmed. Each kind of task has its short name: "Qmark" is improving a question, "Qvote" judging another player's
+    // review, "Qdupli" comparing two questions, and "QRead" checking a translation.
 
     [OnOk("QMARK_SKIP_ALERT")]
     void OnQmarkSkipAlertCallback() => Library_helper.SkipQuestion();

@@ -34,6 +34,7 @@ public sealed class Library_stat : Component
 
     public Text title = null!, progressText = null!, panelLabelLeft = null!, panelLabelRight = null!;
     public MessageBoard messageBoard = null!;
+    /// <summary>Right half of the screen, and lines with the player's points for each kind of work. "line6" shows their total.</summary>
     public Element rightPanel = null!, line1 = null!, line2 = null!, line3 = null!, line4 = null!, line5 = null!, line6 = null!, line7 = null!;
 
     /// <summary>Coloured marks that rate the player's last ten questions and reviews.</summary>
@@ -54,6 +55,7 @@ public sealed class Library_stat : Component
     /// <summary>Latest results of the player's questions and reviews, newest first.</summary>
     public List<JsonValue> history_list = [];
 
+    /// <summary>Countdown to the end of the player's ban from the question library.</summary>
     public TimeCoundown tc = null!;
 
     protected override void FirstFrame()

@@ -35,6 +35,7 @@ public sealed class QuestionSheet : Component
     /// <summary>All text fields except the one for an answer that is a number.</summary>
     public IEnumerable<TextField> TextFields => Parts.Where(entry => entry.Member != "good").Select(entry => entry.Part.Find("Text")).OfType<TextField>();
 
+    /// <summary>Returns the text field for a part of the question. "member" is the part's name, such as "a1" for the first answer.</summary>
     public TextField FindField(string member) => Parts.First(entry => entry.Member == member).Part.Need<TextField>("Text");
 
     /// <summary>

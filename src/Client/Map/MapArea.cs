@@ -9,10 +9,12 @@ namespace Vexillora.Client.Map;
 /// <summary>The map of a match. It builds the map that the server has chosen, and redraws it after every message.</summary>
 public sealed partial class MapArea : Component
 {
+    /// <summary>The map of the current match; null if no match is shown.</summary>
     public static MapArea? instance;
 
     /// <summary>The map that is shown. Its name is the server's id of the map.</summary>
     public MapModel? actMap;
+    /// <summary>Manages the areas of the map that is shown.</summary>
     public MapAreasManager? actMapManager;
 
     /// <summary>Dark layer over the map when the match is over.</summary>

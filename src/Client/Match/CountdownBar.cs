@@ -26,6 +26,7 @@ public static class CountdownBar
         float Passed() => (float)clock.GetElapsedTime(began).TotalSeconds / seconds;
     }
 
+    /// <summary>Stops the countdown on a bar. "lineId" and "colorId" are the ids with which <see cref="Run"/> started its two animations.</summary>
     public static void Stop(Node bar, string lineId, string colorId)
     {
         bar.World?.Tweens.Stop(lineId);

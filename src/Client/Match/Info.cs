@@ -20,6 +20,7 @@ public sealed class Info
     public string action = "";
 
     public long gameid;
+    /// <summary>Id of the player who has moved or left.</summary>
     public int userid;
 
     /// <summary>

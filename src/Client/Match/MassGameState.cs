@@ -69,6 +69,7 @@ public sealed class LastGameState
     /// <summary>Stage of the match, as in <see cref="GameState.state"/>.</summary>
     public string state = "";
     public int round = -1, turn = -1;
+    /// <summary>Step of a turn, as in <see cref="GameState.phase"/>.</summary>
     public string phase = "";
     /// <summary>Number of the local player's team in the mass duel: 1 or 2, 0 for none, -1 before the first message.</summary>
     public int index = -1;

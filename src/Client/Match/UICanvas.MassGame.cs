@@ -5,6 +5,10 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed partial class UICanvas
 {
+    /// <summary>
+    /// In a mass duel: container of the two buttons that follow, button to leave the match, button with which the host ends it, and the code with
+    /// which players join.
+    /// </summary>
     public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!;
     /// <summary>Buttons to choose a team, to continue the match (for the host), and to start a match that has no host (for its creator).</summary>
     public Element joinWindowOpenBtn = null!, massGameStepBtn = null!, noHostedOwnerStartBtn = null!;

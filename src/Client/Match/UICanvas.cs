@@ -12,7 +12,9 @@ public sealed partial class UICanvas : Component
     [Flags]
     public enum QuestionFlags { MARK_DISABLED = 1, TRAN_DISABLED = 2 }
 
+    /// <summary>Window for questions with four answers.</summary>
     public UICanvasMCQWindow mcqWindow = null!;
+    /// <summary>Window for questions with a number to guess.</summary>
     public UICanvasGQWindow gqWindow = null!;
     public UICanvasResults resultsWindow = null!;
     public UICanvasMassgameHostStart massHostStartWindow = null!;
@@ -21,6 +23,7 @@ public sealed partial class UICanvas : Component
     public UICanvasStateChangesWindow stateChangesWindow = null!;
     public UICanvasPredefinedMsgsPanel predefinedMsgListPanel = null!;
     public UICanvasEmotesPanel emotesListPanel = null!;
+    /// <summary>Buttons to close the match (for developers), to leave it, and to report the last question as faulty.</summary>
     public Element closeBtn = null!, leaveBtn = null!, questionMarkingButton = null!;
     /// <summary>
     /// "Strip" contains the bar that shows the rounds. "Marks" is the menu for reporting a faulty question, and a click on "closeMarks" closes this

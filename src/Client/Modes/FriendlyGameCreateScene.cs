@@ -78,6 +78,10 @@ public sealed partial class FriendlyGameCreateScene : Component
 
     Text ribbonText = null!, leaveText = null!, createText = null!, deepLinkText = null!, selectText = null!;
     Element backBtn = null!, homeBtn = null!, prevBtn = null!, nextBtn = null!, createBtn = null!, contentPanel = null!, createPanel = null!;
+    /// <summary>
+    /// Buttons to choose a match in which a friend plays the dark lord, the player's own questions, and the season's question list; and icons that
+    /// show whether these questions are chosen.
+    /// </summary>
     Element lordGameRightBtn = null!, privateBtn = null!, season_qlistBtn = null!, privateBtnLeft = null!, season_qlistLeft = null!;
     Icon rule = null!;
     Art map = null!;
@@ -88,6 +92,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     MapPicture[] maps = [];
 
     static bool IsVip => CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) >= 1;
+    /// <summary>The selected topics as a bit mask, in which bit 0 is the first topic.</summary>
     static int Themes => Enumerable.Range(0, selected_categories.Length).Where(theme => selected_categories[theme]).Sum(theme => 1 << theme);
 
     protected override void Created()
@@ -111,6 +116,7 @@ public sealed partial class FriendlyGameCreateScene : Component
 
     Element[] ElementsOf(string name) => [.. Node.Need<Element>(name).Elements];
 
+    /// <summary>Returns the id of a button's map. The buttons are numbered from -1, which stands for a random map.</summary>
     static string MapIdOf(MapPicture button) => map_types[int.Parse(((Element)button.Node).Argument, CultureInfo.InvariantCulture) + 1];
 
     protected override void Shown()

@@ -60,5 +60,6 @@ public sealed class FriendlyGameNotification : Component
         HideMe();
     }
 
+    /// <summary>Closes the invitation.</summary>
     public void HideMe() => Main.actFriendlyGameNotification?.Destroy();
 }

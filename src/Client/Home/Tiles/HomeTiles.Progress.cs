@@ -14,6 +14,7 @@ public static partial class HomeTiles
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return CreateTile("savePointsScrollItem", OnSavePointsListItemClick);
     }
 
+    /// <summary>Opens the screen on which the player can improve today's score with a new match.</summary>
     static void OnSavePointsListItemClick()
     {
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) Main.ChangeScene("SavePointsScene");

@@ -6,6 +6,7 @@ public static partial class HomeTiles
     /// <summary>State of a completed quest, as the server numbers it.</summary>
     const int Ready = 2;
 
+    /// <summary>Creates a tile for each custom quest (a quest for a special occasion).</summary>
     static IEnumerable<Element> PutCustomQuests() => QuestsV2Manager.customQuestsData is { active: true } custom
         ? custom.items.Select(quest =>
         {

@@ -78,6 +78,7 @@ public static partial class HomeTiles
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static Element? questView;
 
+    /// <summary>Handles a click on a test tile, which developers add to the home screen. The first two tiles show quests.</summary>
     static void OnTestListItemClick(int index)
     {
         if (index == 1) QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");

@@ -61,6 +61,7 @@ public sealed class SwingInAnimation : Component
         float Swing(float t) => maxAngle * (1 - t) * (1 - t) * MathF.Cos(t * MathF.Tau * 2.25f);
     }
 
+    /// <summary>Rotates a tile around the middle of its top edge. "turn" is the angle in degrees.</summary>
     static void SetAngle(Element sign, float turn)
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);

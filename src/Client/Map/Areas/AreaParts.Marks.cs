@@ -97,6 +97,7 @@ sealed partial class AreaParts
 
     public Node3D AddGift(string name) => Town.Add(MapLabels.CreateIcon(GiftIcons.GetValueOrDefault(name, "events/gift"), .42f, new(-.44f, .16f, .16f)));
 
+    /// <summary>Creates the area's labels, marks and hints, such as the ring that shows that the area can be chosen.</summary>
     void AddMarks()
     {
         Value = Hide(Town.Add(new Node3D("Value")));

@@ -105,6 +105,7 @@ sealed partial class AreaParts
 
     void AddPlinth(Node3D place) => SetMeshLater(place.Add(new Model3D("Plinth") { Material = Paint, IsStatic = true }), p => p.Plinth);
 
+    /// <summary>Adds the town that is shown if the area is worth this number of points.</summary>
     Node3D AddTown(int value)
     {
         var place = AddPlace($"Town{value}");

@@ -14,6 +14,10 @@ public sealed class ArcheryTarget : Component
 
     static readonly Vector3 Middle = new(0, 1.48f, -8.6f);
 
+    /// <summary>
+    /// Points where arrows can hit the target, by the quality of the guess and the player's side. Each contains its distance from the centre (1 at
+    /// the edge) and its angle in degrees.
+    /// </summary>
     static readonly Lazy<Dictionary<string, float[][]>> Points = new(() => Arena.Load<Dictionary<string, float[][]>>("target.json"));
 
     /// <summary>Creates the target's painted front. Its straw body and legs are part of the landscape.</summary>

@@ -10,6 +10,7 @@ public sealed class MapCastle : Component
     Vector3 tint = Vector3.One;
     Ruin? ruin;
 
+    /// <summary>3D model of the castle that is shown now; null until the castle is drawn.</summary>
     public Castle? actCastle;
 
     /// <summary>Node that is only shown while the castle's owner tries to rebuild a tower; null if the castle has no such node.</summary>
@@ -33,6 +34,7 @@ public sealed class MapCastle : Component
         }
     }
 
+    /// <summary>Returns the level of a player's castle, 1 to 25. It is the level of his soldier.</summary>
     public static int LevelOf(GamePlayer? owner) => Math.Clamp(owner?.soldier ?? 1, 1, 25);
 
     /// <summary>

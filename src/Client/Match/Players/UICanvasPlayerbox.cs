@@ -106,6 +106,7 @@ public sealed class UICanvasPlayerbox : Component
         row.Slide(0, Speed).Then(CheckAllPanelsClosed);
     }
 
+    /// <summary>Hides the invisible layer that closes the open panels at a click, once all of them are closed.</summary>
     void CheckAllPanelsClosed()
     {
         if (AllRows.All(row => row.state == "closed")) closePanel.SetActive(false);
@@ -160,6 +161,7 @@ public sealed class UICanvasPlayerbox : Component
 /// <summary>Players whose emotes or messages the local player has muted in this match, by their seat numbers.</summary>
 public static class MutedPlayers
 {
+    /// <summary>Seat numbers of the players whose emotes are muted, and of those whose messages are muted.</summary>
     public static readonly HashSet<int> Emotes = [], Messages = [];
 
     public static void Clear()

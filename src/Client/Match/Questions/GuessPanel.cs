@@ -13,7 +13,12 @@ public sealed class GuessPanel : Component
     /// <summary>Horizontal distance from the panel's centre to the texts that show how far the guess was off, and how long the player took.</summary>
     const float ResultOffset = 80;
 
+    /// <summary>
+    /// Difference between the guess and the right answer, time that the player took, frames that mark the best and the second best guess, and
+    /// background.
+    /// </summary>
     public Element Diff = null!, Time = null!, Highlite = null!, Highlite2 = null!, Background = null!;
+    /// <summary>Icon for the rank of the guess, 1 or 2.</summary>
     public Icon Place = null!;
     public Text Name = null!, Guess = null!;
 

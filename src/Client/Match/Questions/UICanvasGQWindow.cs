@@ -10,6 +10,10 @@ public sealed class UICanvasGQWindow : QuestionWindow
     /// <summary>Seconds after which the OK button is enabled again if the server hasn't replied to a booster.</summary>
     const double LostReplyTime = 3;
 
+    /// <summary>
+    /// Parts of the window. "Entry" is for entering the guess: "numGo" shows its digits, "numberPanel" is the keypad. "onRangBooster" shows the range
+    /// from the booster card "rang".
+    /// </summary>
     public Element Question = null!, Corners = null!, Sheet = null!, Time = null!, Entry = null!, numGo = null!, numberPanel = null!, onRangBooster = null!;
     /// <summary>
     /// Row with the players' guesses, panel with the right answer, and panel that tells what percentage of each team's members has guessed (in
@@ -43,6 +47,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         boosterReply = null;
     }
 
+    /// <summary>Shows or hides the keypad for entering the guess.</summary>
     void ShowKeys(bool on)
     {
         Entry.SetActive(on);
@@ -69,6 +74,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         DrawTopAnswers();
     }
 
+    /// <summary>Shows a panel for each player who answers the question, still without a guess.</summary>
     void DrawPlayers()
     {
         infoAction.SetActive(true);
@@ -149,6 +155,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         CallLater(nameof(UnlockOk), LostReplyTime);
     }
 
+    /// <summary>Enables the OK button, which is disabled while the client waits for the server's reply to a booster.</summary>
     void UnlockOk()
     {
         CancelCall(nameof(UnlockOk));

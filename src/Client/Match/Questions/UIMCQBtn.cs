@@ -16,6 +16,7 @@ public sealed class UIMCQBtn : Component
     /// </summary>
     public Element Letter = null!, Shares = null!, evaluationGo = null!, highLightGo = null!, distribution = null!, myChoose = null!, onAnswBooster = null!;
     public Button button = null!;
+    /// <summary>Animation that crosses the answer out when the booster "half" removes it.</summary>
     public HalfAnim wrong = null!;
     Element Face => (Element)button.Node;
 
@@ -156,6 +157,7 @@ public sealed class HalfAnim : Component
     /// <summary>Button of the wrong answer, which is hidden at the end of the animation.</summary>
     public Node? btn;
 
+    /// <summary>Running animation that crosses the answer out; null before the first one.</summary>
     Tween? striking;
 
     protected override void Hidden() => striking?.Stop();
@@ -172,6 +174,7 @@ public sealed class HalfAnim : Component
         striking = World.Tweens.Start(Node, new Sequence().Wait(.7).Call(Hide));
     }
 
+    /// <summary>Hides the answer that was crossed out.</summary>
     public void Hide()
     {
         btn?.SetActive(false);

@@ -13,6 +13,7 @@ sealed class TownBuilder(string folder)
     public const int Variants = 4;
 
     readonly Dictionary<string, SurfaceFinish> finishes = ReadFinishes(folder);
+    /// <summary>Descriptions of each town's parts. The key is the value of the town's area in points, such as "200".</summary>
     readonly Dictionary<string, string[]> recipes = JsonSerializer.Deserialize<Dictionary<string, string[]>>(
         File.ReadAllText(Path.Combine(folder, "towns.json")), new JsonSerializerOptions { ReadCommentHandling = JsonCommentHandling.Skip })!;
 

@@ -27,6 +27,9 @@ sealed class AreaScenery
     /// <summary>Positions and sizes of hills and trees that were already placed.</summary>
     readonly List<(Vector2 At, float Size)> taken = [];
 
+    /// <summary>
+    /// Prepares the scenery of an area. "pieceSize" is the scale of the map's towns and castles, around which no trees and hills are placed.
+    /// </summary>
     public AreaScenery(AreaShape area, DistanceFields map, float pieceSize)
     {
         this.area = area;

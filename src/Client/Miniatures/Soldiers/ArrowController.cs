@@ -112,6 +112,7 @@ public sealed class ArrowController : Component
         arrow.Rotation = Angles.ToQuaternion(new(MathF.Atan(.16f * MathF.Cos(done * MathF.PI)) * -180 / MathF.PI, 0, 0));
     }
 
+    /// <summary>Gives the arrow's feathers the colour of the player who shoots (see <see cref="color"/>).</summary>
     public void SetColor() => arrow.Uniforms.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });
 
     /// <summary>Fires the arrow in slow motion, until all players have guessed.</summary>

@@ -164,8 +164,10 @@ public static class FigureMesh
         return new([.. points], [.. triangles]);
     }
 
+    /// <summary>Whether a piece doesn't block ambient light from its neighbours: the cape, and hands in other shapes than a fist.</summary>
     static bool IsLoose(Piece p) => p.Bones[0] is Bone.Cape1 or (>= Bone.OpenHandL and <= Bone.SoftHandL) or (>= Bone.OpenHandR and <= Bone.SoftHandR);
 
+    /// <summary>Returns the number of the limb to which a bone belongs: arms 1 and 2, lower legs 3 and 4, and 0 for the rest of the body.</summary>
     static int LimbOf(Bone b) => b switch
     {
         >= Bone.UpperArmL and <= Bone.SoftHandL => 1,

@@ -8,6 +8,7 @@ public sealed class VXCharacterStudio : Component
     SoldierStage stage = null!;
 
     public Node3D root => stage.Root;
+    /// <summary>The local player's soldier.</summary>
     public VxSoldier charControl => stage.Soldier;
     public Camera3D myCamera => stage.Camera;
     public Light3D myLight => stage.Light;
@@ -29,5 +30,6 @@ public sealed class VXCharacterStudio : Component
     /// <summary>Updates the soldier after a change of the player's level or outfit.</summary>
     public static void SetSoldier() => instance?.SetCharacter();
 
+    /// <summary>Draws the soldier with the local player's current level and outfit.</summary>
     public void SetCharacter() => charControl.DrawMine();
 }

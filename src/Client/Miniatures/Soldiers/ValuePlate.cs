@@ -51,6 +51,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
         if (Get<Facing>() is null) Add<Facing>();
     }
 
+    /// <summary>Paints the label. "hangs" tells whether it is below the arrow, so that its tip must point up.</summary>
     static SKBitmap Paint(string value, SKColor colour, bool hangs)
     {
         using var face = SKTypeface.FromFile(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));

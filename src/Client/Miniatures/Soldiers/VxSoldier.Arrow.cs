@@ -50,6 +50,7 @@ public sealed partial class VxSoldier
         return arrow;
     }
 
+    /// <summary>Removes the arrow that the soldier has shot.</summary>
     public void RemoveArrow()
     {
         if (arrow is { IsDestroyed: false }) arrow.Node.Destroy();

@@ -83,6 +83,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Set to true when the soldier sends an animation event to the screens. Unused.</summary>
     public bool broadcastAnimationEvents;
 
+    /// <summary>Circle below the soldier's feet, in the player's colour. For the best players of all time it also shows their rank.</summary>
     public RankRing FX_Player_Color = null!;
 
     /// <summary>Name of the current appearance in looks.json.</summary>

@@ -32,6 +32,7 @@ public sealed class BreakingSkeleton : Component
 
     readonly Vector4[] bones = new Vector4[Skeleton.Count * 3];
     readonly Matrix4x4[] poseAtBreak = new Matrix4x4[Skeleton.Count];
+    /// <summary>Pieces of the broken skeleton. The last two are its sword and its shield.</summary>
     readonly Piece[] pieces = new Piece[roots.Length + 2];
     SoldierFigure? figure;
     Task<Mesh<FigureVertex>>? brokenMesh;

@@ -17,6 +17,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
         public string[] Plants { get; init; } = [];
     }
 
+    /// <summary>Descriptions of all towns, ruins and building sites, by name.</summary>
     static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
 
     /// <summary>Name of what the players fight for, such as a town or ruin: the key of its entry in stakes.json.</summary>
@@ -39,6 +40,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
         return true;
     }
 
+    /// <summary>Builds two meshes: one of the buildings and other objects, one of the plants.</summary>
     (Mesh, Mesh) BuildMeshes()
     {
         var recipe = Recipes.Value[stake];

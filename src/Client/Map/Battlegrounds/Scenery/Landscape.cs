@@ -39,9 +39,11 @@ sealed class Landscape
         /// </summary>
         public string Town { get; init; } = "";
 
+        /// <summary>Shape of the ground, with the hill and the flat part.</summary>
         public Terrain Land => new(new(Hill[0], Hill[1]), Hill[2], Hill[3], Level[0], Level[1]);
     }
 
+    /// <summary>Descriptions of all landscapes, by name.</summary>
     static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("lands.json"));
 
     Landscape(Recipe recipe, Arena arena)

@@ -133,6 +133,7 @@ sealed class PlantBuilder(Foliage foliage, Terrain land, Func<float, float, bool
             }
     }
 
+    /// <summary>Adds the trunk of a tree. "size" is the scale of the whole tree, "tall" the height of the trunk at scale 1.</summary>
     void AddTrunk(Vector3 foot, float size, float tall)
     {
         Vector3 dark = SurfaceFinish.Hex("#5c3f2c"), light = SurfaceFinish.Hex("#7d583e");

@@ -21,6 +21,9 @@ public abstract class UICanvasRoundMarkerBase : Component
     const float ReservedHeight = 126;
 
     public Element background = null!, Rail = null!;
+    /// <summary>
+    /// The bar's content for each stage of the match: start, castles appear, free land is distributed, last free land, attacks, tie-break, and end.
+    /// </summary>
     public Element startGo = null!, basesGo = null!, areasGo = null!, restGo = null!, warGo = null!, drawGo = null!, endGo = null!;
 
     Layout layout = null!;
@@ -66,6 +69,7 @@ public abstract class UICanvasRoundMarkerBase : Component
     protected virtual string[] Stages => ["BASES", "AREAS", "WAR", "END"];
     protected virtual int PlayerCount => 3;
 
+    /// <summary>Shows the names of the match's stages before the first one begins. Unused.</summary>
     public virtual void DrawStart() => Draw("START", []);
 
     /// <summary>Shows the colours of the players whose castles have appeared: players 1 to "pid", counted from the left of the screen.</summary>
@@ -76,11 +80,13 @@ public abstract class UICanvasRoundMarkerBase : Component
     public abstract void DrawAreas();
     /// <summary>Shows that the last free land is being distributed.</summary>
     public virtual void DrawRest() => restGo.SetActive(true);
+    /// <summary>Shows who attacks in each turn.</summary>
     public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
     /// <summary>Shows that a tie-break is being played.</summary>
     public virtual void DrawDraw() => drawGo.SetActive(true);
 
+    /// <summary>Shows that the match has ended.</summary>
     public virtual void DrawEnd() => endGo.SetActive(true);
 
     /// <summary>Colours of the players who act in the turns of this stage.</summary>
@@ -138,6 +144,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         foreach (var group in Groups.Where(group => group != drawGo && group.Children.Count > 0)) GoOutItems(group);
     }
 
+    /// <summary>Moves the names and dots for one stage of the match out of the window. A vertical bar loses them without an animation.</summary>
     void GoOutItems(Element group)
     {
         if (IsVertical)

@@ -97,6 +97,7 @@ public static partial class SoldierParts
             .And(Rope(.008f, (V(.238f, .658f, .038f), .019f), (V(.222f, .622f, .064f), .0165f), (V(.210f, .592f, .066f), .0145f)), .014f);
     }
 
+    /// <summary>Returns the head of a woman (if "f" is true) or a man. Elves have pointed ears.</summary>
     static SdfSolid Head(bool f, bool elf)
     {
         var skull = Egg(V(0, 1.555f, -.014f), V(.176f, .180f, .184f));

@@ -127,6 +127,7 @@ public sealed class Part(bool female)
 /// <summary>Builds the parts of soldiers: bodies, hair, clothes, armour and weapons. Each part is built once and shared by all soldiers.</summary>
 public static partial class SoldierParts
 {
+    /// <summary>All parts that were built, by name and by whether they are for a woman.</summary>
     static readonly ConcurrentDictionary<(string, bool), Lazy<Part>> parts = new();
 
     public static Part Get(string name, bool female) =>

@@ -4,6 +4,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Part of SoldierParts: the names by which looks.json refers to the parts.</summary>
 public static partial class SoldierParts
 {
+    /// <summary>Whether there is a part with this name. Hair can have an addition after "@", which names the headgear above it.</summary>
     public static bool Has(string name) => builders.ContainsKey(name.Split('@')[0]);
 
     /// <summary>Adds a part, so that looks of soldiers can contain it under this name.</summary>
