@@ -100,10 +100,14 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         SwitchView(requiredState.State);
     }
 
+    /// <summary>
+    /// Returns the screen's state for the player's next step, such as choosing a name, and the e-mail address that he still has to confirm.
+    /// </summary>
     static (string State, string Email) FindRequiredState() => (ChooseState(), Main.myData["pending"]["email"].Text);
 
     static bool IsTermsAccepted => Storage.Settings.Text("tos") == "ok";
 
+    /// <summary>Returns the screen's state that fits the account, such as "EMAIL_SET_NAME" if the player still has to choose a name.</summary>
     static string ChooseState()
     {
         var data = Main.myData;

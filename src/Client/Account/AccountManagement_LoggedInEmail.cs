@@ -45,6 +45,7 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         }
     }
 
+    /// <summary>Changes the character's sex from male (1) to female (2), or back.</summary>
     [OnOk("ON_ACC_SETSEX_CHANGE")]
     void ON_ACC_SETSEX_CHANGE() => SendRequest(() => AccountManagement_helper.ACCSendSex(Main.myData["sex"] == 1 ? 2 : 1));
 }

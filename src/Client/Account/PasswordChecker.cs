@@ -5,6 +5,7 @@ namespace Vexillora.Client.Account;
 /// </summary>
 public abstract class Checker : Component
 {
+    /// <summary>Field in which the player types the new name or password.</summary>
     public TextField? target;
     public Button? okBtn;
 

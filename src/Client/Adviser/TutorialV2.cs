@@ -24,8 +24,12 @@ public sealed partial class TutorialV2 : Component, ISpeaks
     /// <summary>Side of the advisor pop-up on which the character stands: "left" or "right".</summary>
     public static string layout = "left";
 
-    // Elements of the last pop-up. Once it is closed, they are equal to null.
+    /// <summary>
+    /// Elements of the last pop-up: all its parts, the speaking character, his speech bubble, the page beside him, and the background. Once the
+    /// pop-up is closed, they are equal to null.
+    /// </summary>
     public static Element? content, actCharacter, messageBubble, dynamicContent, bg;
+    /// <summary>Text in the speech bubble.</summary>
     public static Text? actMsg;
 
     static readonly List<Tween> motions = [];

@@ -32,5 +32,6 @@ public sealed class TutorialV2DefaultData
 /// </summary>
 public interface ContentExtraDataBase
 {
+    /// <summary>Receives the caller's data before the content is drawn for the first time.</summary>
     void InitFromJson(JsonValue json);
 }

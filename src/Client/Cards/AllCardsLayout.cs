@@ -62,6 +62,7 @@ public sealed class AllCardsLayout : Component
 
     Element Area => (Element)Node;
 
+    /// <summary>Creates the automatic arrangement for a number of cards.</summary>
     Node CreateLayout(int number) => AddLayout(CardArranger.Arrange(Prefix + number, number, Area.Width.Units, Area.Height.Units));
 
     Node AddLayout(Element table)

@@ -69,6 +69,7 @@ public sealed class Card : Component, INoPressAnimation
     /// <summary>Visible face: "front" or "back".</summary>
     public string state = "front";
 
+    /// <summary>Kind of the card, such as "gold", and the text on it, such as "2000".</summary>
     public string mytype = "", myvalue = "";
 
     /// <summary>Whether a click turns the card over.</summary>
@@ -161,8 +162,10 @@ public sealed class Card : Component, INoPressAnimation
         if (state == "front") TurnBackSide(); else TurnFrontSide(true);
     }
 
+    /// <summary>Turns the card face down in an animation.</summary>
     public void TurnBackSide() => AnimateTurn(front, back, () => { }, DrawBackSide);
 
+    /// <summary>Turns the card face up in an animation; "withFx" adds sparks.</summary>
     public void TurnFrontSide(bool withFx)
     {
         if (withFx) CardSparks.Play(OwnElement);

@@ -19,6 +19,7 @@ public sealed class Cards : Component
     /// <summary>Numbers of cards that have started to fly in, have arrived, have left, and have been turned face down.</summary>
     public int OnCardSlideInCounter, OnCardSlideInCompleteCounter, OnCardSlideOutCounter, OnCardSlideOutTurnBackCounter;
 
+    /// <summary>Whether sparks fly when the cards turn, and whether they turn face up at all.</summary>
     public bool turnWithFx = true, turnIn = true;
 
     /// <summary>Shows the cards, which fly in if "anim" is true. "turnIn" turns them face up, "turnWithFx" adds sparks.</summary>

@@ -64,6 +64,7 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Tab with the hall of fame.</summary>
     Element toggleMenuStat => tabs[3];
 
+    /// <summary>Gap below the four tabs, which is no tab itself.</summary>
     Element toggleMenuEmpty => tabs[4];
     Element toggleMenuBackToMain => tabs[5];
 
@@ -274,6 +275,7 @@ public sealed partial class ChampionshipScene : Component
         toggleMenuBackToMain.SetActive(mode == "preview_open");
     }
 
+    /// <summary>Fills the list with all tournaments, or with the matches and players of the joined one.</summary>
     void SetScrollView()
     {
         var isOwn = actPage is "ACT" or "ACT_CODE";

@@ -15,6 +15,7 @@ public sealed class ChampionshipStreamerSettings : Component
     /// <summary>Whether each topic is selected, by the topic's number from 0. Number 21 stands for questions that the player has written himself.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static Dictionary<int, bool> topicsSelected = DefaultTopics();
 
+    /// <summary>Selected difficulty of the questions, from 1 (easy) to 4 (very hard); 0 mixes them.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static int difficulty;
     [ResetOn(ResetEvent.ClientEnd)] public static ChampionshipStreamerSettings? instance;
 
@@ -134,6 +135,7 @@ public sealed class ChampionshipStreamerSettings : Component
         Draw(state);
     }
 
+    /// <summary>Asks the player to confirm that he wants to create the tournament.</summary>
     void OnCreate() => ChampionshipScene.instance?.OnStreamerSettingsPageClick();
 
     void OnBackBtn()

@@ -56,6 +56,8 @@ sealed class TournamentShields(PlaceView place)
         litTorches = 0;
     }
 
+    /// <summary>Shows a shield for each player, and removes those of players who have left.</summary>
+    /// <param name="players">Ids of the tournament's players, sorted by rank.</param>
     void DrawShields(int[] players)
     {
         foreach (var leftPlayer in shields.Keys.Except(players).ToArray())

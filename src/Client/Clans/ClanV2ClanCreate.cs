@@ -267,5 +267,6 @@ public sealed class ClanV2ClanCreate : Component
 
     void OpenClan() => ClanV2Helper.OpenClans();
 
+    /// <summary>Opens the web page about clans, in Hungarian if the player uses it, otherwise in English ("xe").</summary>
     void OnBtnPolicyClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["clan_help_url_" + (Lang.langId == "hu" ? "hu" : "xe")].Text);
 }

@@ -12,6 +12,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
     /// <summary>Number that stands for any level and any language.</summary>
     const int Any = 99;
 
+    /// <summary>Filter that the player has selected; empty before his first choice.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
 
     /// <summary>The selected filter: "FILTER_FREE" for clans that everybody can join, or "FILTER_CONFIRM" for clans that accept requests.</summary>
@@ -33,6 +34,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
     /// <summary>Kind of the last search: "name" or "filter". Only searches by name also find full clans.</summary>
     public string searchListType = "filter";
 
+    /// <summary>Clans in the list, which the last search has found.</summary>
     public List<JsonValue> act_clan_list = [];
 
     protected override void Created() => Draw();

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Clans;
 /// <summary>Page on which the leader and his deputies find players without a clan, whom they can invite.</summary>
 public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 {
+    /// <summary>Filter buttons with ranges of soldier levels, text shown while none is selected, and text shown if no players were found.</summary>
     Element toggleGroup = null!, noList = null!, nobody = null!;
     VirtualList Scroll = null!;
 
@@ -52,6 +53,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
 
     bool HasLevelRange => toggleGroup.GetAll<Toggle>().Any(toggle => toggle.IsOn);
 
+    /// <summary>Clears the list of players if no range of soldier levels is selected.</summary>
     void ClearIfNoRange()
     {
         if (!HasLevelRange) Draw();
@@ -64,6 +66,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
         Draw();
     }
 
+    /// <summary>Fills the list with the players whom the server has found.</summary>
     void SetScrollView()
     {
         act_list = [.. actJson["users"]];

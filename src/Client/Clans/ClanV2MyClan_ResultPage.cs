@@ -37,6 +37,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>Filters under which members beyond the allowed 40 are darkened, if the server sends more.</summary>
     static readonly string[] viewsWithLimit = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
 
+    /// <summary>Filter that the player has selected; empty before his first choice.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static string chosen = "";
 
     /// <summary>Selected order of the members, as a key of <see cref="views"/>, such as "FILTER_GOLD" (most gold first).</summary>

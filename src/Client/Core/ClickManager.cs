@@ -4,6 +4,7 @@ namespace Vexillora.Client.Core;
 public sealed class ClickManager : Component
 {
     public void HistoryBack() => Main.HistoryBack();
+    /// <summary>Opens the home screen.</summary>
     public void HistoryHome() => Main.HistoryHome();
     public void ChangeScene(string sceneName) => Main.ChangeScene(sceneName);
     public void CloseConnection() => ConnectionManager.Close();

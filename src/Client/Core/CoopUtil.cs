@@ -57,6 +57,7 @@ public static class CoopUtil
 
     /// <summary>Returns the Unix time at which the current season began.</summary>
     public static int GetSeasonStart() => Main.myData["week_close"].Int - GetActWeekNum() * Week;
+    /// <summary>Returns the Unix time at which the current season ends.</summary>
     public static int GetSeasonEnd() => GetSeasonStart() + SeasonLength;
 
     /// <summary>Counts the player's ranked matches. If "total" is true, friendly and practice matches count too.</summary>
@@ -123,6 +124,7 @@ public static class CoopUtil
     /// <summary>Formats a number with digits in groups of three, such as "1 234 567".</summary>
     public static string FormatNumbers(decimal number) => number.ToString("N0", grouped);
 
+    /// <summary>Locked buttons, and whether each one was enabled before; null if the buttons aren't locked.</summary>
     static Dictionary<Button, bool>? lockedButtons;
     /// <summary>
     /// Number of the latest lock of all buttons, counted from 1. <see cref="EndLock"/> compares it, so that it doesn't end a newer lock.

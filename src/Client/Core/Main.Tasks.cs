@@ -40,6 +40,7 @@ public sealed partial class Main
         lock (queueLock) return taskList.TryDequeue(out task);
     }
 
+    /// <summary>Removes all messages and events from the queue.</summary>
     static void ClearTasks()
     {
         lock (queueLock) taskList = new();

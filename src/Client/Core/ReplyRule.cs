@@ -67,6 +67,7 @@ static class ReplyRules
         if (command != "") all[command].Lost!();
     }
 
+    /// <summary>Runs the actions for the server's answer to a command.</summary>
     [HandlesMessage("command")]
     public static void Apply(JsonValue reply)
     {

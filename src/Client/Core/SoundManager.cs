@@ -147,6 +147,7 @@ public sealed class SoundManager : Component
 
     /// <summary>Plays the ticking clock of a question with four answers, or of one with a number to guess if "tipp" is true.</summary>
     public static void StartTimer(bool tipp) => instance.audioSourceTimer.Play(tipp ? instance.TimerTippSound : instance.TimerSound);
+    /// <summary>Stops the sound of the ticking clock.</summary>
     public static void StopTimer() => instance.audioSourceTimer.Stop();
 
     /// <summary>

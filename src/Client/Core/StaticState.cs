@@ -34,6 +34,7 @@ public static class StaticState
     /// <summary>Id of the logged-in player; 0 for nobody.</summary>
     static int player;
 
+    /// <summary>Resets the static fields that are marked for this event.</summary>
     public static void Reset(ResetEvent resetEvent)
     {
         foreach (var reset in resetActions[resetEvent]) reset();

@@ -18,6 +18,7 @@ public sealed class StorageWarning : Component
 
     static bool IsBusy => Main.clientState != "CLIENT_READY" || !Main.CanShowNotice || Main.NextScene is "WaitingScene" or Main.IslandsScene;
 
+    /// <summary>Tells the player if the server can no longer save data, or if it can save data again.</summary>
     public void CheckStorage()
     {
         CallLater(nameof(CheckStorage), CheckInterval);

@@ -34,6 +34,7 @@ public sealed class TextFiles
     /// <summary>Returns the keys of all texts that aren't translated into this language.</summary>
     public IReadOnlyList<string> GetUntranslatedKeys(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
 
+    /// <summary>Returns only those texts that are translated into this language.</summary>
     Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);
 
     static Dictionary<string, string> ReadFile(string file, Func<string, bool> isKnown)

@@ -36,6 +36,7 @@ public sealed partial class Gallery
         World.Tweens.Start(actor, sequence);
     }
 
+    /// <summary>Dissolves the sample element as if it burned, and then restores it.</summary>
     void BurnAway() => UIVFXDissolve.DissolveOut(actor, 1.2f, 0, () => UIVFXDissolve.DissolveIn(actor, 1.2f, .3f));
 
     void PlayParticles(string effect) => Particles.Play(dialog.Active ? dialog : actor, effect);

@@ -10,6 +10,7 @@ public sealed partial class Gallery
     ClanShield armsLarge = null!, armsMiddle = null!, armsSmall = null!;
     /// <summary>Element that shows the 3D coat of arms.</summary>
     CameraImage armsView = null!;
+    /// <summary>Coat of arms in the 3D scene.</summary>
     ClanShield? arms3D;
 
     void DealCards() => dealt.Draw(rewards.Value, true, true);

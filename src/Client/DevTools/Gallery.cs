@@ -56,6 +56,7 @@ public sealed partial class Gallery : Component
     void DoNothing() { }
     void answer1() { } // called by the template "answer"
 
+    /// <summary>Shows what the developer has typed into a text field, with the number of letters.</summary>
     void ShowText(string text) => written.Value = text == "" ? "…" : $"{text.Length} letters: {text}";
     void ShowOption(Dropdown dropdown) => written.Value = $"{dropdown.Value} (number {dropdown.SelectedIndex})";
     void RestartCountdown(Countdown countdown) => countdown.SecondsLeft = 10;

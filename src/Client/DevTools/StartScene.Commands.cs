@@ -131,6 +131,7 @@ public sealed partial class StartScene
         ShowReward(reward.ToString());
     }
 
+    /// <summary>Selected stage at which a test match starts; empty for the normal beginning.</summary>
     string ChosenState => states[stateCombo.SelectedIndex];
     string ChosenMap => mapCombo.Options[mapCombo.SelectedIndex];
 

@@ -75,6 +75,7 @@ public sealed partial class StartScene : Component
     void OnEEDLChanged(string text) => Configuration["extra_event_design_lang"] = text;
 
     void OnMapDesignIndexChanged() => GameEngineV2Main.SetMapDesing(mapDesignCombo.SelectedIndex + 1);
+    /// <summary>Handles the switch for downloaded maps, which has no effect.</summary>
     void OnExternalMapChanged() => GameEngineV2Main.externalMapDesign = externalMap.Toggle.IsOn;
 
     void BackToHomeScene() => Main.ChangeScene("HomeScene");

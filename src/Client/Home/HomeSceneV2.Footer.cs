@@ -36,6 +36,7 @@ public sealed partial class HomeSceneV2
 
     /// <summary>Menu above the "Play" button, for choosing a ranked, friendly or practice match.</summary>
     Element? fm_play_menu;
+    /// <summary>Buttons of the play menu, one for each kind of match. "fm" stands for the footer menu.</summary>
     Element fm_play_menu_ranked = null!, fm_play_menu_friendly = null!, fm_play_menu_practice = null!;
     /// <summary>
     /// Row in the "Play" menu with the stars that the player has won today, the stars themselves, and marks at the next star that brings a reward.

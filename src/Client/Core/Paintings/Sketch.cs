@@ -59,6 +59,7 @@ sealed class Sketch(SKCanvas canvas, Theme theme) : IDisposable
         canvas.DrawPath(path, paint);
     }
 
+    /// <summary>Returns the shape of a rectangle with rounded corners.</summary>
     public static Action<SKPathBuilder> Round(float x, float y, float w, float h, float r) => path => path.AddRoundRect(SKRect.Create(x, y, w, h), r, r);
     public static Action<SKPathBuilder> Circle(float x, float y, float r) => path => path.AddCircle(x, y, r);
     public static Action<SKPathBuilder> Poly(params SKPoint[] points) => path => path.AddPoly(points, true);

@@ -35,6 +35,7 @@ public sealed class Reporter : Component
         if (ReporterPanel.Active && World.FrameNumber % 15 == 0) Draw();
     }
 
+    /// <summary>Shows the latest log lines if there are new ones.</summary>
     void Draw()
     {
         string[] lines;

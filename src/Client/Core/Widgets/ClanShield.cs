@@ -48,7 +48,9 @@ public sealed class ClanShield : Component, INoPressAnimation
 
     protected override void Created() => Show();
 
+    /// <summary>Draws the coat of arms with this 13-digit code.</summary>
     public void Draw(string code) => DrawGenerator(code);
+    /// <summary>Draws the default coat of arms.</summary>
     public void DrawGeneratorDefault() => DrawGenerator(Default);
 
     /// <summary>

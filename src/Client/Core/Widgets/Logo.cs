@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Shows the game's name as it is spelled in each language.</summary>
 public sealed class Logo : Component
 {
+    /// <summary>The game's name in all languages. Only the spelling of one language is visible.</summary>
     public List<Element> logos = [];
 
     protected override void Created()

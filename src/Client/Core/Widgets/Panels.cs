@@ -13,6 +13,7 @@ public sealed class PanelControl : Component
 
     public void OnButtonClick(Node group) => Showgroups(group);
 
+    /// <summary>Shows this panel and hides all others.</summary>
     public void Showgroups(Node group)
     {
         foreach (var other in groups) other.SetActive(other == group);

@@ -3,6 +3,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Badge for a player's place in the all-time ranking: gold for the whole world, silver for the players of his language.</summary>
 public sealed class HallOfFameBadge : Component
 {
+    /// <summary>The player's places in the all-time rankings of the whole world and of his language.</summary>
     public int alltime_global_pos, alltime_local_pos;
 
     /// <summary>
@@ -35,6 +36,7 @@ public sealed class HallOfFameBadge : Component
 /// <summary>Badge for a place in a ranking list.</summary>
 public sealed class TopBadge : Component
 {
+    /// <summary>Place in the ranking list, from 1.</summary>
     public int position;
 
     /// <summary>

@@ -57,6 +57,7 @@ public sealed class StarsForBox : Component
         for (var i = 0; i < Math.Min(count, 7); i++) Node.Add(new Icon { IconName = picture, Size = size });
     }
 
+    /// <summary>Removes all stars and skulls.</summary>
     public void HideAll() => Node.DestroyChildren();
 }
 

@@ -12,6 +12,9 @@ sealed class PuppetAds : IAdService
     /// </summary>
     static string TestMode => ConnectionManager.connectionConfigJson["ad_trial"].Text;
 
+    /// <summary>
+    /// Asks the player whether advertisements may be personalised, unless he has already answered. "done" receives an empty error text.
+    /// </summary>
     public void AskConsent(Action<string> done)
     {
         if (Storage.Settings.Has(Answer)) done("");
@@ -26,6 +29,7 @@ sealed class PuppetAds : IAdService
         done("");
     });
 
+    /// <summary>Initialises the service. "done" receives its name and an error text, which is empty except in test mode.</summary>
     public void Start(Action<IReadOnlyDictionary<string, string>> done) =>
         After(.2, () => done(new Dictionary<string, string> { ["puppets"] = TestMode == "unready" ? "test mode: the service isn't ready" : "" }));
 

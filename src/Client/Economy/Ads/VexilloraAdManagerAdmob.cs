@@ -17,6 +17,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     public static VexilloraAdManagerAdmob instance = null!;
 
+    /// <summary>Source of the advertisements. By default, they are built in and need no advertising network.</summary>
     public IAdService Service { get; set; } = new PuppetAds();
 
     IAd? interstitial, rewardedAd;
@@ -41,6 +42,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     protected override void Created() => instance = this;
 
+    /// <summary>Initialises the advertisements after a login, if the server has enabled them for the player.</summary>
     void OnPlayerReady()
     {
         if (Main.myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();

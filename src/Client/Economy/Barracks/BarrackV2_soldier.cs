@@ -101,6 +101,7 @@ public sealed class BarrackV2_soldier : BarrackPage
     }
 
     void SelectVipSoldier() => BarrackV2_helper.SetVipSoldier(soldiers[soldierIdsIndex].id);
+    /// <summary>Lets the soldier wear his own armour instead of an outfit.</summary>
     void SetDefaultSoldier() => BarrackV2_helper.SetDefaultSoldier();
     /// <summary>Opens the page of the player's profile where he can join the Dragon Order (paying players).</summary>
     static void GotoProfileUpgrade() => OwnedCards.OpenProfile(1);

@@ -56,6 +56,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
         Buy.Enabled = isMet && !isHighest;
     }
 
+    /// <summary>Buys the next level of the soldier.</summary>
     void UpdateSoldier()
     {
         Buy.Enabled = false;

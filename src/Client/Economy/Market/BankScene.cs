@@ -10,6 +10,7 @@ public sealed class BankScene : Component
     const string Confirm = "AlertDraw_title_daily_offer_confirmation";
 
     Text title = null!, dailyOfferLabel = null!, nofferText = null!, cardRewardLabel = null!, sendCardRewardButtonLabel = null!;
+    /// <summary>Offer for gold, offer for other cards, text shown if there is no offer, button with the price, and the regular price.</summary>
     Element dailyOffer = null!, barterOffer = null!, noOfferGo = null!, GetDailyOfferBtnGold = null!, listPriceGold = null!;
     Element bonus = null!, plus = null!, equal = null!, sendCardRewardButton = null!, gift = null!;
     AllCardsLayout dailyOfferAllCards = null!, dailyCardRewardAllCards = null!, barter1AllCards = null!, barter2AllCards = null!;

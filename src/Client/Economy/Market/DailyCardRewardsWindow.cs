@@ -19,6 +19,7 @@ public sealed class DailyCardRewardsWindow : Component
     /// <summary>Id of the animation that swings today's card.</summary>
     const string Breeze = "card in the breeze";
 
+    /// <summary>Footer for players who aren't in the Dragon Order (paying players), and footer for its members.</summary>
     Element notDragonFooter = null!, isDragonFooter = null!;
     Text notDragonFooterText1 = null!, notDragonFooterText2 = null!, isDragonFooterText1 = null!;
     HorizontalCardScroller HorizontalCardScroller = null!;

@@ -49,6 +49,7 @@ public sealed class MarketScene : Component
         autoOpenDailyCardRerwardWindow = false;
     }
 
+    /// <summary>Redraws the market screen if it is open.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     void Draw()

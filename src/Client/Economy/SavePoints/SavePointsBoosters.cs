@@ -89,6 +89,7 @@ public sealed class SavePointsBoosters : Component
     /// <summary>Card that shows what the player will pay for replacing a match in today's score.</summary>
     public Card resultCard = null!;
 
+    /// <summary>Shows all ways to pay for improving today's score. It is visible only if the player has a choice.</summary>
     Element Slots = null!;
     SavePointsBoostersCardSlot[] slots = [];
 

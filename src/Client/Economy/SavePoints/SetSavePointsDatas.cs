@@ -22,6 +22,7 @@ public sealed class SetSavePointsDatas : Component
     ];
 
     Element content = null!, rows = null!, offer = null!;
+    /// <summary>Selects how often the player has already paid today for improving his score.</summary>
     Dropdown DAILY_SEASON_SAVES = null!;
     /// <summary>Text field for the number of matches that already count for today's score.</summary>
     TextField daily_season_games = null!;
@@ -60,6 +61,7 @@ public sealed class SetSavePointsDatas : Component
     void SetScores(string member, Func<Element, JsonValue, int> read) =>
         Scores[member] = JsonValue.Array([.. rows.Elements.Select((game, index) => (JsonValue)read(game, Scores[member][index]))]);
 
+    /// <summary>Applies the changes, closes the window, and opens the screen that is being tested.</summary>
     void OnOkClick()
     {
         ApplySettings();

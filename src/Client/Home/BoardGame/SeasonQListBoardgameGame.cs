@@ -8,6 +8,7 @@ public sealed class SeasonQListBoardgameGame : Component
 
     static readonly string[] answers = ["a1", "a2", "a3", "a4"];
 
+    /// <summary>Start page, page with a multiple-choice question, and page with a question whose answer is a number.</summary>
     Element startPageGo = null!, mcqGo = null!, gqGo = null!;
     Text startPageTitle = null!, startPageDesc = null!;
 

@@ -49,6 +49,7 @@ public sealed class EventDragonFoundation : EventWindow
     /// <summary>Closes this window, and opens the account screen, where guests register.</summary>
     public void OnOkBtnClick() => Leave(() => Main.ChangeScene("AccountManagement"));
 
+    /// <summary>Opens the web page about the Dragon Order.</summary>
     public void OnInfoBtnClick()
     {
         WebAddress.Open("#SERVER/pages/#LANG/dragon-order");
