@@ -244,12 +244,12 @@ static unsafe class SystemEvents
 
     // Windows: HandleMessage() receives the window's messages and passes them on to GLFW.
     const int GWLP_WNDPROC = -4, WM_PAINT = 0xF, WM_LBUTTONDOWN = 0x201, WM_LBUTTONUP = 0x202;
-    static nint handleMessage;
+    static nint glfwWindowProcedure;
 
     static void ListenToWindows()
     {
         delegate* unmanaged<nint, uint, nint, nint, nint> own = &HandleMessage;
-        handleMessage = SetWindowLongPtrW((nint)GetWindowHandle(), GWLP_WNDPROC, (nint)own);
+        glfwWindowProcedure = SetWindowLongPtrW((nint)GetWindowHandle(), GWLP_WNDPROC, (nint)own);
     }
 
     [UnmanagedCallersOnly]
@@ -257,7 +257,7 @@ static unsafe class SystemEvents
     {
         if (message is WM_LBUTTONDOWN or WM_LBUTTONUP) AddButtonChange((short)position, (short)(position >> 16), message == WM_LBUTTONDOWN);
         if (message == WM_PAINT) wasUncovered = true;
-        return CallWindowProcW(handleMessage, window, message, keys, position);
+        return CallWindowProcW(glfwWindowProcedure, window, message, keys, position);
     }
 
     [DllImport("user32")] static extern int MapVirtualKeyW(int key, int how);

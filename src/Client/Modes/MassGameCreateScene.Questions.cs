@@ -73,6 +73,7 @@ public sealed partial class MassGameCreateScene
 
     void DrawThemes() => themeBtns.Draw(themes);
 
+    /// <summary>Stores the typed id of the player who will fight alone against all others.</summary>
     void SoloMassUserIDChange(string id) => soloMassgameUserID = int.TryParse(id, out var number) ? number : 0;
 
     void OnSoloMassgameUserIDOkBtnClick()

@@ -109,6 +109,7 @@ public sealed class StartSelectGameScene : Component
         }
     }
 
+    /// <summary>Tells the player in a message box why he can't start a match now. "key" is the key of the text.</summary>
     static void ShowRefusal(string key) => Main.AlertDraw("", Lang.Get(key), true, false, "");
 
     /// <summary>

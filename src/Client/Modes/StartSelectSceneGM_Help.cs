@@ -3,6 +3,7 @@ namespace Vexillora.Client.Modes;
 /// <summary>Explains the four kinds of matches, and starts practice matches.</summary>
 public sealed class StartSelectSceneGM_Help : Component
 {
+    /// <summary>Kind of practice match that the player can start from each tab. The keys are the tabs' names.</summary>
     static readonly Dictionary<string, Main.GAMETYPES> matches = new()
     {
         ["SHORT"] = Main.GAMETYPES.COMP_SHORT_PRACTICE,

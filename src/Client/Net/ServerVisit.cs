@@ -63,6 +63,7 @@ public static class ServerVisit
     [OnOk("VISIT_END"), OnCancel("VISIT_LOST")]
     public static void End() => ConnectTo(null);
 
+    /// <summary>Connects to the friend's server to which an invitation leads, or to the player's usual server if "invitation" is null.</summary>
     static void ConnectTo(Invitation? invitation)
     {
         ConnectionManager.End();

@@ -245,6 +245,7 @@ public static class QuestsV2Manager
         OptionalQuestOffer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
 
     public static List<OptionalQuestItemData> SearchOptionalQuestGroup(int group) => OptionalQuestOffer.quests.FindAll(quest => quest.group == group);
+    /// <summary>Returns the level of an optional quest that has this id. The result is empty if there is no such level.</summary>
     public static OptionalQuestItemData SearchOptionalQuestFromId(int id) => OptionalQuestOffer.quests.FindLast(quest => quest.id == id) ?? new();
 
     /// <summary>Returns the rewards of a kind, such as "gold", that the player can choose for an optional quest.</summary>

@@ -52,6 +52,9 @@ public sealed partial class ChatHub
         if (instance == this) SendMessageToChat(0, line, "Log", 0, (int)Message.MessageType.systemMessage, ROOM.SYSTEM, 100, 0, 0, 0);
     }
 
+    /// <summary>
+    /// Adds a message from the game itself, which has no id, sender or time. 100 is the value of <see cref="Message.flag"/> in chat rooms.
+    /// </summary>
     void AddGameMessage(int roomId, string text) => SendMessageToChat(0, text, "", 0, (int)Message.MessageType.systemMessage, roomId, 100, 0, 0, 0);
 
     /// <summary>Adds the messages that were written in a chat room while the player wasn't there.</summary>

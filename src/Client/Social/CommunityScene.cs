@@ -15,6 +15,7 @@ public sealed class CommunityScene : Component
         if (chatHub.IsShown && chatHub.state != "opened") Open();
     }
 
+    /// <summary>Opens the chat, with the list of rooms beside the messages.</summary>
     void Open()
     {
         chatHub.HubOpen(ChatHub.ROOM.LOBBY, "all");

@@ -21,6 +21,7 @@ public sealed partial class ProfileV2_my
     /// <summary>The player's last matches from the server. They are requested when this page is opened for the first time.</summary>
     public JsonValue gameLogData = JsonValue.Missing;
 
+    /// <summary>Entries of the visible list: matches and, for players who don't pay, the <see cref="hint"/>.</summary>
     public List<JsonValue> act_data_list = [];
 
     VirtualList gameLog = null!;
@@ -62,6 +63,7 @@ public sealed partial class ProfileV2_my
         gameLog.Fill(act_data_list, game => game == hint ? "vip" : "battle", OnFillItem);
     }
 
+    /// <summary>Returns the height of an entry in the list of matches, in layout units.</summary>
     public int OnHeightItem(int row) => 104;
 
     void OnFillItem(Element row, JsonValue game)

@@ -41,6 +41,7 @@ public sealed partial class ProfileV2_my
     public int serverVipExpire;
 
     VexlToggleGroup STATS = null!;
+    /// <summary>The two views of the page: all topics, and the choice of how long a topic is excluded from the player's questions.</summary>
     Element statsView = null!, EXCLUSION_TIME = null!;
 
     /// <summary>Number of the topic that the player wants to exclude from his questions, and for how many days.</summary>

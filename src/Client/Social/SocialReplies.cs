@@ -59,6 +59,7 @@ static class SocialReplies
         },
     };
 
+    /// <summary>Logs that the player has closed the message about sharing an invitation code. No screen shows this message at present.</summary>
     [OnOk("SHARE_AN_INVITATION_CODE")]
     static void NoteInvitation() => Main.TraceLog("Vexillora.Main.AlertOnOk: the invitation code was shared");
 }

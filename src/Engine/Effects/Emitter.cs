@@ -28,7 +28,7 @@ public sealed class Emitter
     public float[] Aim { get; init; } = [0, 1, 0];        // main direction
     public float Spread { get; init; } = 180;             // greatest angle to the main direction, in degrees
     public float[] Speed { get; init; } = [0, 0];         // least and greatest initial speed, in metres per second
-    public float[] Life { get; init; } = [1, 1];          // seconds until a particle disappears
+    public float[] Life { get; init; } = [1, 1];          // least and greatest lifetime of a particle, in seconds
     public float Gravity { get; init; }                   // acceleration upwards; negative for falling
     public float Drag { get; init; }                      // how quickly particles lose their speed
     public float[] Wind { get; init; } = [0, 0, 0];       // constant acceleration in each direction

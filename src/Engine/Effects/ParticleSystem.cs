@@ -104,5 +104,6 @@ sealed class ParticleSystem(IReadOnlyList<Emitter> emitters, Random random, Func
     }
 
     float RandomInRange(float[] range) => range[0] + (range[1] - range[0]) * random.NextSingle();
+    /// <summary>Returns a random number from -1 to 1.</summary>
     float RandomSide() => random.NextSingle() * 2 - 1;
 }

@@ -9,17 +9,17 @@ static class SpriteSheet
 {
     const int Cell = 128, Columns = 4, Rows = 3; // Cell is in pixels
     static readonly string[] Names = ["glow", "spark", "puff", "star", "paper", "ring", "flame", "straw", "leaf", "bone", "chip", "dot"];
-    static readonly Lazy<Texture> GpuTexture = new(() => new Texture(Paint(), TextureUse.Smooth | TextureUse.Mipmaps));
-    static readonly Lazy<SKImage> InterfaceImage = new(() =>
+    static readonly Lazy<Texture> LazyTexture = new(() => new Texture(Paint(), TextureUse.Smooth | TextureUse.Mipmaps));
+    static readonly Lazy<SKImage> LazyImage = new(() =>
     {
         using var sheet = Paint();
         return SKImage.FromBitmap(sheet);
     });
 
-    public static Texture Texture => GpuTexture.Value;
+    public static Texture Texture => LazyTexture.Value;
 
     /// <summary>All sprites as a Skia image, for the user interface.</summary>
-    public static SKImage Image => InterfaceImage.Value;
+    public static SKImage Image => LazyImage.Value;
 
     static SKBitmap Paint()
     {

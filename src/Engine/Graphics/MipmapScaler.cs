@@ -48,6 +48,7 @@ static class MipmapScaler
         return ((int)at, Math.Min((int)at + 1, oldLength - 1), (int)((at - (int)at) * One));
     }
 
+    /// <summary>Mixes two rows of pixels. "weight" is the fraction of the lower row, from 0 to <see cref="One"/>.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Mix(ReadOnlySpan<byte> upper, ReadOnlySpan<byte> lower, int weight, Span<ushort> mixed)
     {

@@ -28,6 +28,7 @@ public sealed class Texture
     /// <summary>Creates a texture that another thread is painting. Drawing it too early waits for that thread.</summary>
     public static Texture Painted(Task<SKBitmap> painting, TextureUse use) => Painted(() => painting.Result, use);
 
+    /// <summary>Creates a texture from pixels. "layers" is the number of layers of an array texture, or 0 for an ordinary texture.</summary>
     public static Texture From<T>(T[] pixels, int width, int height, TextureKind kind, TextureUse use, int layers = 0) where T : unmanaged =>
         new(() => GpuTexture.From<T>(pixels, width, height, kind, use, layers));
 

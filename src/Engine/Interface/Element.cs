@@ -42,6 +42,7 @@ public class Element(string name = "") : Node(name)
     public string Align { get => align; set => SetAndArrange(ref align, value); }
 
     public int Columns { get => columns; set => SetAndArrange(ref columns, value); }
+    /// <summary>Name of the element's box style in the theme, such as "panel"; empty for an element whose box is invisible.</summary>
     public string Style { get => style; set => SetAndArrange(ref style, value); }
 
     /// <summary>Accent colour of the element and its children, for styles that use the colour name "tint".</summary>

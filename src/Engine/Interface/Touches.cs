@@ -64,6 +64,7 @@ public sealed partial class UserInterface
         }
     }
 
+    /// <summary>Returns the path (names of the node and its parents) of the control at a position in the window; null if there is none.</summary>
     string? FindPathAt(SKPoint pixels)
     {
         Element? element = null;

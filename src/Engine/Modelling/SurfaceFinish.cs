@@ -24,6 +24,7 @@ public sealed record SurfaceFinish(Vector3 Colour, Pattern Pattern = Pattern.Pla
         return json.RootElement.EnumerateObject().ToDictionary(f => f.Name, f => Read(f.Value.GetString()!));
     }
 
+    /// <summary>Reads a surface from a line such as "#8f6238 pattern=wood gloss=.3". Settings that the line leaves out have default values.</summary>
     public static SurfaceFinish Read(string line)
     {
         var w = new DescriptionLine(line);

@@ -26,5 +26,5 @@ sealed class RenderTargetPool(int samplesPerPixel) : IDisposable
         return true;
     });
 
-    public void Dispose() => FreeUnused(-1);
+    public void Dispose() => FreeUnused(-1); // -1 frees all, even those returned in this millisecond
 }

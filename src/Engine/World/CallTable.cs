@@ -19,6 +19,7 @@ sealed class CallTable
     readonly Dictionary<string, Receivers> byName = [];
     int removedCount;
 
+    /// <summary>Adds a component, so that <see cref="Broadcast"/> finds its methods.</summary>
     public void Add(Component component)
     {
         var type = component.GetType();

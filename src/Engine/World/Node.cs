@@ -242,6 +242,7 @@ public class Node
     /// <summary>Access by reflection to the read-only list <see cref="children"/>, which a copied node must replace.</summary>
     static readonly FieldInfo ChildrenField = typeof(Node).GetField(nameof(children), BindingFlags.Instance | BindingFlags.NonPublic)!;
 
+    /// <summary>Separates a new copy of a node from the original's children, components, parent and scene.</summary>
     void PrepareCopy()
     {
         ChildrenField.SetValue(this, new List<Node>());

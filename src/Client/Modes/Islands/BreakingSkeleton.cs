@@ -141,6 +141,10 @@ public sealed class BreakingSkeleton : Component
         piece.Spin *= .5f;
     }
 
+    /// <summary>
+    /// Moves the bones of the body, the sword or the shield with the broken pieces to which they belong. "back" is an offset that keeps the pieces on
+    /// the ground where they fell.
+    /// </summary>
     void MoveBones(Model3D part, Func<int, Piece> pieceOf, Vector3 back)
     {
         var rows = part == Body ? bones : new Vector4[bones.Length];

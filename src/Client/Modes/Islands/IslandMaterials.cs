@@ -9,11 +9,11 @@ sealed class IslandMaterials
 {
     static readonly IslandMaterials simple = new(false), detailed = new(true);
 
-    IslandMaterials(bool isRich)
+    IslandMaterials(bool isLitPerPixel)
     {
-        Near = Solid(isRich, shadow: true);
-        Far = Solid(isRich);
-        Flag = Solid(isRich, moves: true);
+        Near = Solid(isLitPerPixel, shadow: true);
+        Far = Solid(isLitPerPixel);
+        Flag = Solid(isLitPerPixel, moves: true);
     }
 
     /// <summary>The materials for the current graphics quality. At the lowest quality they are simpler: the light is computed per vertex.</summary>
@@ -37,12 +37,10 @@ sealed class IslandMaterials
 
     public static readonly Material Cloud = Materials.Picture(new Texture(PaintCloud(), TextureUse.Smooth | TextureUse.Mipmaps));
 
-    /// <summary>
-    /// Creates a material for solid things. With "isRich", it is for higher graphics quality: the light is computed per pixel instead of per vertex.
-    /// </summary>
-    static Material Solid(bool isRich, bool shadow = false, bool moves = false)
+    /// <summary>Creates a material for solid things. The light is computed per pixel for higher graphics quality, otherwise per vertex.</summary>
+    static Material Solid(bool isLitPerPixel, bool shadow = false, bool moves = false)
     {
-        if (isRich) return Materials.Solid(moves: moves, throwsShadows: shadow);
+        if (isLitPerPixel) return Materials.Solid(moves: moves, throwsShadows: shadow);
         var paint = new Material(new Shading("solid.vert", "solid.frag") { Defines = ["PER_VERTEX"], CastsShadow = false });
         paint.Uniforms.Set("tint", Vector3.One);
         paint.Uniforms.Set("brightness", 1);

@@ -92,6 +92,7 @@ sealed class IslandPath : Node3D
         return true;
     }
 
+    /// <summary>Lets the soldier slow down, so that he stops when <see cref="Travelled"/> reaches "place" (in metres).</summary>
     void StopAt(float place)
     {
         var speed = MathF.Max(currentSpeed, MinBrakingSpeed);

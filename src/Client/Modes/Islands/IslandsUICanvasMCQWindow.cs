@@ -26,6 +26,9 @@ public sealed class IslandsUICanvasMCQWindow : Component
     Element halfBooster = null!, answBooster = null!, onHalfBooster = null!, onAnswBoosters = null!;
     Element a1Go = null!, a2Go = null!, a3Go = null!, a4Go = null!;
     Element timer = null!, timerFader = null!, themes = null!, privIcon = null!, saveBtn = null!, dropBtn = null!, endBtn = null!, reached = null!;
+    /// <summary>
+    /// Empty elements whose x coordinates are the window's positions: right and left of the screen, and while it waits for the server.
+    /// </summary>
     Element rightPosGo = null!, leftPosGo = null!, waitForDataPosGo = null!;
     Text questionText = null!;
 
@@ -100,6 +103,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         BeepSoundSequence?.Stop();
     }
 
+    /// <summary>Shows the current question and its four answers.</summary>
     public void SetQuestionData()
     {
         if (GameEngineIslandsMain.gameData is not { question: { question: not "" } asked }) return;

@@ -22,8 +22,11 @@ public class ClanEditNameData() : CommandRecord("clan_setname") { public string 
 /// (2).
 /// </summary>
 public class ClanSearchData(string command) : CommandRecord(command) { public string name = ""; public int join_mode, join_level, langid; }
+/// <summary>Requests a clan's data, or handles an offer to merge with that clan, depending on the command.</summary>
 public class ClanData(string command) : CommandRecord(command) { public int clanid; }
+/// <summary>Joins a clan, asks to be admitted, or reports the clan's name, depending on the command.</summary>
 public class ClanJoinData(string command) : CommandRecord(command) { public int clanid; }
+/// <summary>Invites a player to the clan, answers his request, changes his rank or removes him, depending on the command.</summary>
 public class ClanAcceptRejectData(string command) : CommandRecord(command) { public int userid; }
 public class ClanRevokeData() : CommandRecord("clan_request_revoke");
 public class ClanLeaveData() : CommandRecord("clan_leave");
@@ -79,6 +82,7 @@ public partial class ConnectionManager
     /// <summary>Declines a clan's invitation. In this command, "userid" contains the clan's id.</summary>
     public static void SendClanInviteReject(int clanid) => ConnV2.Send(new ClanAcceptRejectData("clan_invite_reject") { userid = clanid });
 
+    /// <summary>Reports a clan's name as offensive.</summary>
     public static void SendClanReport(int clanid) => ConnV2.Send(new ClanJoinData("report_clan_name") { clanid = clanid });
 
     public static void SendClanRequestAccept(int userid) => ConnV2.Send(new ClanAcceptRejectData("clan_request_accept") { userid = userid });

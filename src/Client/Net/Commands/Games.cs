@@ -62,6 +62,7 @@ public class CreateMassGameData() : CommandRecord("massgame_create")
     public int listweight;
     /// <summary>Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</summary>
     public int themes;
+    /// <summary>Unused.</summary>
     public int difficulty;
 }
 

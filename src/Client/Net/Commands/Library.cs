@@ -1,12 +1,19 @@
 namespace Vexillora.Client.Net;
 
 public class LoadLibraryData() : CommandRecord("library");
+/// <summary>Requests the task to improve or reject a reported question. "qid" is the task's id.</summary>
 public class QuestionMarkingLoadData() : CommandRecord("qmark_load") { public int qid; }
+/// <summary>Requests the task to judge how somebody else has improved or rejected a question.</summary>
 public class QuestionVoteLoadData() : CommandRecord("qvote_load") { public int qid; }
+/// <summary>Requests the task to decide whether two similar questions are the same.</summary>
 public class QuestionDuplingLoadData() : CommandRecord("qdupl_load") { public int qid; }
+/// <summary>Requests the task to check the English translation of a question.</summary>
 public class QuestionReadingLoadData() : CommandRecord("qread_load") { public int qid; }
+/// <summary>Skips the task to improve or reject a reported question.</summary>
 public class QuestionMarkingSkipData() : CommandRecord("qmark_skip") { public int qid; }
+/// <summary>Skips the task to judge how somebody else has improved or rejected a question.</summary>
 public class QuestionVoteSkipData() : CommandRecord("qvote_skip") { public int qid; }
+/// <summary>Skips the task to decide whether two similar questions are the same.</summary>
 public class QuestionDuplingSkipData() : CommandRecord("qdupl_skip") { public int qid; }
 /// <summary>Skips the task to check the English translation of a question.</summary>
 public class QuestionQReadSkipData() : CommandRecord("qread_skip") { public int qid; }
@@ -14,7 +21,9 @@ public class QuestionQReadSkipData() : CommandRecord("qread_skip") { public int 
 public class QuestionMarkingData2() : CommandRecord("qmark_mark") { public int qid; }
 /// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>
 public class LoadMiniquizData() : CommandRecord("qtest_load") { public int qid; }
+/// <summary>Skips the task to test a newly written question. If "daily" is true, the player gets no more such tasks today.</summary>
 public class QuestionTestSkipData() : CommandRecord("qtest_skip") { public bool daily; public int qid; }
+/// <summary>Requests the task to decide which of two versions of a question is better.</summary>
 public class LoadRateData() : CommandRecord("qrate_load") { public int qid; }
 public class LoadPrivateQuestionsData() : CommandRecord("qpriv_list");
 public class LoadrivateQuestiosCountData() : CommandRecord("qpriv_count");

@@ -16,6 +16,7 @@ public class SelectVXCloseWaitData() : CommandRecord("cancelwait") { public int 
 public class SelectVXRobotData() : CommandRecord("startrobot");
 /// <summary>Uses a booster (a help in matches), such as "half". "value" is the number of the area for which it is used; 0 if it needs none.</summary>
 public class SendGameBoosterData() : Record("booster") { public string booster = ""; public int value; }
+/// <summary>Sends a chat text or an emote, such as "Clapping", to everybody in the match. "value" is unused.</summary>
 public class EmoteMsg() : Record("message") { public int value; public string message = ""; }
 /// <summary>Reports the current question as faulty. "message" is the reason, such as "unclear"; "value" is the question's topic.</summary>
 public class QuestionMarkingData() : ActionRecord("qmark") { public string message = ""; public int value; }

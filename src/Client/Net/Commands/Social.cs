@@ -1,5 +1,6 @@
 namespace Vexillora.Client.Net;
 
+/// <summary>Requests the list of friends.</summary>
 public class FriendlistData() : CommandRecord("friend_list");
 /// <summary>Requests the friend list again, to learn which friends are online. "update" is always "online"; the server ignores it.</summary>
 public class FriendlistUpdateData() : CommandRecord("friend_list") { public string update = ""; }
@@ -16,6 +17,7 @@ public class SendFriendSetMessagesData() : CommandRecord("friend_set_messages") 
 public class SendFriendMessagesData() : CommandRecord("friend_get_messages") { public int friendid, limit, start; }
 public class SendFriendMessageData() : CommandRecord("friend_message") { public int friendid; public string message = ""; }
 public class SendFriendArchiveMsgData(string command) : CommandRecord(command) { public int msgid; }
+/// <summary>Requests the messages that the player has saved in his archive. The server ignores "limit" and "start", and sends all of them.</summary>
 public class SendArchiveMessagesData() : CommandRecord("friend_get_archives") { public int limit, start; }
 public class SendChatReportData() : CommandRecord("chat_report") { public int msgid; }
 /// <summary>
@@ -27,6 +29,7 @@ public class ChatExitData() : CommandRecord("chat_exit") { public int roomtype; 
 /// <summary>Sends a message to the chat room of the league ("roomtype" 1) or of the clan (2).</summary>
 public class ChatMessageData() : CommandRecord("chat_message") { public int roomtype; public string message = ""; }
 public class SendRoomMessageData(string command) : CommandRecord(command) { public string message = ""; }
+/// <summary>Requests the profiles of players. "profiles" contains their user ids.</summary>
 public class PlayerProfileData() : CommandRecord("profiles") { public int[] profiles = []; }
 
 public class ReportUserData() : CommandRecord("report_user")
@@ -53,7 +56,9 @@ public partial class ConnectionManager
     public static void SendFriendReject(string code) => ConnV2.Send(new SendFriendAcceptData("friend_reject") { code = code });
     /// <summary>Ends the friendship with a player.</summary>
     public static void SendFriendBreak(int friendid) => ConnV2.Send(new SendFriendBreakData { friendid = friendid });
+    /// <summary>Blocks a player.</summary>
     public static void SendAddFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_add") { userid = userid });
+    /// <summary>Unblocks a player.</summary>
     public static void SendDeleteFoe(int userid) => ConnV2.Send(new SendAddFoeData("foe_del") { userid = userid });
 
     /// <summary>Marks a friend's messages as read.</summary>

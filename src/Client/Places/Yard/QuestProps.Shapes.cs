@@ -21,6 +21,7 @@ static partial class QuestProps
             m.Loft(o, m.Finish(finish), .012f, (-o.Inner, 0), (0, 0), (0, length), (-o.Inner, length));
         });
 
+    /// <summary>Builds an upright disc with the radius "r". "finish" is its surface material, such as "grey-stone".</summary>
     static void BuildDisc(MeshBuilder m, string finish, float r, float thickness)
     {
         var points = new Vector2[18];

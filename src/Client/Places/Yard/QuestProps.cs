@@ -14,6 +14,7 @@ static partial class QuestProps
     /// </summary>
     static readonly Lazy<Dictionary<string, DescriptionLine>> tiers = new(LoadTiers);
 
+    /// <summary>Methods that build the objects, by the object's name.</summary>
     static readonly Dictionary<string, Action<MeshBuilder>> builders = new()
     {
         ["well"] = BuildWell,
@@ -27,6 +28,7 @@ static partial class QuestProps
 
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
+    /// <summary>Reads how the objects look at each quest level.</summary>
     static Dictionary<string, DescriptionLine> LoadTiers()
     {
         using var json = DataFile.Read(Assets3D.File("Buildings", "quests.json"));

@@ -10,6 +10,7 @@ namespace Vexillora.Client.Places.Yard;
 public sealed record YardPlace(DescriptionLine Line)
 {
     public Vector2 At { get; } = new(Line.Number("x", 0), Line.Number("z", 0));
+    /// <summary>Rotation of the object around the vertical axis, in degrees.</summary>
     public float Turn => Line.Number("turn", 0);
 
     /// <summary>Radius of the paved ground below the object, in metres; 0 for none.</summary>
@@ -20,6 +21,7 @@ public sealed record YardPlace(DescriptionLine Line)
 public sealed record YardPlan(
     string Name, float Radius, DescriptionLine Camera, YardPlace Soldier, YardPlace? Castle, YardPlace? Statue, YardPlace[] Quests, YardPlace[] Parts)
 {
+    /// <summary>Positions where the ground is paved.</summary>
     public IEnumerable<YardPlace> Paved => Quests.Append(Soldier).Concat(Statue is null ? [] : [Statue]).Where(place => place.Paved > 0);
 }
 

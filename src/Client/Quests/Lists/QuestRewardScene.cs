@@ -15,6 +15,7 @@ public sealed class QuestRewardScene : Component
     /// <summary>Whether the player has already clicked the button that collects the reward.</summary>
     public bool collecting;
 
+    /// <summary>Sets an example reward, which the screen shows when a developer opens it directly.</summary>
     static void Sample() => Main.rewardData = JsonValue.Parse("""{"id":0,"gold":2000,"boosters":{"half":1,"answ":2,"wings":1}}""");
 
     protected override void FirstFrame() => Draw();

@@ -33,6 +33,7 @@ public sealed class AllQuestV2Icons : Component
 /// <summary>Shows one of several background images for a quest's icon, and can put a green glow around it.</summary>
 public sealed class AllQuestV2BackgroundStars : Component
 {
+    /// <summary>Name of the element that glows around the icon.</summary>
     const string Glow = "outline";
 
     public void Draw(string id, bool needOutline)

@@ -36,6 +36,7 @@ static class CombinedReward
         foreach (var quest in GetParts(reward).Where(part => part["reward"] == "QUEST")) Main.BroadcastToAll("OnQuestRewardReceived", IconOf(quest));
     }
 
+    /// <summary>Returns the icon name for a completed quest: the field "icon" or, if that is empty, the quest's name in the field "info".</summary>
     public static string IconOf(JsonValue quest) => quest["icon"].Text is { Length: > 0 } icon ? icon : quest["info"].Text;
 }
 

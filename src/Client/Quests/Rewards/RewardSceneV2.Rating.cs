@@ -8,6 +8,7 @@ public sealed partial class RewardSceneV2
     /// <summary>Highest number of stars that the player can give the game.</summary>
     const int Stars = 5;
 
+    /// <summary>The request to rate the game, and its parts: the text field for a comment, the text above the stars, and the stars.</summary>
     Element rating = null!, ratingCommentGo = null!, RatingInfo = null!, RatingStars = null!;
 
     /// <summary>Number of stars (1 to 5) with which the player rates the game; 0 until he has chosen them.</summary>
@@ -95,6 +96,7 @@ public sealed partial class RewardSceneV2
         okBtn.Enabled = false;
     }
 
+    /// <summary>Leaves this screen after the player has closed the message that thanks him for his rating.</summary>
     [OnOk("SEND_RATING_CALLBACK")]
     void SEND_RATING_CALLBACK() => Main.ChangeScene(landingScene);
 

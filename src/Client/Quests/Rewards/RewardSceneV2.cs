@@ -209,6 +209,9 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         post.Appear(24);
     }
 
+    /// <summary>
+    /// Name of the reward's pages in the layout "RewardPages". The quest "wolforder" (registering with an e-mail address) has its own page.
+    /// </summary>
     string PageName => RewardKind == "QUEST" && reward["info"] == "wolforder" ? "QUEST_wolforder" : RewardKind;
 
     /// <summary>Creates the page that comes before ("Pre") or after ("Post") the one with the reward's cards.</summary>
@@ -244,6 +247,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         }
     }
 
+    /// <summary>Shows what comes after the reward's cards: another page, a request to rate the game, or the next screen.</summary>
     void LeaveCards()
     {
         okBtn.Enabled = true;

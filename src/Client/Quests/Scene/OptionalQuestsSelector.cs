@@ -38,6 +38,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         slots = [.. letters.GetAll<QuestV2HubSlotForOptionalSelector>()];
     }
 
+    /// <summary>Draws the page again if it is open.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     /// <summary>Returns how many optional quests a player can have at the same time.</summary>

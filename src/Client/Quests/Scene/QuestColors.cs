@@ -3,9 +3,11 @@ namespace Vexillora.Client.Quests;
 /// <summary>Developer page that shows the colours for quest levels.</summary>
 public sealed class QuestColors : Component, IQuestPage
 {
+    /// <summary>Area that shows the selected colour.</summary>
     Element IndexField = null!;
     Text pagerField = null!;
 
+    /// <summary>Index of the selected colour in <see cref="QuestsV2Manager.tierColors"/>.</summary>
     public int tierColorIndex;
 
     public void Draw() => OnStepColor("");

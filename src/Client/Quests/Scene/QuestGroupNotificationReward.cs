@@ -122,6 +122,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
     /// <summary>The quests of the group that has ended.</summary>
     [ResetOn(ResetEvent.Login)] public static QuestsData? questsData;
 
+    /// <summary>The text about the group that has ended, and the board with its quests, which replaces the text after a click.</summary>
     Element phase1 = null!, phase2 = null!;
 
     /// <summary>1 while the text is visible, 2 while the board with the quests is visible.</summary>
@@ -145,6 +146,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
         groupQuests = [.. quests.OfType<QuestItem>()];
     }
 
+    /// <summary>The quests of <see cref="questsData"/> whose ids the notice contains.</summary>
     List<QuestItem> groupQuests = [];
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);

@@ -9,6 +9,7 @@ public sealed class QuestV2DescWindow : Component, IQuestPage
     /// <summary>The quest that the window shows. Must be set before the window opens.</summary>
     [ResetOn(ResetEvent.Login)] public static QuestItem? actItem;
 
+    /// <summary>Title, description and progress of the quest. The progress is a text such as "3 / 5".</summary>
     Text title = null!, scrollText = null!, plabel = null!;
     AllCardsLayout allCardsLayout = null!;
     Bar pBar = null!;

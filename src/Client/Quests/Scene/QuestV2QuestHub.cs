@@ -80,6 +80,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
         places.ShiftX = soldiers.ActiveSelf ? 0 : -90;
     }
 
+    /// <summary>Shows a countdown that ends at "until", in Unix time (seconds).</summary>
     static void StartCountdown(TimeCoundown countdown, long until)
     {
         countdown.Node.SetActive(true);

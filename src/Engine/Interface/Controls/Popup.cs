@@ -66,6 +66,7 @@ public sealed class Popup : Element, IPointerHandler
         Closed?.Invoke();
     }
 
+    /// <summary>Closes the popup if its control has disappeared, and moves it if the control has moved.</summary>
     void CheckOwner()
     {
         if (!owner.Active) Close();

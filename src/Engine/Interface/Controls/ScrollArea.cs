@@ -291,6 +291,7 @@ public class ScrollArea : Element, IScrollable
     /// <summary>The vertical scroll bar at the right edge.</summary>
     sealed class ScrollBar(ScrollArea area) : IPointerHandler, IDraggable
     {
+        /// <summary>Visual state of the scroll bar's thumb: "hover", "pressed", or empty.</summary>
         string state = "";
         bool isHovered;
         float grabOffset;

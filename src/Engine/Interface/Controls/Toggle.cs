@@ -26,6 +26,8 @@ public class Toggle : Button
 
     ToggleGroup? Group => Node.FindAbove<ToggleGroup>();
 
+    /// <summary>Switches the toggle on or off.</summary>
+    /// <param name="quiet">Whether to raise no events.</param>
     internal void Set(bool value, bool quiet)
     {
         if (on == value) return;

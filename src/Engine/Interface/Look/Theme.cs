@@ -12,7 +12,9 @@ namespace Vexillora.Engine;
 public sealed class Theme
 {
     readonly Dictionary<string, SKColor> colors = [];
+    /// <summary>Attributes of the text styles, by style name.</summary>
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
+    /// <summary>Attributes of the box styles, by style name.</summary>
     readonly Dictionary<string, Dictionary<string, string>> boxes = [];
     /// <summary>Box styles by name, visual state and tint.</summary>
     readonly Dictionary<(string, string, string), BoxStyle> boxCache = [];
