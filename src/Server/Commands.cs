@@ -22,6 +22,8 @@ sealed class Commands
     readonly TestOrderHandler testOrders;
     readonly ClientLogs logs;
     readonly ComputerPlayers computerPlayers;
+
+    /// <summary>By command name: who can send the command, and its handler, which returns an error code, or "" on success.</summary>
     readonly Dictionary<string, (Who Who, Func<Call, string> Execute)> handlers = [];
 
     public Commands(Realm realm)

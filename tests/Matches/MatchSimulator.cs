@@ -105,7 +105,7 @@ sealed class MatchSimulator : IMatchServices
     bool IMatchServices.CostsNoCard(int userId, string booster) => false;
     void IMatchServices.UseCard(int userId, string booster) => Stock[(userId, booster)]--;
     void IMatchServices.Finish(int userId, MatchResult result) => Results.Add(userId, result);
-    void IMatchServices.ReportOrRate(int userId, string action, string word, Question question) => Judged.Add((userId, action + word));
+    void IMatchServices.ReportOrRate(int userId, string action, string rating, Question question) => Judged.Add((userId, action + rating));
 
     /// <summary>Updates a client's state with a message. Members that the message leaves out keep their values.</summary>
     static void ApplyMessage(JsonObject picture, JsonObject message)

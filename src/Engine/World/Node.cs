@@ -90,7 +90,7 @@ public class Node
         {
             foreach (var component in node.Components.ToArray()) component.MarkDestroyed();
             node.IsDestroyed = true;
-            node.World?.Forget(node);
+            node.World?.StopTweens(node);
             node.Released();
             node.World = null;
         }

@@ -14,6 +14,9 @@ sealed class TimedCalls(World world)
 
     readonly List<Call> calls = [];
 
+    /// <summary>
+    /// Calls a component's method after the given seconds, then again at each interval (also in seconds). An interval of 0 means only one call.
+    /// </summary>
     public void Add(Component component, string method, double seconds, double interval)
     {
         if (component.IsDestroyed) return;

@@ -215,6 +215,7 @@ public sealed class World
 
     internal void TreeChanged() => Version++;
 
+    /// <summary>Updates <see cref="Node.TreeOrder"/> of all nodes if the tree has changed. Broadcasts reach components in this order.</summary>
     internal void NumberNodes()
     {
         if (numberedVersion == Version) return;
@@ -223,6 +224,7 @@ public sealed class World
         numberedVersion = Version;
     }
 
+    /// <summary>Numbers a node and its descendants in tree order, starting with the given number.</summary>
     static void Number(Node node, ref int number)
     {
         node.TreeOrder = number++;
@@ -242,7 +244,7 @@ public sealed class World
         Calls.Cancel(component, null);
     }
 
-    internal void Forget(Node node) => Tweens.Forget(node);
+    internal void StopTweens(Node node) => Tweens.Forget(node);
 
     /// <summary>
     /// Raised for each exception in game code, with a text that says where it happened. The engine catches them all, so that the game continues.

@@ -114,6 +114,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
             ? SetPendingChange(call, null)
             : "invalid_code";
 
+    /// <summary>Mails the player a code with which he can delete his account. Returns an error code, or "" on success.</summary>
     [Command("acc_delete_request")]
     public string RequestDeletion(Call call)
     {

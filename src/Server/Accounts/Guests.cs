@@ -16,6 +16,8 @@ sealed class Guests : IDisposable
     readonly AccountChanges changes;
     readonly Alarm alarm;
     readonly ConditionalWeakTable<Session, List<long>> creationsBySession = [];
+
+    /// <summary>By IP address: when guest accounts were created from there (timestamps of the <see cref="TimeProvider"/>).</summary>
     readonly Dictionary<string, List<long>> creationsByComputer = [];
 
     public Guests(Realm realm, Logins logins, AccountChanges changes)
@@ -27,6 +29,9 @@ sealed class Guests : IDisposable
         SetAlarm();
     }
 
+    /// <summary>
+    /// Creates a guest account, and replies with the name and secret with which the client logs in. Returns an error code, or "" on success.
+    /// </summary>
     [Command("acc_guid_create", Who.LoggedOut)]
     public string Create(Call call)
     {

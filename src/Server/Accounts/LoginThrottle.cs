@@ -47,6 +47,7 @@ sealed class LoginThrottle(TimeProvider time)
     /// </summary>
     static string[] KeysOf(Session session) => session.Player is null ? [Outside, ComputerOf(session)] : [$"line {session.Id}"];
 
+    /// <summary>Returns the key under which wrong passwords from the client's IP address are counted.</summary>
     static string ComputerOf(Session session) => $"computer {session.Computer}";
 
     /// <summary>Returns the delay before the next attempt. "excess" is the number of failed attempts beyond those that cause no delay.</summary>

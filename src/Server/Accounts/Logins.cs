@@ -82,6 +82,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         return "";
     }
 
+    /// <summary>Logs a player in with a code that was mailed to him. Returns an error code, or "" on success.</summary>
     [Command("acc_login_verify", Who.LoggedOut)]
     public string LogInByCode(Call call)
     {
@@ -247,6 +248,10 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         return new Pending(reason, email, hash, realm.Calendar.Now + (long)Lifetime(reason).TotalSeconds, call.Session.Computer);
     }
 
+    /// <summary>
+    /// Returns how long a mailed code is valid. The reason "REVOKE" is for undoing a change of the e-mail address; <see cref="Pending"/> lists the
+    /// others.
+    /// </summary>
     static TimeSpan Lifetime(string reason) => reason == "REVOKE" ? TimeSpan.FromDays(7) : TimeSpan.FromDays(1);
 
     bool IsValid(Pending pending) => pending.Until >= realm.Calendar.Now;

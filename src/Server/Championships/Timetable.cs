@@ -40,6 +40,7 @@ static class Timetable
     /// <summary>Returns the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Interval"/>.</summary>
     public static IEnumerable<int> NextNumbers(long now) => Enumerable.Range((int)(now / Interval) + 1, ShownAtOnce);
 
+    /// <summary>Creates the tournament with this number, which is its start time (Unix time in seconds) divided by <see cref="Interval"/>.</summary>
     public static Tournament Create(int number)
     {
         var (kind, turn, start) = (number % GameTypes.Length, number / GameTypes.Length, (long)number * Interval);

@@ -169,6 +169,7 @@ sealed partial class Tournaments
         }
     }
 
+    /// <summary>Adds a player's message to the chat of his tournament. Returns an error code, or "" on success.</summary>
     [Command("tournament_message")]
     public string Say(Call call)
     {

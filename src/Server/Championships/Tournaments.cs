@@ -57,7 +57,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     readonly QuestionChoice questions;
     readonly QuestionLists questionLists;
     readonly QuestionDifficulty questionDifficulty;
+
+    /// <summary>Numbers the messages in the tournaments' chats.</summary>
     readonly MessageNumbers numbers;
+
     readonly ITimer timer;
     readonly Random random;
 

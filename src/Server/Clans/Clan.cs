@@ -143,8 +143,10 @@ sealed class Member
     }
 }
 
+/// <summary>Rank of a member in his clan, lowest first.</summary>
 enum Rank { Soldier, Officer, Deputy, Leader }
 
+/// <summary>How players can join a clan: only with an invitation, by a request that the clan accepts, or without asking.</summary>
 enum JoinMode { Invitation, Request, Open }
 
 /// <summary>Flags of a clan. Clients use the same bits.</summary>

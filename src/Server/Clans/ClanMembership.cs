@@ -25,6 +25,7 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
     /// <summary>Whether a member of the clan has blocked the player.</summary>
     bool HasFoe(Clan clan, Player player) => clan.Members.Exists(member => realm.Players.Find(member.Id)?.Foes.Contains(player.Id) == true);
 
+    /// <summary>Sends a clan the player's request to join it. Returns an error code, or "" on success.</summary>
     [Command("clan_request_send")]
     public string Ask(Call call)
     {
@@ -67,6 +68,7 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
         return "";
     }
 
+    /// <summary>Takes the player out of his clan. Returns an error code, or "" on success.</summary>
     [Command("clan_leave")]
     public string Leave(Call call)
     {

@@ -14,7 +14,9 @@ namespace Vexillora.Server.Clans;
 /// <summary>Holds all clans, adds and removes members, stores changes, and sends them to the members who are online.</summary>
 sealed class ClanRegistry : IMyDataSentHandler
 {
+    /// <summary>Gold that a clan gets for each ranked match that one of its members finishes.</summary>
     public const int GoldForMatch = 300;
+
     const int Day = 24 * 60 * 60, PendingLifetime = 14 * Day;
 
     readonly Realm realm;

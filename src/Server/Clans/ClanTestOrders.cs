@@ -54,6 +54,7 @@ sealed class ClanTestOrders(Realm realm, ClanRegistry registry, ClanWeeks weeks,
         return new JsonObject { ["clan"] = clan.Id };
     }
 
+    /// <summary>Returns the clan that a test's order names, or else the player's clan. If he has none, creates one with him as its leader.</summary>
     Clan FindOrCreate(TestOrder order, Player? player)
     {
         if (order.Has("clan")) return registry.Find(order.Number("clan")) ?? throw new ArgumentException("There is no clan of this number.");

@@ -48,6 +48,9 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     /// <summary>Returns the bonus card (a second reward of the day) for a login streak of this many days, such as "ruby:1"; empty for none.</summary>
     static string BonusOf(int days, bool isVip) => Array.Find(Streaks, streak => days >= streak.Days).Card ?? (isVip ? VipCard : "");
 
+    /// <summary>
+    /// Gives the player his reward card of the day, or the bonus card if the command contains "bonus". Returns an error code, or "" on success.
+    /// </summary>
     [Command("cardreward")]
     public string Take(Call call)
     {

@@ -60,6 +60,7 @@ sealed class Market(Realm realm)
         return "";
     }
 
+    /// <summary>Buys booster cards back from the player for a quarter of their price. Returns an error code, or "" on success.</summary>
     [Command("sell")]
     public string Sell(Call call)
     {

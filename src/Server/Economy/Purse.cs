@@ -20,6 +20,7 @@ static class Purse
         _ => 0,
     };
 
+    /// <summary>Takes gold from a player. Returns false, and takes nothing, if he hasn't enough.</summary>
     public static bool Pay(Player player, long gold)
     {
         if (player.Gold < gold) return false;

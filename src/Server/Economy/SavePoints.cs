@@ -15,6 +15,10 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     /// <summary>How often a day a player can replace one of his seven counted matches with a better one for a card or gold.</summary>
     const int MaxPaid = 5;
 
+    /// <summary>
+    /// Replaces one of the player's counted matches with the better one that he was offered, or declines the offer. Returns an error code, or "" on
+    /// success.
+    /// </summary>
     [Command("savepoints")]
     public string Save(Call call)
     {

@@ -68,6 +68,7 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
         return "";
     }
 
+    /// <summary>Restarts the waiting time for the next video's reward, and plans an advertising break after every third match.</summary>
     public void OnMatchResult(Player player, MatchResult result)
     {
         SetVideoStart(player);

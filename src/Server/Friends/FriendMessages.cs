@@ -91,6 +91,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
 
     Conversation? Find(int player, int friend) => conversations.First("Friends = $friends", ("$friends", Conversation.Between(player, friend)));
 
+    /// <summary>Copies a message to the player's archive. Returns an error code, or "" on success.</summary>
     [Command("friend_archive")]
     public string Archive(Call call)
     {
@@ -105,6 +106,7 @@ sealed class FriendMessages(Realm realm, MessageNumbers numbers)
         return SaveArchive(call);
     }
 
+    /// <summary>Deletes a message from the player's archive. Returns an error code, or "" on success.</summary>
     [Command("friend_del_archives")]
     public string DeleteArchived(Call call)
     {

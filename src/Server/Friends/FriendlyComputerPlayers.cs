@@ -13,7 +13,11 @@ namespace Vexillora.Server.Friends;
 /// </summary>
 sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogoutHandler, IDisposable
 {
-    const int MatchesTogether = 2, OfferDelay = 20, RetryDelay = 60; // the delays are in seconds
+    /// <summary>
+    /// Number of matches with a player after which a computer player offers him friendship, seconds until the offer, and seconds until the next
+    /// attempt if the player is in a match.
+    /// </summary>
+    const int MatchesTogether = 2, OfferDelay = 20, RetryDelay = 60;
     static readonly TimeSpan checkInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;
@@ -26,7 +30,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     /// <summary>
     /// For each online player: ids of his friends that are computer players and were awake at the last check. They sleep for a part of each day.
     /// </summary>
-    readonly Dictionary<Player, HashSet<int>> awake = [];
+    readonly Dictionary<Player, HashSet<int>> awakeFriendsByPlayer = [];
 
     public FriendlyComputerPlayers(Realm realm, ComputerPlayers computerPlayers, FriendLists friendLists, FriendMessages messages, MatchGateway gateway)
     {
@@ -94,11 +98,11 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
 
     public void OnLogin(Call call)
     {
-        awake[call.Player] = AwakeFriendsOf(call.Player);
+        awakeFriendsByPlayer[call.Player] = AwakeFriendsOf(call.Player);
         timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
     }
 
-    public void OnLogout(Player player) => awake.Remove(player);
+    public void OnLogout(Player player) => awakeFriendsByPlayer.Remove(player);
 
     HashSet<int> AwakeFriendsOf(Player player)
     {
@@ -109,14 +113,14 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
     /// <summary>Notifies players when computer players among their friends have woken up or gone to sleep.</summary>
     void NotifyAboutAwakeFriends()
     {
-        foreach (var (player, before) in awake.ToArray())
+        foreach (var (player, before) in awakeFriendsByPlayer.ToArray())
         {
             var now = AwakeFriendsOf(player);
             if (now.SetEquals(before)) continue;
-            awake[player] = now;
+            awakeFriendsByPlayer[player] = now;
             realm.Send(player, FriendLists.CreateNotification("friend_online_changed"));
         }
-        if (awake.Count > 0) timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
+        if (awakeFriendsByPlayer.Count > 0) timer.Change(checkInterval, Timeout.InfiniteTimeSpan);
     }
 
     public void Dispose() => timer.Dispose();

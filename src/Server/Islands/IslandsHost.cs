@@ -27,6 +27,7 @@ sealed class IslandsHost(Realm realm, MatchGateway gateway, QuestionPool pool) :
     /// <summary>Returns the id of the islands quiz that the player is playing; 0 for none.</summary>
     public int RunOf(Player player) => activeRuns.GetValueOrDefault(player.Id)?.Run.GameId ?? 0;
 
+    /// <summary>Starts the islands quiz for the player. Returns an error code, or "" on success.</summary>
     [Command("islands_start", Who.Developer)]
     public string Start(Call call)
     {

@@ -108,6 +108,7 @@ sealed class LibraryCard
     /// <summary>Whether the player is banned from the question library. "now" is a Unix time in seconds.</summary>
     public bool IsBanned(long now) => BanCount(now) > 10;
 
+    /// <summary>Adds the result of the player's work, such as a review, to his points and history.</summary>
     public void AddResult(Judgement judgement)
     {
         Points[judgement.Action] = Points.GetValueOrDefault(judgement.Action) + judgement.Points;

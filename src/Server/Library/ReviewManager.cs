@@ -12,7 +12,12 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 {
     /// <summary>Season points that a player must once have reached to review questions, unless he is a VIP (paying player).</summary>
     public const int SeasonPointsForEntry = 54_000;
+
+    /// <summary>
+    /// How many reviews of questions, tests of new questions, and comparisons of an improved question with its old version a player gets per day.
+    /// </summary>
     const int ReviewsPerDay = 20, TestsPerDay = 10, RatingsPerDay = 2;
+
     const int GoldPerPoint = 100, MaxGold = 5000; // for the points of a week
 
     /// <summary>Points that a player gets for a new question.</summary>
@@ -242,13 +247,13 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     /// <summary>Handles a player's report or rating of a question in a match.</summary>
     /// <param name="action">"qmark" for a report, "qrate" for a rating.</param>
-    /// <param name="word">The rating: "1" (he likes the question), "2" (so-so) or "3" (he dislikes it). Unused for a report.</param>
-    public void ReportOrRate(Player player, string action, string word, Question question)
+    /// <param name="rating">The rating: "1" (he likes the question), "2" (so-so) or "3" (he dislikes it). Unused for a report.</param>
+    public void ReportOrRate(Player player, string action, string rating, Question question)
     {
         if (pool.Find(question.Id) is null) return;
         if (action == "qrate")
         {
-            CountLikes(question, int.TryParse(word, out var like) ? LikeValue(like) : 0);
+            CountLikes(question, int.TryParse(rating, out var like) ? LikeValue(like) : 0);
             return;
         }
         reportedInMatch[player.Id] = true;
@@ -510,7 +515,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (isMischief) Punish(review.Marker);
     }
 
+    /// <summary>Counts an accepted question or improvement for the player who wrote it.</summary>
     void Accept(int userId) => Change(userId, card => card.CountAccepted());
+
     void Punish(int userId) => Change(userId, card => card.PunishMisuse(realm.Calendar.Now));
 
     void Change(int userId, Action<LibraryCard> change)

@@ -142,6 +142,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         realm.Send(player, Room.NoRoomMessage());
     }
 
+    /// <summary>Invites a friend who is online to the player's room. Returns an error code, or "" on success.</summary>
     [Command("room_invite")]
     public string Invite(Call call)
     {

@@ -11,6 +11,7 @@ sealed partial class MassGames(Realm realm, MatchGateway gateway, MatchQueue mat
 {
     const int MaxNameLength = 20;
 
+    /// <summary>Opens a match between two teams, which other players can then join. Returns an error code, or "" on success.</summary>
     [Command("massgame_create")]
     public string Create(Call call)
     {

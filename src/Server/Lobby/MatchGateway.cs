@@ -87,6 +87,9 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
     public void Act(Player player, Request request) =>
         RunStep(() => host.Act(player.Id, request.Text("action"), request.Number("value"), request.Text("message")));
 
+    /// <summary>
+    /// Uses a booster in the player's match. "value" is the area where "build" adds a tower or "wings" attacks; other boosters ignore it.
+    /// </summary>
     public void UseBooster(Player player, Request request) => RunStep(() => host.UseBooster(player.Id, request.Text("booster"), request.Number("value")));
 
     /// <summary>Sends a player's chat message or emote to everybody in his match.</summary>
@@ -187,9 +190,9 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
 
     void IMatchServices.CountAnswer(Question question, bool isRight) => realm.Modules.Get<QuestionDifficulty>().Count(question, isRight);
 
-    void IMatchServices.ReportOrRate(int userId, string action, string word, Question question)
+    void IMatchServices.ReportOrRate(int userId, string action, string rating, Question question)
     {
-        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewManager>().ReportOrRate(player, action, word, question);
+        if (realm.Players.Find(userId) is { } player) realm.Modules.Get<ReviewManager>().ReportOrRate(player, action, rating, question);
     }
 
     public void Dispose() => timer.Dispose();

@@ -36,6 +36,9 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
     /// <summary>Day on which the players in <see cref="meetings"/> have met (days since 1970). On a new day, counting restarts.</summary>
     long meetingDay;
 
+    /// <summary>
+    /// Puts the player into the queue for a ranked match, or starts a match of another type at once. Returns an error code, or "" on success.
+    /// </summary>
     [Command("startgame")]
     public string Start(Call call)
     {

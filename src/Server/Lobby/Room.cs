@@ -131,5 +131,7 @@ sealed class Room(string code, Player opener)
 sealed class Guest(Player player)
 {
     public Player Player => player;
+
+    /// <summary>Whether the player has entered the room; false if he is only invited.</summary>
     public bool HasEntered { get; set; }
 }

@@ -9,7 +9,11 @@ namespace Vexillora.Server.Lobby;
 /// <summary>Lets computer players use rooms: they keep a few open, join public rooms with a free seat, chat, and leave when nothing happens.</summary>
 sealed class RoomComputerPlayers : ILoginHandler, IDisposable
 {
+    /// <summary>
+    /// Number of rooms that computer players keep open, and seconds without activity after which a computer player leaves somebody else's room.
+    /// </summary>
     const int MinRooms = 3, QuietSeconds = 180;
+
     static readonly TimeSpan checkInterval = TimeSpan.FromMinutes(1);
 
     readonly Realm realm;

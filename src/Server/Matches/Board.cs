@@ -5,6 +5,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>An area of the map in a running match: its owner, value and buildings.</summary>
 public sealed class Land(int area)
 {
+    /// <summary>Number of the area on the map.</summary>
     public int Area => area;
 
     /// <summary>Seat number of the player who owns the area; 0 if it is free.</summary>

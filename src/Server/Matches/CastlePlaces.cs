@@ -9,6 +9,7 @@ public sealed record CastlePlaces(int[][] ForThree, int[][] ForTwo)
     /// <summary>Returns the possible combinations of areas for this number of players, with one area for each player's castle.</summary>
     public int[][] For(int seats) => seats == 2 ? ForTwo : ForThree;
 
+    /// <summary>By map id, such as "hu" (Hungary): areas on which the players' castles can stand.</summary>
     public static readonly IReadOnlyDictionary<string, CastlePlaces> All = new Dictionary<string, CastlePlaces>
     {
         ["ar"] = new([[5, 7, 11], [3, 7, 9], [3, 9, 10]], [[2, 13], [2, 12], [1, 13]]),

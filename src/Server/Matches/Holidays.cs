@@ -10,6 +10,9 @@ public sealed record Holiday(string Sale, string Gift, string Decoration, Func<i
 /// <summary>All occasions that the game celebrates, with their dates.</summary>
 public static class Holidays
 {
+    /// <summary>
+    /// Names of the gifts that players can find on the map in matches. "GIFT" is the usual one; the others are for occasions, such as Easter.
+    /// </summary>
     public static readonly IReadOnlyList<string> Gifts = ["GIFT", "CHRISTMAS", "VALENTINE", "EASTER", "HALLOWEEN", "BIRTHDAY20", "FOOTBALL"];
 
     public static readonly IReadOnlyList<Holiday> All =

@@ -29,8 +29,8 @@ public interface IMatchServices
     }
 
     /// <summary>Handles a player's complaint about a question (action "qmark"), or his rating of it ("qrate").</summary>
-    /// <param name="word">The rating: "1" if the player likes the question, "3" if he doesn't. Unused for a complaint.</param>
-    void ReportOrRate(int userId, string action, string word, Questions.Question question);
+    /// <param name="rating">The rating: "1" if the player likes the question, "3" if he doesn't. Unused for a complaint.</param>
+    void ReportOrRate(int userId, string action, string rating, Questions.Question question);
 }
 
 /// <summary>What a match knows about a player. Most of it is shown to the other players.</summary>

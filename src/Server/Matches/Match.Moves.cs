@@ -37,6 +37,9 @@ public partial class Match
         if (question.Topic <= QuestionStore.Topics) member.Answers.Add((question.Topic, isRight));
     }
 
+    /// <summary>
+    /// Performs a player's action. "value" is the chosen area or answer, or the guessed number; "message" is his rating of a question.
+    /// </summary>
     protected virtual void Act(Member member, string action, int value, string message)
     {
         switch (action, Phase)

@@ -48,6 +48,9 @@ public partial class Match
             .Index().ToDictionary(entry => entry.Item, entry => entry.Index + 1);
     }
 
+    /// <summary>
+    /// Whether the partners in a coop match win: the dark lord's castle has fallen, or no castle has and they have at least as many points as he.
+    /// </summary>
     bool PartnersWin => castlesFallen > 0 ? Lord.FallPosition > 0 : Partners.Sum(Points) >= Points(Lord);
 
     /// <summary>Whether the player has lost a coop match, in which two partners fight against the dark lord.</summary>

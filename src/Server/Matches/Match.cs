@@ -40,6 +40,8 @@ public partial class Match
     public MatchKind Kind => Plan.Kind;
     public IReadOnlyList<Seat> Seats { get; }
     public Board Board { get; }
+
+    /// <summary>Gift that lies on a free area of the map. The first player who owns this area gets it.</summary>
     public MapGift Gift { get; }
 
     /// <summary>

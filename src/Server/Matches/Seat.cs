@@ -60,6 +60,7 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
 /// <summary>One side of a match: a player, or a team in a mass duel.</summary>
 public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> members)
 {
+    /// <summary>Creates a seat for a single player, not for a team.</summary>
     public Seat(int number, Member holder) : this(number, holder.Player, [holder]) { }
 
     public int Number => number;

@@ -18,6 +18,7 @@ sealed class ServerKey : IDisposable
 
     ServerKey(RSA rsa, string publicFile) => (this.rsa, PublicFile) = (rsa, publicFile);
 
+    /// <summary>Path of the file that contains the public key.</summary>
     public string PublicFile { get; }
 
     public string PublicText => rsa.ExportSubjectPublicKeyInfoPem();

@@ -29,7 +29,9 @@ enum Flags : long
     /// <summary>Whether the client measures delays in matches and reports them.</summary>
     LagLog = 1L << 9,
 
+    /// <summary>Whether the player has changed the name that he chose first, which is possible only once.</summary>
     NameChanged = 1L << 11,
+
     NoClanInvitations = 1L << 12,
     NoFriendInvitations = 1L << 13,
 
@@ -48,7 +50,10 @@ enum Flags : long
     /// <summary>Whether the server wants to recommend a clan to the player. His client then requests the recommendation.</summary>
     ClanRecommended = 1L << 21,
 
+    /// <summary>Whether the player has registered or logged in with a mailed code, and must still choose a password.</summary>
     NeedsPassword = 1L << 22,
+
+    /// <summary>Whether the player has changed the sex that he chose first, which is possible only once.</summary>
     SexChanged = 1L << 23,
 
     /// <summary>Whether the player has redeemed the gift code that comes in the box of the real board game.</summary>

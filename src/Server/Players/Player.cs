@@ -27,6 +27,8 @@ sealed class Player : Document
 
     /// <summary>Sex of the player: 1 male, 2 female, 0 not chosen yet.</summary>
     public int Sex { get; set; }
+
+    /// <summary>The player's settings and permissions, one per bit.</summary>
     public Flags Flags { get; set; }
 
     /// <summary>When the player was created (Unix time in seconds).</summary>
@@ -98,6 +100,8 @@ sealed class Player : Document
 
     /// <summary>Whether an advertising break follows after the current match.</summary>
     public bool IsBreakDue { get; set; }
+
+    /// <summary>Data about the player's reviews of questions, such as his points and bans.</summary>
     public LibraryCard Library { get; set; } = new();
 
     /// <summary>
@@ -323,6 +327,7 @@ sealed class Today
     /// <summary>Whether a computer player has already written to the player today without being asked, which happens only once a day.</summary>
     public bool Addressed { get; set; }
 
+    /// <summary>Number of stars that the player has won today in ranked matches of all kinds, minus skulls for bad results.</summary>
     [JsonIgnore]
     public int Stars => Kinds.Values.Sum(day => day.Stars);
 }

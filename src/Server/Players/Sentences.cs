@@ -3,12 +3,14 @@ namespace Vexillora.Server.Players;
 /// <summary>Texts of the server and of computer players in all languages. They are in the files of the folder "Sentences".</summary>
 static class Sentences
 {
+    /// <summary>Id of English in <see cref="Languages.Ids"/>.</summary>
     const string InEnglish = "xe";
 
     static readonly char[] separators = [.. " \t\r\n.,;:!?¡¿…\"'()"];
 
     static readonly Dictionary<(string Key, string Language), string> texts = Load(Path.Combine(AppContext.BaseDirectory, "Sentences"));
 
+    /// <summary>Reads all texts from the files in a folder. Their keys consist of the text's name and the id of its language.</summary>
     static Dictionary<(string, string), string> Load(string folder)
     {
         var texts = new Dictionary<(string, string), string>();

@@ -25,6 +25,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         return "";
     }
 
+    /// <summary>Sends the player the next question for his board game. Returns an error code, or "" on success.</summary>
     [Command("season_qlist_question")]
     public string Ask(Call call)
     {

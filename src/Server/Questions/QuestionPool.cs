@@ -35,7 +35,10 @@ sealed class QuestionPool
         select (Language: language, Key: (int.Parse(words[0]), int.Parse(words[1])))).ToLookup(entry => entry.Language, entry => entry.Key));
 
     readonly Dictionary<int, Question> all;
+
+    /// <summary>By question id: questions that players have written, changed or removed. They are stored in the database.</summary>
     readonly Dictionary<int, KeptQuestion> kept;
+
     readonly Documents<KeptQuestion> rows;
     /// <summary>Whether some questions aren't asked in matches, so that players have unknown questions to review.</summary>
     readonly bool holdsBack;

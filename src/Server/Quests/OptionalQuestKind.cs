@@ -60,6 +60,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
         new("afterburner", 3, (player, match) => IsRankedToTheEnd(match) && player.Today.Kinds.Values.Sum(kind => kind.Matches) > SeasonResults.CountedADay ? 1 : 0),
     ];
 
+    /// <summary>Whether players can choose the quest only during a certain holiday.</summary>
     public bool IsOfHoliday => Holidays.Gifts.Contains(Needs);
 
     /// <summary>Whether matches of this type count for quests. Practice matches don't.</summary>

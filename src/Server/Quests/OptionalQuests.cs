@@ -21,6 +21,9 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     /// <summary>Lowest quest level whose reward can be a "save" card (replaces a weak match of the day with a better one).</summary>
     const int MinSaveLevel = 4;
 
+    /// <summary>
+    /// Rewards for the optional quest, among which a player can choose. "saves" are cards that replace a weak match of the day with a better one.
+    /// </summary>
     static readonly string[] rewardKinds = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
     /// <summary>
@@ -77,6 +80,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
         data["flags64"] = CanChoose(player) ? flags | (long)Flags.OptionalQuestsAvailable : flags & ~(long)Flags.OptionalQuestsAvailable;
     }
 
+    /// <summary>Sends the player the optional quests and rewards among which he can choose. Returns an error code, or "" on success.</summary>
     [Command("get_optional_quests")]
     public string Offer(Call call)
     {

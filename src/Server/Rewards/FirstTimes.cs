@@ -17,6 +17,7 @@ sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
     /// <summary>Soldier level from which a player no longer appears in the beginners' ranking list.</summary>
     const int LeagueLevel = 10;
 
+    /// <summary>Explains what the match has brought the player for the first time, such as a place in a ranking list.</summary>
     public void OnMatchResult(Player player, MatchResult result)
     {
         var today = player.Today;

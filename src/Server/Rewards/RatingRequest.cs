@@ -10,6 +10,7 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
+    /// <summary>Name of the client's screen that asks the player to rate the game.</summary>
     const string Question = "RATING";
 
     /// <summary>
@@ -27,6 +28,7 @@ sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandl
         else readyToRate.Remove(player.Id);
     }
 
+    /// <summary>Asks the player to rate the game if his last match went well and he has no more rewards to take.</summary>
     public void OnMyDataSent(Player player)
     {
         // If the match has also brought a new level, the player isn't asked for a rating now, but after a later match.

@@ -89,6 +89,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         public bool IsHoldingBack;
     }
 
+    /// <summary>By id of each online player: state that decides which rewards he is shown now.</summary>
     readonly Dictionary<int, Visit> visits = [];
 
     /// <summary>Allows up to the given number of full-screen rewards during the next few seconds. Later, they would interrupt the player.</summary>

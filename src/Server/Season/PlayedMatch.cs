@@ -21,6 +21,7 @@ sealed record PlayedMatch(long Time, string Map, int GameType, IReadOnlyList<Sta
         if (player.History.Count > MaxHistory) player.History.RemoveAt(MaxHistory);
     }
 
+    /// <summary>Sends the player the list of his latest matches.</summary>
     [Command("mygames")]
     public static string ShowAll(Call call)
     {

@@ -12,7 +12,11 @@ namespace Vexillora.Server.Season;
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
-    const int League = 10, Day = 24 * 60 * 60, Stars = 7, LastPlace = 1000, MaxDaysKept = 10; // League is a soldier level
+    /// <summary>
+    /// Soldier level from which players are in the league (the better players), seconds in a day, stars that a player must win on a day to get gems
+    /// for it, last place that brings gems, and number of rewarded days that are stored for each player.
+    /// </summary>
+    const int League = 10, Day = 24 * 60 * 60, Stars = 7, LastPlace = 1000, MaxDaysKept = 10;
 
     /// <summary>Season points from which a place in the weekly or season list brings gems.</summary>
     const int LegendPoints = 132_000;

@@ -154,8 +154,10 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         var topic => Sentences.In(person, topic),
     };
 
+    /// <summary>Sets the timer for the next action of a computer player.</summary>
     public void OnLogin(Call call) => SetAlarm();
 
+    /// <summary>Stops the actions of computer players when the last person has logged out.</summary>
     public void OnLogout(Player player)
     {
         if (realm.Online.Count == 0) alarm.Set(null);

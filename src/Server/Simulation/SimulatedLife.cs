@@ -19,6 +19,8 @@ static class SimulatedLife
     const int Short = 31;
 
     static readonly string[] Kinds = ["short", "long", "duel", "coop"];
+
+    /// <summary>Earliest registration date of a computer player (Unix time in seconds).</summary>
     static readonly long FirstDay = new DateTimeOffset(2024, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     /// <summary>Number of languages in the game. The list of ids has one more entry, which stands for no language.</summary>
@@ -68,6 +70,7 @@ static class SimulatedLife
     /// </summary>
     static long RisingTime(int id) => id / AllLanguages * 7 % 53 * (long)Day / 53;
 
+    /// <summary>Returns how many seconds ago a computer player last got up.</summary>
     static long SecondsSinceRising(int id, long now) => (now - RisingTime(id)) % Day;
 
     /// <summary>Whether a computer player is awake now, and for at least <paramref name="forSeconds"/> seconds more.</summary>

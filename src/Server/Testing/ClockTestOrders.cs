@@ -18,6 +18,7 @@ sealed class ClockTestOrders(Realm realm)
         return new JsonObject { ["now"] = realm.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture) };
     }
 
+    /// <summary>Returns the date to which a test's order sets the server's clock; null for the real date.</summary>
     DateTimeOffset? OrderedDate(TestOrder order)
     {
         if (order.Has("at")) return ParseDate(order.Text("at"));

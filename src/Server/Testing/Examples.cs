@@ -10,6 +10,7 @@ static class Examples
     [Example("developer")]
     public static void Developer(Player player) => player.Set(Flags.Developer, true);
 
+    /// <summary>Lets the player host matches for an audience.</summary>
     [Example("streamer")]
     public static void Streamer(Player player) => player.Set(Flags.Streamer, true);
 

@@ -11,13 +11,15 @@ sealed class TestOrder(Realm realm, JsonObject members)
     /// <summary>The player whose id the order contains as "userid".</summary>
     public Player Player => realm.Players.Find(Number("userid")) ?? throw new ArgumentException("The order names no player of this server.");
 
+    /// <summary>Whether the order contains a JSON member of this name.</summary>
     public bool Has(string member) => members[member] is not null;
 
+    /// <summary>Returns the value of a text member of the order's JSON object; "" if it is missing.</summary>
     public string Text(string member) => (string?)members[member] ?? "";
 
     public int Number(string member, int otherwise = 0) => (int?)members[member] ?? otherwise;
 
-    public double Real(string member) => (double?)members[member] ?? 0;
+    public double Double(string member) => (double?)members[member] ?? 0;
 
     /// <summary>Returns the value of a boolean JSON member; false if it is missing.</summary>
     public bool Flag(string member) => (bool?)members[member] ?? false;

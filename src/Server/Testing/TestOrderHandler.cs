@@ -102,6 +102,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         if (order.Has("set")) realm.Players.Change(player, order.Inner("set"));
     }
 
+    /// <summary>Gives a player a reward for a test, and shows it at once. SCRIPTS.md lists the members of the order.</summary>
     [TestOrder("reward")]
     public void Reward(TestOrder order)
     {
@@ -168,9 +169,10 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     [TestOrder("slow")]
     public void Slow(TestOrder order)
     {
-        if (realm.SessionOf(order.Player) is { } session) session.SendDelay = TimeSpan.FromSeconds(order.Real("seconds"));
+        if (realm.SessionOf(order.Player) is { } session) session.SendDelay = TimeSpan.FromSeconds(order.Double("seconds"));
     }
 
+    /// <summary>Returns the latest reports that clients have sent, such as logs and measured delays.</summary>
     [TestOrder("logs")]
     public JsonObject Logs(TestOrder _) => new() { ["logs"] = logs.All };
 }
