@@ -9,7 +9,7 @@ public sealed class AdvisorSheet : Component
     const string Dragons = """{"id":6,"name":"Dragon Riders","shield":"0301020080300","langid":2,"gold_total":512000,"founded":1500000000,"members":[{"name":"Boróka","rank":3},{"name":"Gergő","rank":1},{"name":"Máté","rank":0}]}""";
 
     /// <summary>
-    /// Pages of the advisor pop-up, each with sample data as JSON: "Reward" for pages that announce a reward, "Extra" for all others.
+    /// Pages of the advisor pop-up, each with sample data as JSON: "Reward" for pages that announce a reward, "Extra" for others.
     /// </summary>
     static readonly (string Page, string Reward, string Extra)[] samples =
     [
@@ -62,7 +62,7 @@ public sealed class AdvisorSheet : Component
         var (_, reward, extra) = Array.Find(samples, sample => sample.Page == page);
         Main.rewardData = reward == "" ? JsonValue.Missing : JsonValue.Parse(reward);
         if (page == "join_clan") Main.clanRecommendData = JsonValue.Parse(Wolves);
-        // ShowReward() shows a new level only on the home screen, so its page is opened directly.
+        // ShowReward() announces a new soldier level only on the home screen, so the pages for soldier levels are opened below instead.
         if (reward != "" && !page.StartsWith("soldier", StringComparison.Ordinal))
         {
             TutorialV2.ShowReward();

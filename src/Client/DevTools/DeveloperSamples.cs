@@ -40,21 +40,21 @@ public sealed class CharTest : Component
     void StoreSamples()
     {
         Node.Get<LocalStorageManager>()?.Remove();
-        Node.Add<LocalStorageManager>(); // does all this when it is created
+        Node.Add<LocalStorageManager>(); // saves and logs the users when it is created
     }
 
-    /// <summary>Plays the sword attack that was selected in its list.</summary>
+    /// <summary>Plays the sword animation that the developer has chosen.</summary>
     void swAttakcDDClick(string text) => Play(swAttackDD, 1, 1);
-    /// <summary>Plays the attack with the bow that was selected in its list.</summary>
+    /// <summary>Plays the bow animation that the developer has chosen.</summary>
     void bowAttakcDDClick(string text) => Play(bowAttackDD, 2, 1);
-    /// <summary>Plays the animation without weapons that was selected in its list.</summary>
+    /// <summary>Plays the animation without weapons that the developer has chosen.</summary>
     void unarmedDDClick(string text) => Play(unarmedDD, 0, 0);
-    /// <summary>Plays the emote that was selected in its list.</summary>
+    /// <summary>Plays the emote that the developer has chosen.</summary>
     void emotionsDClick(string text) => Play(emotionsDD, 0, 0);
 
     /// <summary>
-    /// Plays the animation that is selected in the list. "type" is the soldier's weapon: 0 none, 1 sword, 2 bow. "state" is 0 for an idle soldier, 1
-    /// for a busy one.
+    /// Plays the animation that is selected in the list. "type" is the soldier's weapon: 0 none, 1 sword, 2 bow. "state" is 0 if he changes his
+    /// stance from time to time afterwards, otherwise 1.
     /// </summary>
     void Play(Dropdown animations, int type, int state)
     {

@@ -6,7 +6,7 @@ public sealed partial class Gallery : Component
 {
     static readonly string[] Names = ["Rowena", "Barnabás", "Łucja", "Мирослава", "عبد الرحمن", "Jean-Baptiste de la Tour", "Żółć 🏰", "Otto", "Ağrı Dağı"];
     static readonly string[] Flags = ["hu", "pl", "us", "tr", "fr", "de", "cz", "ro", "ru"];
-    /// <summary>Names of the theme's colours in which the headings of the sample leagues are shown.</summary>
+    /// <summary>Names of the theme's colours for the sample leagues and prizes.</summary>
     static readonly string[] LeagueColors = ["legend", "league", "goldtier", "silver", "bronze"];
     static readonly string[] SampleMessages =
     [

@@ -3,8 +3,8 @@ namespace Vexillora.Client.DevTools;
 /// <summary>Part of the developer panel: what its buttons do.</summary>
 public sealed partial class StartScene
 {
-    // Contents of the test rewards, as "card:number". The cards "save1" to "save5" restore a lost login streak, for example. "rang", "build" and
-    // "wings" are boosters for matches: a hint for guessing a number, a tower, and an attack on any area.
+    // Contents of the test rewards, as "kind:amount". The cards "save1" to "save5" replace a weak match of the day with a better one, or restore a
+    // lost login streak. "rang", "build" and "wings" are boosters for matches: a hint for guessing a number, a tower, and an attack on any area.
     const string SaveBoosters = "save1:1,save2:1,save3:1,save4:1,save5:1";
     const string Treasure = SaveBoosters + ",emerald:10,sapphire:10,ruby:10,gold:1000000";
     const string LevelReward = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1," + SaveBoosters;
@@ -106,7 +106,7 @@ public sealed partial class StartScene
     /// <summary>Asks the server for a test reward.</summary>
     /// <param name="reward">Kind of reward, such as "LIBRARY" or "WEEKCHANGE".</param>
     /// <param name="info">Detail that this kind of reward needs, such as the player's place in a ranking list.</param>
-    /// <param name="goods">What the player gets, such as "gold:100"; null for one of each gem and card.</param>
+    /// <param name="goods">What the player gets, such as "gold:100"; null for some gems and cards.</param>
     /// <param name="message">Text that is shown to the player with the reward.</param>
     static void RequestReward(string reward, string info = "", string? goods = null, string message = "")
     {
@@ -148,8 +148,7 @@ public sealed partial class StartScene
     }
 
     /// <summary>
-    /// Runs one of the commands that aren't in <see cref="commands"/>. Most of them need other controls of the developer panel, such as the selected
-    /// map.
+    /// Runs a command that isn't in the dictionary <see cref="commands"/>, such as one that needs the map selected on the developer panel.
     /// </summary>
     void RunWithSettings(string id)
     {

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Part of the developer panel: a login without the game's own handshake and encryption, to test whether a server replies at all.</summary>
+/// <summary>
+/// Part of the developer panel that tests whether a server replies at all: it logs in without the game's own handshake and encryption.
+/// </summary>
 public sealed partial class StartScene
 {
     /// <summary>Time limit for connecting, for sending the login, and for the server's reply.</summary>
@@ -13,8 +15,8 @@ public sealed partial class StartScene
     readonly byte[] buffer = new byte[10_000];
 
     /// <summary>
-    /// Sends a login to a test server, and writes the server's reply to the log. The settings "test_socket_host", "test_socket_guid" and
-    /// "test_socket_secret" contain the server's host, the user's id and his secret.
+    /// Sends a login to a test server, and writes the server's reply to the log. The settings "test_socket_host" and "test_socket_guid" contain the
+    /// host and the user's id; his secret is "test_socket_secret" in protected storage.
     /// </summary>
     async Task TestWebSocket()
     {

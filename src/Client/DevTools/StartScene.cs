@@ -87,9 +87,7 @@ public sealed partial class StartScene : Component
 [PersistentComponent]
 sealed class BackButton : Component
 {
-    /// <summary>
-    /// Name of the screen that the developer panel has just opened, and that needs a "back" button; empty once the screen has loaded.
-    /// </summary>
+    /// <summary>Name of the screen that the developer panel is opening; empty as soon as the screen has loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string ScreenName = "";
 
     void ON_SCENE_LOADED(Scene scene)

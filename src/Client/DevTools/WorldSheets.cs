@@ -145,10 +145,10 @@ public sealed class WorldSheets : Component
         return $"{accuracy} %";
     });
 
-    /// <summary>
-    /// Shows castles in four rows: with three, two, one and no towers. They are the "count" castles from number "first" on, and those in
-    /// "otherNames", such as "dark" (the dark lord's).
-    /// </summary>
+    /// <summary>Shows castles in four rows: with three, two, one and no towers.</summary>
+    /// <param name="first">Number of the first castle, from 1 to 25.</param>
+    /// <param name="count">How many castles to show from this number on.</param>
+    /// <param name="otherNames">Castles without a number to show as well, such as "dark" (the dark lord's).</param>
     void Castles(int first, int count, params string[] otherNames)
     {
         string[] names = [.. Enumerable.Range(first, count).Select(level => $"{level}"), .. otherNames];

@@ -149,7 +149,8 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     public Element? soldierUpgradeWindow;
 
     /// <summary>
-    /// Announces the new level of the player's soldier (his figure in the game) after the purchase of this level. "result" is "OK" or an error code.
+    /// Announces a new level of the player's soldier (his figure in the game), which the player has bought or earned. "result" is "OK" or an error
+    /// code.
     /// </summary>
     public void OnBuySoldier(string result)
     {
@@ -201,8 +202,8 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     }
 
     /// <summary>
-    /// Returns how much of the home screen the player sees: "onboarding_fox" (least), "onboarding_fox_2", "beginner" or "default" (everything). The
-    /// server decides this by assigning him to A/B tests.
+    /// Returns how much of the home screen the player sees: "onboarding_fox" (least), "onboarding_fox_2", "beginner" or "default" (everything). It
+    /// depends on his A/B tests, and on whether he has already played a match.
     /// </summary>
     static string ReadPhase()
     {

@@ -18,7 +18,9 @@ public sealed class LoginstreakOfferContent : Component
     /// </summary>
     [ResetOn(ResetEvent.Login)] public static string character = "", saveBooster = "";
 
-    /// <summary>Price in gold for restoring the lost login streak; 0 if the player gives one of his save cards instead.</summary>
+    /// <summary>
+    /// Price in gold for restoring the lost login streak; 0 if the player pays with a card instead (see <see cref="saveBooster"/>).
+    /// </summary>
     [ResetOn(ResetEvent.Login)] public static int gold;
 
     /// <summary>
@@ -99,7 +101,9 @@ public sealed class LoginstreakOfferContent : Component
         flame.ScaleTo(.45f, .7).With(Ease.InOutSine).Loop(-1, swinging: true);
     }
 
-    /// <summary>Restores the login streak. The card that the player pays dissolves, and the fire that stands for the streak flares up.</summary>
+    /// <summary>
+    /// Asks the server to restore the login streak, and animates this: the price dissolves, and the fire that stands for the streak flares up.
+    /// </summary>
     public void DrawOk()
     {
         ShowAnswer("loginstreak_offer_2", Main.myData["loginstreak_offer"].Int);

@@ -10,8 +10,8 @@ public sealed class Library_dialog_error_theme : Component
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
     /// <summary>
-    /// Parts of the window: "themes" is the icon of the selected topic, "high" the frame around its button, and "statBtns" contains the buttons of
-    /// all topics. "privArea" and "privIcon" show whether the question is private.
+    /// Icon of the selected topic, frame around its button, buttons of all topics, area for switching between a public and a private question, and
+    /// padlock icon of a private one.
     /// </summary>
     public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
     public Button okBtn = null!;
@@ -100,7 +100,10 @@ public sealed class Library_dialog_error_theme : Component
         }
     }
 
-    /// <summary>Shows the button for choosing who can get the question. For a private question, also shows a lock and an explanation.</summary>
+    /// <summary>
+    /// Shows the button for choosing whether the question is for all players or only for the player's own matches (private). A private question also
+    /// gets a padlock and an explanation.
+    /// </summary>
     public void SwitchPubPrivView()
     {
         privArea.SetActive(true);

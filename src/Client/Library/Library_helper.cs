@@ -104,7 +104,7 @@ public sealed class Library_helper : Component
     /// <summary>Background colour for texts of a question that weren't changed.</summary>
     public static string defaultColor = "#FFFFFF";
 
-    /// <summary>Id of the question that was requested last. Needed if the server replies that it no longer exists.</summary>
+    /// <summary>Id of the review task that was requested last. Needed if the server replies that its question no longer exists.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static int requestedId;
 
     /// <summary>Time (see World.Time) until which the player can't send anything. Set to 0 when the server replies.</summary>

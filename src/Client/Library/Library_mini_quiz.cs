@@ -58,7 +58,7 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Positions of the four answers in the layout, among which the answers are shuffled.</summary>
     public List<(float X, float Y)> mcqButtonsPos = [];
 
-    /// <summary>Id of the question that the player has judged or skipped last. The next question is ready when the server sends another id.</summary>
+    /// <summary>Id of the task that the player has finished or skipped last. The next question is ready when the server sends another id.</summary>
     int lastJudgedId;
 
     /// <summary>Text field for the player's comment when he reports that a question was written to annoy others.</summary>
@@ -159,7 +159,7 @@ public sealed class Library_mini_quiz : Component
 
     public void Skip() => Main.ChangeScene("HomeScene");
 
-    // The question
+    // Showing a question, and checking the answer
 
     void Draw()
     {
@@ -295,7 +295,8 @@ public sealed class Library_mini_quiz : Component
     // The verdict
 
     /// <summary>
-    /// Stores the player's verdict: "unfit" (unusable), "notgood" (needs to be improved), "oldgood" (good), or "troll" (written to annoy others).
+    /// Stores the player's verdict on the question: "unfit" (unusable), "notgood" (needs to be improved), "oldgood" (good), or "troll" (written to
+    /// annoy others).
     /// </summary>
     public void OnCommandBtnClick(string verdict)
     {

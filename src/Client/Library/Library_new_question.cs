@@ -299,7 +299,9 @@ public sealed class Library_new_question : QuestionWriter
 
     public void OnPubPrivPanelOpenClick() => pubPrivPopup.Node.SetActive(true);
 
-    /// <summary>Continues after the player has chosen who can get the question. Only questions for all players need a topic.</summary>
+    /// <summary>
+    /// Continues after the player has chosen whether the question is for all players or private. Only questions for all players need a topic.
+    /// </summary>
     public void OnPubPrivPopupClosed()
     {
         if (isPrivate)

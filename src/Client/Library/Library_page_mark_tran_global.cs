@@ -29,7 +29,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 /// <summary>Base class of the layouts for translating a question into English. They show the question, and beside it the translation.</summary>
 public abstract class TranslationLayout : ReviewLayout
 {
-    /// <summary>Seconds until the text fields accept only English letters.</summary>
+    /// <summary>Seconds after the question is drawn until its text fields accept only English letters.</summary>
     const double EnglishOnlyDelay = .5;
 
     /// <summary>Names of the question's JSON members that must be translated, such as "question" or "a1".</summary>
@@ -45,7 +45,7 @@ public abstract class TranslationLayout : ReviewLayout
         var topic = New.Node.Need<Element>("newThemeBtn");
         ThemeButton.Draw(topic, old["theme"], "xe");
         ThemeButton.DrawStats(topic.Need<Element>("STATS"), Library_helper.qSendData["theme"]);
-        CallLater(nameof(ForceToXe), EnglishOnlyDelay); // not now, because new fields first allow the letters of the player's language
+        CallLater(nameof(ForceToXe), EnglishOnlyDelay);
     }
 
     /// <summary>Redraws the question after the player has chosen a topic for it.</summary>

@@ -9,8 +9,8 @@ public sealed class Library_page_vote : ReviewPage
     const int Reasons = 7;
 
     /// <summary>
-    /// For each reason for reporting another player's review: the verdict on the question that is sent, and whether the reason counts as abuse
-    /// ("Troll"). The key tells what that player has done with the question: rejected it ("unfit") or improved it ("newgood").
+    /// Reasons for reporting another player's review of a question, by what he has done: rejected the question ("unfit") or improved it ("newgood").
+    /// "Vote" is the verdict that follows from the reason, "Troll" whether the review is abuse.
     /// </summary>
     static readonly Dictionary<string, (string Vote, bool Troll)[]> abuseReasons = new()
     {
@@ -120,7 +120,7 @@ public sealed class Library_page_vote : ReviewPage
         unfit.SetActive(false);
     }
 
-    /// <summary>Selects the verdict that the question should stay as it was before another player's review.</summary>
+    /// <summary>Selects the verdict that the question was good before, so that the other player needn't have changed or rejected it.</summary>
     public void OnOldgoodToggleClick(Toggle toggle)
     {
         Choose("oldgood", toggle);

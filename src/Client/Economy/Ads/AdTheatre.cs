@@ -11,7 +11,7 @@ public sealed class AdTheatre : Component
     /// <summary>Length of the whole puppet play, in seconds.</summary>
     const double PlaySeconds = 15;
 
-    /// <summary>Seconds for which each sentence of the puppet play is shown.</summary>
+    /// <summary>Seconds for which each line of the puppet play is shown.</summary>
     const double LineSeconds = 4;
 
     /// <summary>Seconds until an advertisement after a match can be closed.</summary>

@@ -29,7 +29,9 @@ sealed class PuppetAds : IAdService
         done("");
     });
 
-    /// <summary>Initialises the service. "done" receives its name and an error text, which is empty except in test mode.</summary>
+    /// <summary>
+    /// Initialises the puppet plays. "done" receives their name, "puppets", with an error text that is empty unless a test simulates a failure.
+    /// </summary>
     public void Start(Action<IReadOnlyDictionary<string, string>> done) =>
         After(.2, () => done(new Dictionary<string, string> { ["puppets"] = TestMode == "unready" ? "test mode: the service isn't ready" : "" }));
 

@@ -42,7 +42,7 @@ public sealed class VexilloraAdManagerAdmob : Component, IFillsScreen
 
     protected override void Created() => instance = this;
 
-    /// <summary>Initialises the advertisements after a login, if the server has enabled them for the player.</summary>
+    /// <summary>Initialises the advertisements after a login, if the player has switched them on.</summary>
     void OnPlayerReady()
     {
         if (Main.myData["market"]["adsystem_enabled"].Bool) VexilloraAdManager.AdInit();

@@ -64,8 +64,8 @@ public abstract class BarrackPage : Component
     }
 
     /// <summary>
-    /// Shows whether a requirement is met, with a check mark or a warning sign. "requirement" is the beginning of the names of these two elements.
-    /// Returns <c>isMet</c>.
+    /// Shows whether a requirement is met: the element "… pipe" is a check mark, "… alert" a warning sign. "requirement" is the first word of both
+    /// names, such as "score". Returns <c>isMet</c>.
     /// </summary>
     protected static bool ShowRequirement(Element page, string requirement, bool isMet)
     {

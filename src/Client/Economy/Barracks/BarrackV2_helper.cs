@@ -4,8 +4,8 @@ namespace Vexillora.Client.Economy;
 public sealed class SoldierRequirementDataV2
 {
     /// <summary>
-    /// Kind of purchase, and its id. The kind is "DEFA" for a soldier level, "SKIN" for an outfit of the Dragon Order (paying players), or
-    /// "MYSOLDIER" for the soldier's own armour.
+    /// "type" is "DEFA" for a soldier level, "SKIN" for an outfit of the Dragon Order (paying players), or "MYSOLDIER" for no outfit. "id" is the
+    /// outfit's id, such as "VIKI0000".
     /// </summary>
     public string type = "", id = "";
 
@@ -23,7 +23,10 @@ public sealed class SoldierRequirementDataV2
     /// </summary>
     public string auth = "";
 
-    /// <summary>Treasure chest and castle that come with the soldier level, such as "gold"; empty if there is none.</summary>
+    /// <summary>
+    /// Treasure chest and castle that the player gets with the soldier level, such as the chest "silver" and the castle "gold"; empty if there is
+    /// none.
+    /// </summary>
     public string rewardChest = "", rewardCastle = "";
 
     /// <summary>Number of the castle that comes with the soldier level; 0 if there is none.</summary>

@@ -160,7 +160,7 @@ public sealed class MyProgressWindow : Component
         Main.TraceLog("UpgradeNormalSoldier");
         Close.Enabled = false;
         CallLater(nameof(MoveHighlight), PauseSeconds);
-        CallLater(nameof(AnnounceLevel), 2 * PauseSeconds); // also without a highlighted card, because the announcement leads to the player's reward
+        CallLater(nameof(AnnounceLevel), 2 * PauseSeconds); // always, because the player gets his reward after the announcement
     }
 
     /// <summary>Moves the highlight to the card of the next soldier level.</summary>

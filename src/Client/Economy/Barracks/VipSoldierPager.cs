@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Buttons with which the player chooses his soldier's outfit, for use on several screens. Each screen stores the soldier who shows the outfits in
-/// the field <see cref="character"/>.
+/// Buttons with which the player chooses his soldier's outfit, for use on several screens. Each screen sets <see cref="character"/>, the soldier who
+/// shows the outfits.
 /// </summary>
 public sealed class VipSoldierPager : Component
 {

@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// One way to pay for replacing a match in today's score with a better one: for free, with a card, or with gold instead of the card.
-/// </summary>
+/// <summary>One way to pay for replacing one of the seven matches that count today with a better one: for free, with a card, or with gold.</summary>
 public sealed class SavePointsBoostersCardSlotData
 {
     /// <summary>
@@ -28,8 +26,8 @@ public sealed class SavePointsBoostersCardSlotData
 }
 
 /// <summary>
-/// Shows the price for replacing a match in today's score with a better one, as two overlapping cards: a card of the player, and the gold that he
-/// pays without it. Layout template "cardslot".
+/// Shows what the player pays for replacing one of the seven matches that count today with a better one: a card or, if he has none, gold. Layout
+/// template "cardslot".
 /// </summary>
 public sealed class SavePointsBoostersCardSlot : Component
 {
@@ -89,11 +87,11 @@ public sealed class SavePointsBoosters : Component
     /// <summary>Card that shows what the player will pay for replacing a match in today's score.</summary>
     public Card resultCard = null!;
 
-    /// <summary>Shows all ways to pay for improving today's score. It is visible only if the player has a choice.</summary>
+    /// <summary>Shows the ways to pay from which the player can choose. It is hidden if there is only one.</summary>
     Element Slots = null!;
     SavePointsBoostersCardSlot[] slots = [];
 
-    /// <summary>Season points of the new match, which can replace one in today's score.</summary>
+    /// <summary>Season points of the new match, with which the player can replace one of the seven that count today; 0 if there is none.</summary>
     static JsonValue Offer => Main.myData["scores"]["daily_season_offer"];
 
     protected override void Created()

@@ -19,7 +19,7 @@ public sealed class SavePointsScene : Component
     /// <summary>Whether the player has asked the server to replace a match in today's score, and the reply hasn't arrived yet.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has replaced the match in today's score, as the player has requested.</summary>
+    /// <summary>Whether the server has replaced the selected match with the new one, which now counts today instead.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -94,7 +94,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Price in gold for replacing a match in today's score with a better one; 0 if this is free, or if the player pays with a card.
+    /// Price in gold for replacing one of the seven matches that count today; 0 if this is free, or if the player uses one of his cards for it.
     /// </summary>
     int Price
     {
@@ -116,7 +116,7 @@ public sealed class SavePointsScene : Component
             GameClient.Interface.IgnoreInputBriefly(); // so that a double click can't pay a price that the player hasn't read
             return;
         }
-        if (boosters.selectedCardSlot is not { } slot) return; // today's score can't be improved any more
+        if (boosters.selectedCardSlot is not { } slot) return; // the player has already replaced as many matches as he may in a day
         if (Main.myData["gold"].Long < Price)
         {
             OnGold();

@@ -14,8 +14,8 @@ public sealed class SeasonOfferScene : Component
     Card currentBooster = null!;
 
     /// <summary>
-    /// Large shield-shaped panel for the new match, in spite of the name. It is at the position of the day's weakest match, which the new one can
-    /// replace.
+    /// Large shield-shaped panel for the new match, in spite of the name. It takes the position of the weakest of the seven matches that count today,
+    /// which the new match can replace.
     /// </summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
@@ -40,7 +40,8 @@ public sealed class SeasonOfferScene : Component
     static int Saves => Scores["daily_season_saves"].Int;
 
     /// <summary>
-    /// Price in gold for replacing another match in today's score, if the player has no card for it. Null if he can't replace any more today.
+    /// Price in gold for replacing another of the seven matches that count today, if the player has no card of the kind <see cref="TodaysCard"/>.
+    /// Null if he can't replace any more today.
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
@@ -49,7 +50,9 @@ public sealed class SeasonOfferScene : Component
     /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
-    /// <summary>Number of cards that the player has for the next improvement of today's score.</summary>
+    /// <summary>
+    /// Number of cards that the player has of the kind that he needs to replace another match today (see <see cref="TodaysCard"/>).
+    /// </summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
@@ -140,9 +143,10 @@ public sealed class SeasonOfferScene : Component
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
-    /// <summary>Shows a card with which players can replace a match in today's score by a better one.</summary>
+    /// <summary>Shows a card with which players can replace one of the seven matches that count today with a better one.</summary>
     /// <param name="kind">
-    /// "save1" for the first replacement of the day, "save2" for the second, and so on. "vipdragon" or "fh_save" for a free one.
+    /// "save1" for the first replacement of the day, "save2" for the second, and so on. Two kinds are free: "vipdragon" for members of the Dragon
+    /// Order (paying players), and "fh_save" for players whose clan pays.
     /// </param>
     /// <param name="value">How many of these cards the player has, or "free".</param>
     /// <param name="isDim">Whether the card is darkened, because the player can't use it now.</param>
@@ -164,7 +168,7 @@ public sealed class SeasonOfferScene : Component
     void OnClick(int ok)
     {
         save = ok > 0;
-        if (save && currentCard is null) return; // today's score can't be improved any more
+        if (save && currentCard is null) return; // the player has already replaced as many matches as he may in a day
         var paysWithGold = !vipclan && Stock <= 0;
         if (save && paysWithGold && Main.myData["gold"].Long < Price)
         {

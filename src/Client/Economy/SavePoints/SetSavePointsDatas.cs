@@ -13,7 +13,8 @@ public sealed class SetSavePointsDatas : Component
     const int Year2030 = 1911038514;
 
     /// <summary>
-    /// Switches that simulate that the player has already used a free replacement of a match today. Each sets a flag in the player's data.
+    /// Switches that simulate that the player has already used his free chance to replace one of the seven matches that count today. Each sets a flag
+    /// in his data.
     /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [

@@ -2,7 +2,7 @@ using static Vexillora.Client.Core.ReplyActions;
 
 namespace Vexillora.Client.Home;
 
-/// <summary>Handles the server's messages with questions for the board game.</summary>
+/// <summary>Handles the server's quiz questions for players of the board game, a printed version of this game.</summary>
 static class BoardGameMessages
 {
     [HandlesMessage("season_qlist_question")] static void HandleQuestion(JsonValue question) => Main.BroadcastToAll("OnSeasonQListQuestion", question);

@@ -31,7 +31,7 @@ public sealed class Dial : Component
     }
 }
 
-/// <summary>Draws the background of a <see cref="Dial"/>.</summary>
+/// <summary>Draws the background of a <see cref="Dial"/>: a semicircular scale for the progress towards a goal.</summary>
 [LayoutExtension]
 static class DialPainting
 {
