@@ -20,7 +20,7 @@ static class KeyStrokeMatcher
     /// <summary>Assigns the typed characters to the pressed keys, and returns a key press for each key.</summary>
     /// <param name="keys">GLFW codes of the pressed keys.</param>
     /// <param name="letters">
-    /// Characters typed since the last call. Those that belong to the pressed keys are removed; the rest come from keys that are held down.
+    /// Characters typed since the last call. Those that belong to the pressed keys are removed; others, such as repetitions of a held key, remain.
     /// </param>
     /// <param name="wasControlDown">Whether Ctrl was held at any time since the last call. It may already be released after a shortcut.</param>
     /// <param name="isControlDown">Whether Ctrl is held now.</param>

@@ -1,8 +1,8 @@
 namespace Vexillora.Server;
 
 /// <summary>
-/// Runs an action at a given date (for durations, see <see cref="Realm.CreateTimer"/>). If the computer's clock is set back, the action runs
-/// immediately, and must check itself what is due.
+/// Runs an action once, at a given date (for durations, see <see cref="Realm.CreateTimer"/>). If the clock is set back, the action runs within a
+/// minute, so it must check itself what is due.
 /// </summary>
 sealed class Alarm : IDisposable
 {

@@ -132,10 +132,10 @@ public sealed class Layout
         return element;
     }
 
-    /// <summary>Creates the elements of an included layout, together with that layout's controller.</summary>
-    /// <param name="e">XML element that includes the layout.</param>
-    /// <param name="layout">Name of the included layout.</param>
-    /// <param name="source">Layout that contains <paramref name="e"/>, for error messages.</param>
+    /// <summary>Creates the elements of another layout that a "use" tag names, together with that layout's controller.</summary>
+    /// <param name="e">The "use" tag.</param>
+    /// <param name="layout">Name of the other layout.</param>
+    /// <param name="source">Layout that contains the "use" tag, for error messages.</param>
     Element MakePart(XElement e, string layout, List<(string Name, string Value, XAttribute Attribute)> attributes, Layout source)
     {
         if (layouts.MakeScene(layout) is not [Element part]) throw source.ErrorAt(e, $"there is no layout '{layout}'");

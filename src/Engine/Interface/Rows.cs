@@ -1,12 +1,11 @@
 namespace Vexillora.Engine;
 
-/// <summary>Methods that fill lists and other elements with rows made from a template, and change parts of a row.</summary>
+/// <summary>Methods that fill lists and other elements with rows made from a template, and change the parts of an element.</summary>
 public static class Rows
 {
-    /// <summary>
-    /// Gives a row, column or grid one child for each item, made from a template. Children that are there already are used
-    /// again, so "draw" must set everything that can differ.
-    /// </summary>
+    /// <summary>Gives a row, column, grid or list one child for each item, made from a template.</summary>
+    /// <param name="template">Name of the template in the element's layout file.</param>
+    /// <param name="draw">Shows an item in its child. Children are reused, so this must set everything that can differ.</param>
     public static void Fill<T>(this Element container, string template, IReadOnlyList<T> items, Action<Element, T> draw)
     {
         if (container is VirtualList list)

@@ -43,7 +43,10 @@ public sealed partial class UserInterface
         pressed = null;
     }
 
-    // Where the player has just clicked, the second half of a double click may still follow.
+    /// <summary>
+    /// Whether clicks and keys are ignored because a message box has just opened or closed. This takes longer where the player clicked last, because
+    /// the second half of a double click may follow.
+    /// </summary>
     internal bool IsIgnoringInput => world.Time - messageTime < (IsAtLastPress ? DoubleClickTime : MessageDelay);
 
     /// <summary>Whether clicks are accepted now. They are ignored when something has just changed under the pointer.</summary>

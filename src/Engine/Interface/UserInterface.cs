@@ -92,9 +92,10 @@ public sealed partial class UserInterface
     }
 
     /// <summary>
-    /// Adds the parts of the window that must be redrawn to <paramref name="areas"/>. Call it only once per frame, because a second call wouldn't
-    /// find all of them.
+    /// Finds the parts of the window that must be redrawn. Call this only once per frame, because changes of floating elements (drawn above all others)
+    /// are reported only once.
     /// </summary>
+    /// <param name="areas">List to which the parts are added.</param>
     public void AddChanges(Graphics.DirtyRegion areas)
     {
         Prepare();

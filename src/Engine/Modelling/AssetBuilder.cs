@@ -14,7 +14,7 @@ public static class AssetBuilder
     static readonly TaskFactory Workers = new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, 2).ConcurrentScheduler);
 
     /// <summary>Number of finished objects of each kind that stay in memory. The kind is the first word of an object's name, such as "figurine".</summary>
-    static int MaxRecent => Quality.Current.Level == 0 ? 3 : 8; // a soldier takes 5 MB, which is main memory without a graphics card
+    static int MaxRecent => Quality.Current.Level == 0 ? 3 : 8; // a soldier takes 5 MB; at level 0 (no graphics card), this is main memory
 
     static readonly Dictionary<string, WeakReference<Task>> Tasks = [];
     /// <summary>Objects that were requested last, by kind (the first word of their names). These lists keep them in memory.</summary>

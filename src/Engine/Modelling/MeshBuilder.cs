@@ -42,7 +42,7 @@ public sealed class MeshBuilder(IReadOnlyDictionary<string, SurfaceFinish> finis
             Along = along,
             Colour = Packed.Colour(f.Colour, f.Tint),
             Surface = f.Surface,
-            Shade = Packed.Four(1, 0, 1, 0), // the shader finds edges by their normals, which interpolation makes shorter than 1
+            Shade = Packed.Four(1, 0, 1, 0), // the third number lets the shader detect edges, where interpolated normals are shorter than 1
         });
         return vertices.Count - 1;
     }

@@ -8,7 +8,7 @@ public sealed class MeshData
     public required Vector3[] Points;
     public required Vector3[] Normals;
 
-    /// <summary>For each vertex, 1 on a sharp outer edge, which is drawn lighter, and 0 on a smooth surface.</summary>
+    /// <summary>How sharp the outer edge at each vertex is, from 0 (smooth surface) to 1. Sharp edges are drawn lighter.</summary>
     public required float[] Edge;
 
     public required int[] Triangles;

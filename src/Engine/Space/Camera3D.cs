@@ -147,7 +147,10 @@ public sealed class Camera3D : Node3D
         }
     }
 
-    /// <summary>Active cameras that draw into the window, in drawing order. Those that draw on top of another camera aren't included.</summary>
+    /// <summary>
+    /// Returns the active cameras that draw into the window, in drawing order. The <see cref="Overlays"/> of a camera are left out, because they are
+    /// drawn together with it.
+    /// </summary>
     internal static IEnumerable<Camera3D> FindWindowCameras(World world)
     {
         var on = world.All<Camera3D>().Where(c => c.Active && c.Enabled && c.DisplayElement is null).ToList();

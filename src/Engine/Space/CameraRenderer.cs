@@ -4,7 +4,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Draws the view of one camera. To save time, it keeps a drawing of all models that don't move, and adds the moving ones in each frame.
+/// Draws the view of one camera. It keeps a drawing of all models that don't move, adds the moving ones, and redraws only the parts that have
+/// changed.
 /// </summary>
 /// <param name="sharedTarget">Render target in which all cameras combine static and moving models.</param>
 /// <param name="targetPool">Provides the render target that keeps the drawing of the static models.</param>
@@ -23,7 +24,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     /// <summary>Hash of the view that is being drawn over several frames.</summary>
     int pendingHash;
 
-    /// <summary>How often the drawing over several frames was started without being finished, because the scene has changed.</summary>
+    /// <summary>How often the drawing over several frames was started since all static models were last finished.</summary>
     int spreadAttempts;
 
     /// <summary>Whether the static models were drawn again, but the finished view doesn't contain them yet.</summary>

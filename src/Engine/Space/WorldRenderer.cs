@@ -55,11 +55,12 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
     }
 
     /// <summary>
-    /// Maximum milliseconds per frame for drawing the 3D scene at the lowest quality. A view that needs more time is drawn over several frames.
+    /// Maximum milliseconds per frame for drawing the 3D scene at the lowest quality. A view that needs more time is drawn over several frames, so
+    /// that the user interface stays responsive.
     /// </summary>
     public double FrameTimeLimit { get; init; } = 25;
 
-    /// <summary>Whether the window shows the current view of all cameras.</summary>
+    /// <summary>Whether the 3D scene in the window is up to date. It isn't while a changed view is drawn over several frames.</summary>
     public bool IsFinished { get; private set; } = true;
 
     public void Draw(int width, int height) => Draw(width, height, [new(0, 0, width, height)], mayWait: false, isLate: false);
@@ -91,10 +92,11 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
         return renderers[camera] = new CameraRenderer(shaders, Quality, sharedTarget, targetPool);
     }
 
+    /// <summary>Updates the views of all cameras, and draws the finished ones into the window.</summary>
     /// <param name="mayWait">
-    /// Whether a changed view may be finished in a later frame, because the window still shows the old one or something covers it.
+    /// Whether changed views can be finished in later frames. Until then, the window shows the old views, or an element covers them.
     /// </param>
-    /// <param name="isLate">Whether this frame has already taken too long, so that such views wait for the next one.</param>
+    /// <param name="isLate">Whether this frame has already taken too long. Views that can wait are then drawn in the next frame.</param>
     void Draw(int width, int height, DirtyRegion changes, bool mayWait, bool isLate)
     {
         GpuDeletionQueue.Clear();
@@ -119,7 +121,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             var losesShownView = !fits && shownViews.Exists(view => view.Renderer == renderer); // resizing discards it
             var canSpread = mayWait && camera.DisplayElement is null && !losesShownView;
             DirtyViewRegion? changedParts;
-            // An unchanged view never waits for the next frame: it would cause that frame, and a slow machine would never stop drawing.
+            // An unchanged view doesn't wait for the next frame. Otherwise, each late frame would cause another one, and a slow machine would
+            // never stop drawing.
             if (!changed && fits) changedParts = [];
             else if (hasWaited && canSpread) changedParts = null;
             else

@@ -106,7 +106,7 @@ public static partial class AtomicFile
         return (found.FirstOrDefault(), found.Count == 2);
     }
 
-    /// <summary>Renames a damaged file, so that a new one can take its place. Returns the new path.</summary>
+    /// <summary>Renames a damaged file, or a folder that has the file's name, so that a new file can take its place. Returns the new path.</summary>
     static string RenameDamaged(string path)
     {
         for (var n = 1; ; n++)

@@ -99,7 +99,10 @@ public class Tween(double seconds, Func<Action<float>> begin)
         isOver = false;
     }
 
-    /// <summary>Sets the animated value to its state at the given time, without raising callbacks. Sequences use this to run backwards.</summary>
+    /// <summary>
+    /// Sets the animated value to its state at the given time, without raising callbacks, if the tween has already begun. Sequences use this to run
+    /// backwards.
+    /// </summary>
     /// <param name="now">Seconds since the start of the tween, including its delay.</param>
     internal void ApplyAt(double now)
     {

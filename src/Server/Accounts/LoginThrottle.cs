@@ -13,9 +13,7 @@ sealed class LoginThrottle(TimeProvider time)
     /// </summary>
     const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60;
 
-    /// <summary>
-    /// Key that counts the wrong passwords of all clients that aren't logged in yet. Logged-in clients also enter passwords, to change their account.
-    /// </summary>
+    /// <summary>Key under which the wrong passwords of all clients that aren't logged in are counted together.</summary>
     const string Outside = "outside";
 
     /// <summary>
@@ -23,8 +21,8 @@ sealed class LoginThrottle(TimeProvider time)
     /// </summary>
     readonly Dictionary<(int Account, string Key), (int Wrong, long Since)> failedAttempts = [];
     /// <summary>
-    /// For each session: ids of the accounts to which the client has already tried to log in. After too many wrong passwords, only its further
-    /// attempts are delayed, not its first one.
+    /// For each session: ids of the accounts to which the client has already tried to log in. Its first attempt for an account isn't delayed, even if
+    /// others have entered many wrong passwords.
     /// </summary>
     readonly ConditionalWeakTable<Session, HashSet<int>> accountsTried = [];
 

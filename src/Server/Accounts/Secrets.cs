@@ -21,7 +21,6 @@ static class Secrets
     /// </summary>
     public static string NewCode(char first) => first + RandomNumberGenerator.GetString("0123456789", 7);
 
-    /// <summary>Hashes a guest's secret, which needs no slow hash because it is long and random.</summary>
     public static string HashGuestSecret(string secret) => Quick.HashPassword(null!, secret);
 
     public static string Hash(string secret) => Slow.HashPassword(null!, secret);

@@ -46,7 +46,7 @@ static class Timetable
         var (kind, turn, start) = (number % GameTypes.Length, number / GameTypes.Length, (long)number * Interval);
         var isMass = kind == MassDuel;
         var isOpenMass = isMass && turn % 2 == 0;
-        // Every other tournament has a condition, such as a fee.
+        // Half of the tournaments, but no mass duel, have a condition, such as a fee.
         var condition = !isMass && (number + turn) % 2 == 1 ? 1 + (number + turn) / 2 % 4 : 0;
         var threeRoundPrizes = condition > 0 ? BetterPrizes : UsualPrizes;
         var rules = new TournamentRules(GameTypes[kind])

@@ -88,10 +88,12 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>Player who has created the tournament; null for a scheduled tournament.</summary>
     public Player? Owner { get; init; }
 
-    /// <summary>Three-digit code with which players join an open mass duel (a match of two teams); empty for other tournaments.</summary>
+    /// <summary>
+    /// Three-digit code with which players join the tournament if it is an open mass duel (a single match of two teams); otherwise empty.
+    /// </summary>
     public string MassCode { get; set; } = "";
 
-    /// <summary>Computer player who hosts an open mass duel (a match of two teams); null for other tournaments.</summary>
+    /// <summary>Computer player who hosts the tournament if it is an open mass duel (a single match of two teams); otherwise null.</summary>
     public Player? Host { get; set; }
     public List<Participant> Participants { get; } = [];
     public List<TournamentMatch> Matches { get; set; } = [];

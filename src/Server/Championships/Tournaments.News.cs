@@ -97,7 +97,7 @@ sealed partial class Tournaments
 
     /// <summary>Creates the message with a tournament's state.</summary>
     /// <param name="state">Replaces the tournament's real state: "close" tells this player that the tournament has ended for him.</param>
-    /// <param name="reason">Why it has ended for him: <see cref="Away"/> or <see cref="CalledOff"/>.</param>
+    /// <param name="reason">Why the tournament has ended for the player: <see cref="Away"/> or <see cref="CalledOff"/>; usually empty.</param>
     JsonObject View(Tournament tournament, Player reader, string state = "", string reason = "")
     {
         var view = CreateEntry(tournament, reader);

@@ -95,7 +95,7 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>
-    /// Returns the sender's clan, and the player whose id the command contains. If the sender's rank is too low, returns an error code.
+    /// Returns the sender's clan, and the player whose id the command contains. If the sender has no clan or too low a rank, returns an error code.
     /// </summary>
     /// <param name="needed">Lowest rank that can use the command.</param>
     (string Error, Clan Clan, Player? Player) Find(Call call, Rank needed)

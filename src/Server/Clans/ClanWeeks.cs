@@ -79,8 +79,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     }
 
     /// <summary>
-    /// Ends the current week of the given clans, and every fourth week the season. Members get gems for their clan's place in the ranking list, or
-    /// for its earned gold if it is below place 100.
+    /// Ends the week of the given clans, and gives their members gems for the clan's place in the week's ranking list, or for its stars. At the end
+    /// of a season, its place by season points also brings gems.
     /// </summary>
     public void End(IReadOnlyList<Clan> clans)
     {

@@ -80,7 +80,7 @@ sealed class Documents<T> : IDocuments where T : Document
             database.Run($"ALTER TABLE {table} ADD COLUMN {column} GENERATED ALWAYS AS (data ->> '$.{column}') VIRTUAL");
             database.Run($"CREATE INDEX {table}_{column} ON {table} ({column})");
         }
-        // Checked first, because an INSERT needs the file for itself, even if it inserts nothing.
+        // Checked first, because any INSERT needs SQLite's write lock, which another program may hold.
         if (database.Number("SELECT COUNT(*) FROM sqlite_sequence WHERE name = $table", ("$table", table)) == 0)
         {
             database.Run("INSERT INTO sqlite_sequence (name, seq) VALUES ($table, $before)", ("$table", table), ("$before", firstId - 1));

@@ -12,7 +12,7 @@ static class TransactionNumber
     const int WriteVersionOffset = 18, UserVersionOffset = 60, ApplicationIdOffset = 68, HeaderLength = 100;
     const int WalPageSizeOffset = 8, WalSaltOffset = 16, WalHeaderLength = 32, FrameSaltOffset = 8, FrameHeaderLength = 24, SaltLength = 8;
 
-    /// <summary>Value of the header's byte <see cref="WriteVersionOffset"/> if the database has no write-ahead log (WAL).</summary>
+    /// <summary>Value of the header's byte at <see cref="WriteVersionOffset"/> if the database has no write-ahead log (WAL).</summary>
     const int RollbackJournal = 1;
 
     static readonly DateTime FirstDay = new(2020, 1, 1);
@@ -86,7 +86,7 @@ static class TransactionNumber
             if ((number == last && previous == beforeLast) || (previous == last && !hasNumbers)) return true;
             hasNumbers = true;
         }
-        return !hasNumbers; // a WAL without numbers can't be compared, and is trusted
+        return !hasNumbers; // without transaction numbers to compare, the WAL is assumed to belong to the database
     }
 
     static Microsoft.Win32.SafeHandles.SafeFileHandle Open(string file) => File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete);

@@ -8,7 +8,8 @@ static class Purse
     const int CardPrice = 2000; // in gold
 
     /// <summary>
-    /// Prices in gold of the cards "save1" to "save5". Players use them to replace a weak match of the day, or to restore a broken login streak.
+    /// Prices in gold of the cards "save1" to "save5". Players use them to replace a weak match of the day, restore a broken login streak, or cancel
+    /// an optional quest.
     /// </summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 

@@ -33,7 +33,7 @@ sealed class LibraryCard
     public int Bans { get; set; }
 
     /// <summary>
-    /// End of the player's latest ban from the question library (Unix time in seconds). It is 0 without a ban, and with a permanent one;
+    /// End of the player's latest ban from the question library (Unix time in seconds); 0 if he was never banned, or if the ban is permanent.
     /// <see cref="BanCount"/> tells which.
     /// </summary>
     public long BannedUntil { get; set; }
@@ -56,7 +56,7 @@ sealed class LibraryCard
     /// </summary>
     public int Reviews { get; set; }
 
-    /// <summary>Number of new questions that the player has tested today.</summary>
+    /// <summary>Number of new questions that the player has tested today: answered in a mini quiz and then judged, or skipped.</summary>
     public int Tests { get; set; }
 
     /// <summary>Number of times that the player has compared two versions of a question today.</summary>

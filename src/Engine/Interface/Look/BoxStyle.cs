@@ -5,14 +5,18 @@ namespace Vexillora.Engine;
 /// <summary>Appearance of a box, such as a panel, a button or a text field, as defined in the theme.</summary>
 public sealed record BoxStyle
 {
-    public string Shape = "round"; // rounded rectangle; or "pill", "circle", "ribbon", "tab" (round above), "foot" (round below) or "arrow"
+    /// <summary>
+    /// "round" (rounded rectangle), "pill", "circle", "ribbon", "arrow", "tab" (only the upper corners are round), "foot" (only the lower ones) or
+    /// "plaque" (the corners are cut out).
+    /// </summary>
+    public string Shape = "round";
     public float Radius;
     public SKColor[] Fill = [];
     public SKColor Edge; public float EdgeWidth; // outline
     public SKColor Rim; public float RimWidth, RimInset; // decorative line inside the outline
     public SKColor LipColor; public float Lip; // side of a raised box that is visible below its face
     public SKColor Ring; public float RingWidth; // glowing ring around the box
-    public float Gloss, Sink, Fade = 1, Drop; // strength of shine, strength of inner shadow, opacity, distance by which the top edge is lowered
+    public float Gloss, Sink, Fade = 1, Drop; // strength of shine, strength of inner shadow, opacity, distance that the box sinks (negative: rises)
     public float ShadowY, ShadowBlur, ShadowAlpha;
     public string Grain = ""; // texture: "paper", "wood" or "cloth"
     public string TextColor = "";

@@ -38,7 +38,7 @@ public sealed class Painter
     public void DrawBox(SKCanvas canvas, SKRect r, BoxStyle s)
     {
         if (r.Width < 1 || r.Height < 1) return;
-        // Large plain boxes are drawn faster than they are copied. Copies of small ones have sharper edges.
+        // Drawing a large plain box is faster than copying it from the cache. Small ones are copied, because that keeps their edges sharp.
         var isDrawnDirectly = s.IsIntermediate || s.IsPlain && r.Width >= MinDirectWidth;
         if (!isDrawnDirectly && boxes.Draw(canvas, r, s, Scale)) return;
         canvas.Save();
