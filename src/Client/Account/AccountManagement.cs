@@ -101,7 +101,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// Returns the screen's state for the player's next step, such as choosing a name, and the e-mail address that he still has to confirm.
+    /// Returns the screen's state for the player's next step, such as choosing a name, and the address to which the server has sent a code, if any.
     /// </summary>
     static (string State, string Email) FindRequiredState() => (ChooseState(), Main.myData["pending"]["email"].Text);
 
@@ -262,7 +262,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
         }
         else
         {
-            // The language is stored once the new soldier exists.
+            // Not stored in the settings yet, because the player can still cancel before he has a character for this language.
             Lang.langId = id;
             SwitchView("EMAIL_SET_SEX");
             AccountManagement_LoggedInEmailSetSex.process = "SWITCHLANG";
@@ -323,7 +323,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     {
         AccountManagement_helper.LoadMySoldiers();
         if (IsWaiting || state == requiredState.State || FindRequiredState() != requiredState) GetState();
-        else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // Main has just reset the language to that of the current character
+        else if (state == "EMAIL_SET_SEX") Lang.langId = actLangId; // CheckMydata has just reset the language, but the player has selected another
     }
 
     void OnMyAccountSoldiersData()
@@ -340,7 +340,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
             button.SetText("gold", CoopUtil.FormatNumbers(user["gold"].Long));
             button.Show("dragon", CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0);
         }
-        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // characters make the buttons wider, so that the row may need scrolling
+        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // buttons with a character are wider, which may push the selected one out of view
     }
 
     /// <summary>

@@ -22,8 +22,8 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         setNameBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
         setSexBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
 
-        // After a change of the e-mail address, the old address gets a code that can undo the change for a week. Typed here, the code
-        // makes the change final.
+        // For a week after a change of his e-mail address, the player can undo the change with a code sent to the old address. If he types the code
+        // into this box instead, he keeps the new address for good.
         var revocable = data["pending"]["reason"] == "REVOKE";
         revokeBox.SetActive(revocable);
         tos.SetActive(!revocable);

@@ -22,7 +22,8 @@ public sealed class AccountManagement_Tos : AccountPage
     }
 
     /// <summary>
-    /// Opens the terms of use (1), the privacy policy (2) or the house rules (3) in the browser. The player must then accept the terms again.
+    /// Opens the terms of use (1), the privacy policy (2) or the house rules (3) in the browser. Also withdraws the player's earlier consent, so that
+    /// he decides again after reading.
     /// </summary>
     void OnClick(int id)
     {

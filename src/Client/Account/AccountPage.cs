@@ -12,7 +12,9 @@ public abstract class AccountPage : Component
         Node.Find("emailLink")?.SetActive(EmailsAddress != "");
     }
 
-    /// <summary>Address of a web page with the player's e-mails, for a server that can't send any; otherwise empty.</summary>
+    /// <summary>
+    /// Address of a web page with the server's e-mails, which aren't really sent. It is empty unless the player runs the server himself.
+    /// </summary>
     protected static string EmailsAddress => ConnectionManager.connectionConfigJson["letters_url"].Text;
 
     void OpenEmails() => WebAddress.Open(EmailsAddress);

@@ -316,8 +316,8 @@ static class AccountReplies
     }
 
     /// <summary>
-    /// Returns an action for a refused login. It tries again with other login data, such as a password that the player has just changed, and shows
-    /// the error if there are none.
+    /// Returns an action for a refused login: it tries a password or address that the player has just changed, then the typed password as a code from
+    /// an e-mail. If neither is possible, it shows the error.
     /// </summary>
     /// <param name="callback">Id of the <see cref="OnOkAttribute"/> method that runs when the player closes the error message with OK.</param>
     static Action<JsonValue> TryOtherLoginOrShow(string errorCode, string callback) => reply =>

@@ -22,7 +22,7 @@ public sealed partial class TutorialV2
         return null;
     }
 
-    /// <summary>Creates an illustration by its name, or returns null if there is none.</summary>
+    /// <summary>Creates an illustration from AdvisorIllustrations.xml by its name, such as "castle". Returns null if there is none.</summary>
     public static Element? GetIllustrationReference(string _key)
     {
         var all = GameClient.Layouts.Get(Illustrations);

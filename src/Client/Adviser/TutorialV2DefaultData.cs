@@ -27,8 +27,8 @@ public sealed class TutorialV2DefaultData
 }
 
 /// <summary>
-/// Interface for contents of the advisor pop-up that need data from the caller, such as the two clans of a merger. The data are in <see
-/// cref="TutorialV2DefaultData.extraData"/>.
+/// Interface for contents of the advisor pop-up that need data from the caller, such as the two clans of a merger. The data are in
+/// <see cref="TutorialV2DefaultData.extraData"/>.
 /// </summary>
 public interface ContentExtraDataBase
 {

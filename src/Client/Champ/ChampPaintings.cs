@@ -76,10 +76,9 @@ static class ChampPaintings
         }
     }
 
-    /// <summary>
-    /// Draws a pennant that hangs from two rings, or flies from a pole. "data" is its colour, followed by ",pole" for a pole; "isLight" draws only a
-    /// golden outline, to highlight the pennant.
-    /// </summary>
+    /// <summary>Draws a pennant that hangs from two rings, or flies from a pole.</summary>
+    /// <param name="data">Colour of the theme, such as "danger". With ",pole" after it, the pennant flies from a pole.</param>
+    /// <param name="isLight">Whether to draw only a golden outline, which highlights the pennant.</param>
     static void DrawPennant(SKCanvas canvas, SKRect area, Painter painter, string data, bool isLight)
     {
         const float SeamDistance = 5;

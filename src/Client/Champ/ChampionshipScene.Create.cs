@@ -44,7 +44,7 @@ public sealed partial class ChampionshipScene
         page.Need<Text>("DRAGON/Text").SetKey("champ_create_dragon_text");
     }
 
-    /// <summary>Selects the kind of match for the new tournament.</summary>
+    /// <summary>Selects the kind of match for the new tournament: "SHORT", "LONG", "COOP" or "DUEL".</summary>
     void OnCreateRuleSelect(string rule)
     {
         create_selectedRule = rule;

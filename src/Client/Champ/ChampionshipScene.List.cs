@@ -15,7 +15,7 @@ public sealed partial class ChampionshipScene
     /// </summary>
     public int massgame_id, massgameTournament_id;
 
-    /// <summary>Code with which the player can join the mass duel on the page "MASSGAME_PREVIEW"; empty until it is open.</summary>
+    /// <summary>Code for joining the mass duel that the page "MASSGAME_PREVIEW" describes; empty until players can join.</summary>
     public string massgameCode = "";
 
     /// <summary>Id of the tournament that was clicked last.</summary>

@@ -275,7 +275,7 @@ public sealed partial class ChampionshipScene : Component
         toggleMenuBackToMain.SetActive(mode == "preview_open");
     }
 
-    /// <summary>Fills the list with all tournaments, or with the matches and players of the joined one.</summary>
+    /// <summary>Fills the list with the tournaments for the player's language, or with the matches and players of the joined one.</summary>
     void SetScrollView()
     {
         var isOwn = actPage is "ACT" or "ACT_CODE";

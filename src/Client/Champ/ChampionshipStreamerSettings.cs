@@ -128,7 +128,7 @@ public sealed class ChampionshipStreamerSettings : Component
         topicsSelected[key] = !IsChosen(key);
     }
 
-    /// <summary>Selects the difficulty of the questions.</summary>
+    /// <summary>Selects the difficulty of the questions, from 1 (easy) to 4 (very hard); 0 mixes them.</summary>
     void OnDifficultyBtn(int level)
     {
         difficulty = level;

@@ -44,7 +44,7 @@ public static partial class TopListHelper
         /// </summary>
         public string ActPosType = "";
 
-        /// <summary>Minimum points for the player's current reward.</summary>
+        /// <summary>Minimum points for the player's current reward, or his own points if he gets no reward.</summary>
         public int ActPosPoints;
 
         /// <summary>The player's current reward, as four numbers: last rank that gets this reward, rubies, sapphires, emeralds.</summary>
@@ -160,7 +160,9 @@ public static partial class TopListHelper
         board.ActGems = [.. table[tableRow]];
         if (tableRow > 0) board.NextGems = [.. table[tableRow - 1]];
         else if (!isLocal) board.NextGems = board.ActGems;
-        else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]]; // the lowest worldwide rank follows the best local one
+        // After the best reward within a language comes the lowest one among all players. Daily rankings, however, show the gems of the lowest reward
+        // within the language.
+        else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]];
 
         /// <summary>Stores the reward that the player can reach next. "row" is its entry in <see cref="topListData"/>.</summary>
         void SetNext(JsonValue row)

@@ -9,10 +9,9 @@ public abstract class ClanListPage : Component
     protected static bool HasClan => Main.myData["clanid"].Int >= 1;
     protected static bool IsOwn(JsonValue clan) => HasClan && clan["id"] == Main.myData["clanid"];
 
-    /// <summary>
-    /// Draws the tabs in the element named "group", and selects the one with index "page". The third tab opens the player's clan; players without a
-    /// clan can found one there.
-    /// </summary>
+    /// <summary>Draws the page's tabs. The third one opens the player's clan; players without a clan can found one there.</summary>
+    /// <param name="group">Name of the element that contains the tabs.</param>
+    /// <param name="page">Index of the selected tab.</param>
     protected void DrawTabs(string group, int page)
     {
         var tabs = Node.Need<VexlToggleGroup>(group);

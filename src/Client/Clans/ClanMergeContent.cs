@@ -71,7 +71,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         if (isMerged) ShowLeader(page, "rank2", RequestedClan);
     }
 
-    /// <summary>Shows the name of a clan's leader in the element with this name.</summary>
+    /// <summary>Shows the name of a clan's leader on a part of the page. "elementName" is the name of this part, such as "rank3".</summary>
     static void ShowLeader(Element page, string elementName, JsonValue clan)
     {
         var leader = clan["members"].FirstOrDefault(member => member["rank"].Int == LeaderRank);

@@ -66,7 +66,7 @@ public sealed class ClanShieldGenerator : Component
     public Action<string>? Changed;
 
     static JsonValue Clan => ClanV2Helper.myClanData;
-    /// <summary>The clan's level, which is shown as stars and unlocks variants.</summary>
+    /// <summary>Number of the clan's stars, from 0 to 7, for the gold of its best week. More stars unlock more designs and colours.</summary>
     static int Stars => CoopUtil.GetClanLevel(Clan["gold_best"].Int);
 
     protected override void Created()
@@ -111,8 +111,8 @@ public sealed class ClanShieldGenerator : Component
     }
 
     /// <summary>
-    /// Selects the part of the coat of arms that the player edits: a key of <see cref="parts"/>. In spite of the name, nothing is drawn until <see
-    /// cref="OnLeftRightClick"/> is called.
+    /// Selects the part of the coat of arms that the player edits, such as "ICON" (the emblem). In spite of the name, nothing is drawn until
+    /// <see cref="OnLeftRightClick"/> is called.
     /// </summary>
     public void Draw(string part)
     {

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page on which the player searches for clans that he can join. Leaders also see the clans with which they could merge theirs.</summary>
+/// <summary>
+/// Page on which the player searches for clans by name, or by who can join. Instead of the filters, leaders see the clans with which they could merge
+/// theirs.
+/// </summary>
 public sealed class ClanV2ClanSearch : ClanListPage
 {
     /// <summary>Who can join a clan: everybody, or players whose request is accepted.</summary>

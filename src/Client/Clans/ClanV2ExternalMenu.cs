@@ -8,7 +8,7 @@ public sealed class ClanV2ExternalMenu : Component
     /// <summary>What the main button does about the viewed clan.</summary>
     enum ButtonAction
     {
-        /// <summary>Joins the clan, or requests to join it.</summary>
+        /// <summary>Joins the clan, requests to join it, or accepts its invitation.</summary>
         Join,
         /// <summary>Withdraws the player's request to join the clan.</summary>
         Revoke,
@@ -16,7 +16,7 @@ public sealed class ClanV2ExternalMenu : Component
         Merge,
         /// <summary>Tells that the clan accepts no offers to merge.</summary>
         MergeDisabled,
-        /// <summary>Tells that one of the two clans must first answer another clan's offer to merge.</summary>
+        /// <summary>Tells that one of the two clans must first answer an offer to merge that it has received.</summary>
         MergePending,
         /// <summary>Withdraws the offer to merge.</summary>
         MergeRevoke,

@@ -31,8 +31,8 @@ public sealed class ClanV2Helper : Component
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
 
     /// <summary>
-    /// Whether the player has just joined a clan, has asked to join one, or has withdrawn his request. The next update of his data then calls <see
-    /// cref="OpenClans"/>.
+    /// Whether the player has just joined a clan, has asked to join one, or has withdrawn his request. The next update of his data then calls
+    /// <see cref="OpenClans"/>.
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool justJoinedAClan, justRequestedAClan, clanRequestRevoke;
 

@@ -156,9 +156,9 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         }
     }
 
-    /// <summary>Opens the window with the clan's settings, which is called the leaders' chest.</summary>
+    /// <summary>Opens the window with the clan's settings, which is called "chest" because its button lies on a chest in the 3D background.</summary>
     void OnSettings() => chest.SetActive(true);
-    /// <summary>Closes the window with the clan's settings, which is called the leaders' chest.</summary>
+    /// <summary>Closes the window with the clan's settings.</summary>
     void OnSettingsClose() => chest.SetActive(false);
 
     /// <summary>Handles the buttons of the clan's settings, such as "LEAVE_CLAN".</summary>

@@ -31,11 +31,13 @@ public sealed class AssetBundleManager
     public string GetPlatformAssetBundleUrl(string baseUrl, string bundleName) => $"{baseUrl}/Android/{bundleName}";
 
     /// <summary>
-    /// Creates the layout "assetName" from a bundle, adds it to "parent" and broadcasts "AssetCreated". If the layout can't be used, deletes the
-    /// bundle and broadcasts "AssetRefused".
+    /// Creates a layout from a bundle, and broadcasts "AssetCreated". If the layout can't be used, deletes the bundle and broadcasts "AssetRefused".
     /// </summary>
+    /// <param name="assetName">Name of the layout in the bundle.</param>
+    /// <param name="parent">Node to which the layout is added.</param>
     /// <param name="saveLocally">
-    /// Name of the stored file: true for the bundle's name, false for its whole address. In spite of the name, the file is always stored.
+    /// True to name the stored file after the bundle, false to name it after the whole address. In spite of the name, the bundle is stored in both
+    /// cases.
     /// </param>
     public void LoadAndInstantiate(string baseUrl, string bundleName, string assetName, Node parent, bool saveLocally, uint version)
     {
@@ -51,7 +53,8 @@ public sealed class AssetBundleManager
 
     /// <summary>Loads a bundle into memory without creating anything from it. A stored file is only used if it has the same "version".</summary>
     /// <param name="saveLocally">
-    /// Name of the stored file: true for the bundle's name, false for its whole address. In spite of the name, the file is always stored.
+    /// True to name the stored file after the bundle, false to name it after the whole address. In spite of the name, the bundle is stored in both
+    /// cases.
     /// </param>
     public void PreloadBundle(string baseUrl, string bundleName, bool saveLocally, uint version)
     {
@@ -66,8 +69,7 @@ public sealed class AssetBundleManager
     }
 
     /// <summary>
-    /// Returns the name of the file in which a bundle is stored. In spite of its name, "saveLocally" only chooses between the bundle's name (true)
-    /// and its whole address.
+    /// Returns the name of the file in which a bundle is stored: the bundle's name if "saveLocally" is true, otherwise its whole address.
     /// </summary>
     string LocalFileName(string baseUrl, string bundleName, bool saveLocally) => saveLocally ? bundleName : GetPlatformAssetBundleUrl(baseUrl, bundleName);
 

@@ -52,7 +52,7 @@ public static class CoopUtil
         return level;
     }
 
-    /// <summary>Returns the current week of the season, from 1 to 4. It is the last digit of the season's id.</summary>
+    /// <summary>Returns the current week of the season, from 1 to 4. "season_id" ends with this digit: 123 stands for week 3 of season 12.</summary>
     public static int GetActWeekNum() => Main.myData["scores"]["season_id"].Int % 10;
 
     /// <summary>Returns the Unix time at which the current season began.</summary>

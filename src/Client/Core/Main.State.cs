@@ -171,7 +171,7 @@ public sealed partial class Main
         UF_STREAMER = 1L << 20,
         /// <summary>The server has a clan to recommend to the player.</summary>
         CLAN_RECOMMEND = 1L << 21,
-        /// <summary>The player must choose a password, because he has just registered.</summary>
+        /// <summary>The player must choose a password, because he has registered or logged in with a code from an e-mail.</summary>
         UF_CHANGE_PASSWORD = 1L << 22,
         UF_SEX_CHANGED = 1L << 23,
         /// <summary>Unused.</summary>

@@ -49,8 +49,8 @@ public sealed partial class Main
     /// <summary>Calls the method of this name on all active components that have one.</summary>
     public static void BroadcastToAll(string name, object? argument = null) => World.Current.Broadcast(name, argument);
 
-    /// <summary>Sets the client's state, such as "START_COMMUNICATION". The waiting screen shows the text with this key.</summary>
-    /// <param name="textKey">Key of another text for the waiting screen.</param>
+    /// <summary>Sets the client's state, such as "START_COMMUNICATION", and the text that the waiting screen shows for it.</summary>
+    /// <param name="textKey">Key of the text. By default, this is the state itself.</param>
     public static void SetClientState(string state, string? textKey = null)
     {
         clientState = state;

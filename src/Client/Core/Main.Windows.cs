@@ -7,8 +7,8 @@ public sealed partial class Main
     public Element champTimerBadge = null!;
 
     /// <summary>
-    /// Leaves a match. Opens the screen on which the player can replace a weaker match of the day by this one; if he can't, opens the home screen or
-    /// his room.
+    /// Leaves a match. If it can replace a weaker match of the day (only seven count for the season), opens the screen that offers this; otherwise
+    /// opens the home screen or the player's room.
     /// </summary>
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : SceneAfterMatch);
 

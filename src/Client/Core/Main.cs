@@ -39,7 +39,7 @@ public sealed partial class Main : Component
     }
 
     /// <summary>
-    /// Starts the client. If damaged data were replaced with a backup, first tells the player. If the program can't run, shows the error instead.
+    /// Starts the client, but first tells the player if damaged data were replaced with a backup. If the program can't run, only shows the error.
     /// </summary>
     static void ReportProblemOrStart()
     {
@@ -222,7 +222,9 @@ public sealed partial class Main : Component
         gameReconnected = true;
     }
 
-    /// <summary>Processes new data of the player, such as flags and language. After a login, also completes the client's start.</summary>
+    /// <summary>
+    /// Applies new data of the player, such as his language and his rights as a developer. After a login, then opens the first screen.
+    /// </summary>
     public static void CheckMydata()
     {
         if (myData == null) return;
@@ -240,7 +242,7 @@ public sealed partial class Main : Component
 
         if (OpenAccountScreenIfNeeded()) return;
         if (clientState == "LOGIN_READY") CompleteStart();
-        // On a friend's server the language stays, because it selects the player's character when he returns to his own server.
+        // A friend's server must not change the language, because it selects the player's character on his own server (he has one for each language).
         if (!ServerVisit.IsActive && myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
         {
             Lang.langId = language;

@@ -15,8 +15,7 @@ sealed record ReplyRule
     public Dictionary<string, Action<JsonValue>> Errors { get; init; } = [];
 
     /// <summary>
-    /// Runs for errors that have no action in <see cref="Errors"/>. An answer without a field "error" counts as an error, because after success this
-    /// field is empty.
+    /// Runs for errors that have no other action. An answer without a field "error" counts as an error, because after success this field is empty.
     /// </summary>
     public Action<JsonValue>? OtherError { get; init; }
 
@@ -31,8 +30,8 @@ sealed record ReplyRule
 }
 
 /// <summary>
-/// Runs the actions for the server's answers to commands. These actions are defined in dictionaries with the attribute <see
-/// cref="RepliesAttribute"/>.
+/// Runs the actions for the server's answers to commands. These actions are defined in dictionaries with the attribute
+/// <see cref="RepliesAttribute"/>.
 /// </summary>
 static class ReplyRules
 {

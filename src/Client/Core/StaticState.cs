@@ -5,7 +5,7 @@ namespace Vexillora.Client.Core;
 /// <summary>Determines when a static field marked with <see cref="ResetOnAttribute"/> is reset.</summary>
 public enum ResetEvent
 {
-    /// <summary>The field is reset before each login, and at logout. For data that the server sends after each login.</summary>
+    /// <summary>The field is reset when the client starts or restarts, and at logout. For data that the server sends after each login.</summary>
     Login,
 
     /// <summary>The field is reset when another player logs in. For data that must survive a reconnect.</summary>

@@ -38,8 +38,8 @@ public static partial class WordForms
     public static int CountForms(string langId) => rules.GetValueOrDefault(langId, plain).Forms;
 
     /// <summary>
-    /// Replaces a placeholder by its value, and chooses the word forms that depend on the value. With "$NUM" and "3", the text "$NUM {NUM:
-    /// star|stars}" becomes "3 stars".
+    /// Replaces a placeholder by its value, and chooses the word forms that depend on the value. With "$NUM" and "3", the text
+    /// "$NUM {NUM: star|stars}" becomes "3 stars".
     /// </summary>
     public static string With(this string text, string placeholder, string? value)
     {

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the advisor pop-up that shows the gold for winning 3, 5 or 7 stars in a day, and the next goal. Players who have seen these explanations
-/// before see only the gold.
+/// Page of the advisor pop-up with the gold for winning 1, 3, 5 or 7 stars in a day. The first time for 3, 5 or 7 stars, it also explains the next
+/// goal.
 /// </summary>
 [AdvisorPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
@@ -10,10 +10,12 @@ public sealed class DailygoldContent : StepsContent
     const int Stars = 7;
 
     static string Info => Reward["info"].Text;
-    /// <summary>Number of stars for which the player gets the reward: 3, 5 or 7.</summary>
+    /// <summary>Number of stars for which the player gets the gold: 1, 3, 5 or 7. He wins them in ranked matches.</summary>
     static int Count => Reward["info"].Int;
 
-    /// <summary>Number of stars for the day's next reward, or 7 after the last one. 0 stands for an unknown reward.</summary>
+    /// <summary>
+    /// Number of stars for the next gold of the day; 7 if there is none left. Not used for the first star, whose page doesn't explain the next goal.
+    /// </summary>
     static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
@@ -37,7 +39,7 @@ public sealed class DailygoldContent : StepsContent
         foreach (var alert in phase.Need<Node>("Alerts").Children) alert.SetActive(Count == Stars || alert.Name == Goal.ToString());
     }
 
-    /// <summary>Shows only the reward. Used for players who have seen the explanations before.</summary>
+    /// <summary>Shows only the gold. Used for the first star of a day, and for players who have seen the explanations before.</summary>
     void DrawProVersion() => ShowRewardCards("phase2", "ADVISOR_TALK", TextFor("p1"));
 
     static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");

@@ -19,7 +19,7 @@ public sealed class RateScene : Component
 
     void OnStar(string number) => Show(int.Parse(number));
 
-    /// <summary>Shows the player's rating as the given number of filled stars.</summary>
+    /// <summary>Sets and shows how many stars the player gives the game.</summary>
     void Show(int count)
     {
         stars = count;

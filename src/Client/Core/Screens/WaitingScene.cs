@@ -54,6 +54,6 @@ public sealed class WaitingScene : Component
         Main.AlertDraw("", Lang.Get("server_silent"), true, false, TimeoutCallbackId);
     }
 
-    /// <summary>Closes the message that the server doesn't answer, if it is still open.</summary>
+    /// <summary>Closes the message box that appears when the server doesn't answer, if it is still open.</summary>
     protected override void Destroyed() => Main.WithdrawAlert(TimeoutCallbackId);
 }

@@ -64,9 +64,7 @@ public sealed class ClanShield : Component, INoPressAnimation
         if (code is not ("" or "0")) DrawFrameIndex(CoopUtil.GetClanLevel(goldBest));
     }
 
-    /// <summary>
-    /// Draws a coat of arms. A code of the wrong length draws the default one; a code with an unknown colour or picture changes nothing.
-    /// </summary>
+    /// <summary>Draws a coat of arms. A malformed code draws the default one; a code with an unknown colour or picture changes nothing.</summary>
     /// <param name="code">13 digits for the colours, pattern, emblem and frame, such as "0102010000100".</param>
     public void DrawGenerator(string code)
     {

@@ -1,13 +1,11 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>
-/// Shows a player's level (1 to 25, depending on his season points) as a number on a shield. The shield's design depends on the level, too.
-/// </summary>
+/// <summary>Shows a player's level, from 1 to 25, as a number on a shield. The shield's design depends on the level, too.</summary>
 public sealed class ShieldLvL : Component
 {
     const int Highest = 25;
 
-    /// <summary>Designs of the shield, each for five levels.</summary>
+    /// <summary>Designs of the shield. Each is used for five of the 25 levels.</summary>
     static readonly string[] tiers = ["bronze", "silver", "gold", "league", "legend"];
 
     public int lvl = 1;
