@@ -3,10 +3,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Screen on which the player compares two versions of a question. In the 3D background, they hang from a pair of scales.</summary>
 public sealed class Library_question_rating : Component
 {
-    /// <summary>
-    /// Distance in layout units by which the two versions of a question move up and down. They hang from a pair of scales, which tips towards the
-    /// better one.
-    /// </summary>
+    /// <summary>Distance in layout units by which the two versions of a question rise or sink when the pair of scales behind them tips.</summary>
     const float TipDistance = 35;
 
     public Element page = null!, pageMcq = null!, pageGuess = null!;

@@ -10,8 +10,8 @@ public sealed class Library_stat : Component
     const string Librarian = "DUNG0100";
 
     /// <summary>
-    /// Limits of the server's field "banncnt". The player is banned from the question library for good (13 or more) or for some days (11 or 12), his
-    /// ban is over (1 to 9), or he was never banned (0 or 10).
+    /// Limits of the server's field "banncnt": from 13 on, the player is banned from the question library for good; from 11 on, for some days. 1 to 9
+    /// mean that his ban is over, and all other values that he was never banned.
     /// </summary>
     const int PermanentBan = 13, TemporaryBan = 11, NeverBanned = 10;
 

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public abstract class ReviewLayout : QuestionWriter
 {
-    /// <summary>The question before the review.</summary>
+    /// <summary>The original question, before it is improved or translated.</summary>
     protected QuestionSheet Old => Node.Need<QuestionSheet>("OLD");
 
     /// <summary>The question that the player compares with <see cref="Old"/>: an improved version, a translation, or a similar question.</summary>
@@ -60,10 +60,11 @@ public abstract class ReviewPage : Component
         if (on) stamp.Stamp();
     }
 
-    /// <summary>
-    /// Stores the player's verdict: "oldgood" (the question's old version is better), "newgood" (the new one is), "notgood" (neither is good) or
-    /// "unfit" (the question is unusable). Deletes the verdict if its button was switched off.
-    /// </summary>
+    /// <summary>Stores the player's verdict, or deletes it if its button was switched off.</summary>
+    /// <param name="verdict">
+    /// "oldgood" (the question is good as it was), "newgood" (its improved version is good), "notgood" (it still needs to be improved), or "unfit"
+    /// (it is unusable).
+    /// </param>
     protected void Choose(string verdict, Toggle toggle)
     {
         if (Answer.Exists) Answer[VerdictField] = toggle.IsOn ? verdict : "";

@@ -57,7 +57,7 @@ public sealed partial class Area3D : Component
     public Light3D mainLight = null!, mapAreaLight = null!, battlegroundsAreaLight = null!;
     /// <summary>
     /// 3D scenes for questions with four answers ("mcq") and for those with a number to guess ("gq"). <see cref="ChooseBattlegrounds"/> selects them
-    /// by the match's rules and number of players.
+    /// by the rules and stage of the match, and by how many players answer.
     /// </summary>
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
@@ -262,7 +262,7 @@ public sealed partial class Area3D : Component
         size *= MathF.Max(1, 4f / 3 * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width); // narrow windows need more height to show all areas
         mapAreaCamera.Position = middle + MapView.ToPlayer * 20;
         if (!isMine && Game is { phase: "BUILDING" }) return;
-        World.Tweens.Stop(ZoomTween); // even if the size is right now, because a zoom that has just started would still change it
+        World.Tweens.Stop(ZoomTween); // before the comparison, because a zoom that is still running would change a size that is already right
         if (mapAreaCamera.HalfHeight == size) return;
         var camera = mapAreaCamera;
         var seconds = Quality.Current.AnimatesDecoration ? 1 : 0; // without a graphics card, redrawing the whole map in each frame would be too slow

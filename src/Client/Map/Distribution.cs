@@ -7,13 +7,13 @@ namespace Vexillora.Client.Map;
 /// <summary>Ring of dots that shows a percentage, with the number in the middle.</summary>
 public sealed class Distribution : Component
 {
-    /// <summary>Number of dots in a full ring.</summary>
+    /// <summary>Number of dots in the ring when it shows 100 %.</summary>
     const int numberOfCircles = 360;
 
     /// <summary>The percentage in the middle of the ring.</summary>
     Text3D? text;
 
-    /// <summary>Parent of the dots that form the ring.</summary>
+    /// <summary>Parent of the dots. They form a ring that shows the percentage.</summary>
     public Node3D itemsPlace = new("Items");
     /// <summary>Value that stands for 100 %, and current value.</summary>
     public float maxProgress = 100, currentProgress = 50;

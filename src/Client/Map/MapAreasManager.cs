@@ -25,9 +25,9 @@ public sealed class MapAreasManager : Component
     public void DrawInfoChange() => areas.ForEach(area => area.DrawInfochange());
     public void HideAvailables() => areas.ForEach(area => area.HideMyAvailable());
     public void DisableClickAreas() => areas.ForEach(area => area.clickable = false);
-    /// <summary>Hides all towns below the ground before the match begins.</summary>
+    /// <summary>Hides all towns below the ground. Unused.</summary>
     public void SetStartHidePositions() => areas.ForEach(area => area.SetStartHidePosition());
-    /// <summary>Makes all towns rise out of the ground when the match begins.</summary>
+    /// <summary>Makes all towns rise out of the ground. Unused.</summary>
     public void SetStartShowPositions() => areas.ForEach(area => area.SetStartShowPosition());
 
     /// <summary>Marks the areas whose bits are set in <see cref="GameState.available"/>. Only the player whose turn it is can click them.</summary>

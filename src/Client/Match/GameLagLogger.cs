@@ -13,7 +13,7 @@ public sealed class GameLagLogger : Component
 
     public bool logenabled;
 
-    /// <summary>The match's last logged event, such as a player's move. The next event is expected when the duration of this one is over.</summary>
+    /// <summary>The event that was logged last, such as a player's move. The next event is expected when the duration of this one is over.</summary>
     public LocalstorageLagLogItemData? lastGameStateData;
 
     static TimeProvider Clock => GameClient.Options.Clock;
@@ -110,7 +110,9 @@ public sealed class LocalstorageLagLogItemData
     public float duration;
     /// <summary>Time of the event, in seconds since the start of the client.</summary>
     public float arrived;
-    /// <summary>Seconds by which the event arrived late. It was expected when the previous event's <see cref="duration"/> was over.</summary>
+    /// <summary>
+    /// Seconds by which the event arrived late; negative if it was early. It was expected when the previous event's <see cref="duration"/> was over.
+    /// </summary>
     public float lag;
 
     /// <summary>

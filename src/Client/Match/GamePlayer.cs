@@ -24,7 +24,8 @@ public sealed class GamePlayer
     public string orig_name = "";
 
     /// <summary>
-    /// Position on the screen, from 1 on the left. The local player has position 1, except in mass duels and as the dark lord of a coop match.
+    /// Position on the screen, from 1 on the left. The local player has position 1, except in mass duels (two large teams), or if he plays the dark
+    /// lord (the opponent in coop matches).
     /// </summary>
     public int pid;
 

@@ -31,8 +31,8 @@ public sealed partial class UICanvas
     }
 
     /// <summary>
-    /// Asks the player whether to end a mass duel for everybody. For the host, and for a player who is alone against all others, this is the
-    /// only way to leave.
+    /// Asks the player whether to end a mass duel (a match of two large teams) for everybody. The host, and a player who is alone against all others,
+    /// have no other way to leave.
     /// </summary>
     void OnMassCloseClick() => Main.AlertDraw("", Lang.Get("mass_alert_close_game"), true, true, nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
 

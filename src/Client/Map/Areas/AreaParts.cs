@@ -55,7 +55,7 @@ sealed partial class AreaParts
     /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
     public Node3D Town { get; }
 
-    /// <summary>Parent of what stands on land without an owner: only a pale preview of the town or castle that its next owner gets.</summary>
+    /// <summary>Parent of the pale preview that stands on land without an owner. It shows the town or castle that the next owner gets.</summary>
     public Node3D Town0 { get; }
     /// <summary>Parent of the town that is shown if the area is worth 200 points.</summary>
     public Node3D Town200 { get; }
@@ -126,7 +126,7 @@ sealed partial class AreaParts
     }
 
     /// <summary>Shows, on land without an owner, a pale preview of the town or castle that its next owner gets.</summary>
-    /// <param name="plan">Value of the building in points: "200", "300" or "400" for a town, "1000" for a castle.</param>
+    /// <param name="plan">Value of the building in points: "200", "300" or "400" for a town, "1000" for a castle; empty for no preview.</param>
     /// <param name="color">Name of the next owner's colour, such as "red".</param>
     /// <param name="castle">The next owner's level, from "1" to "25", which decides what his castle looks like.</param>
     public void ShowBlueprint(string plan, string color, string castle)

@@ -10,7 +10,10 @@ public sealed partial class MapAreaElement
     /// <summary>Height by which a chosen area is raised above the others.</summary>
     const float ChosenHeight = .2f;
 
-    /// <summary>Marks the area as one that can be chosen: raises its town, and shows a rim in this colour at the town's base.</summary>
+    /// <summary>
+    /// Marks an area that can be chosen: raises its town, and shows a coloured rim at the town's base. "color" is the name of a player's colour, such
+    /// as "red"; with "none", the town stays as it is.
+    /// </summary>
     public void ShowMyAvailable(string color)
     {
         if (Game.phase == "SELECTION" && clickable) parts.ClickArea.SetActive(true);
@@ -58,7 +61,7 @@ public sealed partial class MapAreaElement
         return parts.Town.MoveTo(new(0, height, 0), seconds).With(Ease.OutSine).Id("townmove" + data.id);
     }
 
-    /// <summary>Moves the town up and down while an opponent is choosing an area.</summary>
+    /// <summary>Moves the town up and down while an opponent is choosing an area. Unused.</summary>
     public void AnimateNotMyPlayerLiftTown() =>
         MoveTown(float.Lerp(townSelectUpPos, townMaxUpPos, Random.Shared.NextSingle()), .5).Then(AnimateNotMyPlayerLiftTownOnComplete);
 
@@ -68,10 +71,10 @@ public sealed partial class MapAreaElement
         if (GameEngineV2Main.gameData is { phase: "SELECTION" }) AnimateNotMyPlayerLiftTown();
     }
 
-    /// <summary>Hides the town below the ground before the match begins.</summary>
+    /// <summary>Hides the town below the ground. Unused.</summary>
     public void SetStartHidePosition() => parts.Town.Position = new(0, -1, 0);
 
-    /// <summary>Makes the town rise out of the ground when the match begins.</summary>
+    /// <summary>Makes the town rise out of the ground. Unused.</summary>
     public void SetStartShowPosition() => parts.Town.MoveTo(default, .5);
 
     /// <summary>Shows the node "Pillar", a coloured rim at the base of a building.</summary>

@@ -6,7 +6,9 @@ namespace Vexillora.Client.Map;
 /// <summary>One area of the conquest map. It draws the area's state and handles clicks on it.</summary>
 public sealed partial class MapAreaElement : Component
 {
-    /// <summary>Height of a raised town while the local player can choose its area, and maximum height while an opponent can choose it.</summary>
+    /// <summary>
+    /// Height to which a town rises while its area can be chosen, and largest height in the unused <see cref="AnimateNotMyPlayerLiftTown"/>.
+    /// </summary>
     const float townSelectUpPos = .05f, townMaxUpPos = .2f;
 
     AreaParts parts = null!;

@@ -160,8 +160,8 @@ public sealed class BattlegroundStyle : Component
     };
 
     /// <summary>
-    /// Returns the look of a castle on the wooden sign, a key of <see cref="SignPainter.Ranks"/> such as "silver". It depends on the level of the
-    /// owner's soldier.
+    /// Returns the look of a castle on the wooden sign that shows what the players fight for. It is a key of <see cref="SignPainter.Ranks"/>, such as
+    /// "silver", and depends on the level of the owner's soldier.
     /// </summary>
     static string RankOf(MapAreaData stake)
     {

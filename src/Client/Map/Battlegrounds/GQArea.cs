@@ -55,7 +55,9 @@ public sealed class GQArea : Battleground
         if (game.phase == "GQEVALUATE") DrawEvaluate(game);
     }
 
-    /// <summary>Makes a player's soldier shoot an arrow, because the player has just guessed a number.</summary>
+    /// <summary>
+    /// Shows that a player has just guessed a number: his soldier shoots an arrow, or only turns to the target in a mass duel (two large teams).
+    /// </summary>
     public override void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "guess" } info || Game is not { } game) return;

@@ -96,7 +96,8 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
     }
 
     /// <summary>
-    /// Shows which booster cards for the map the player has: "build" (adds a tower) and "wings" (allows an attack on any area). A used one is pale.
+    /// Shows which booster cards for the map the player has: "build" (adds a tower) and "wings" (allows an attack on distant land). Used ones are
+    /// pale.
     /// </summary>
     void DrawBoosters(GamePlayer player)
     {

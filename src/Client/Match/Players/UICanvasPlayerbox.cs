@@ -106,7 +106,7 @@ public sealed class UICanvasPlayerbox : Component
         row.Slide(0, Speed).Then(CheckAllPanelsClosed);
     }
 
-    /// <summary>Hides the invisible layer that closes the open panels at a click, once all of them are closed.</summary>
+    /// <summary>If no panel is open any more, disables the layer behind the panels that closes them at a click.</summary>
     void CheckAllPanelsClosed()
     {
         if (AllRows.All(row => row.state == "closed")) closePanel.SetActive(false);

@@ -164,9 +164,9 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>
-    /// Uses the player's booster card of this kind, and hides the other card, because only one is allowed for each question. Returns false if the
-    /// card can't be used now.
+    /// Uses one of the two booster cards for this question, and hides both, because only one is allowed. Returns false if the card isn't face up.
     /// </summary>
+    /// <param name="kind">Name of the card, such as "half"; see <see cref="BoosterCard.Kind"/>.</param>
     protected bool UseBooster(string kind)
     {
         if (!boosters.First(card => card.Kind == kind).Use()) return false;

@@ -141,9 +141,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
         answered = true;
     }
 
-    /// <summary>
-    /// Uses a booster, and disables the OK button until the server has replied. If no reply arrives, the button is enabled again after three seconds.
-    /// </summary>
+    /// <summary>Uses a booster card. Disables the OK button until the server has replied, but for three seconds at most.</summary>
+    /// <param name="kind">"aver" (suggests a number near the right answer) or "rang" (shows a range that contains the right answer).</param>
     public void OnBoosterClick(string kind)
     {
         if (!UseBooster(kind)) return;

@@ -10,11 +10,15 @@ public sealed class UIMCQBtn : Component
     const float FullBar = 34;
 
     public Text aText = null!, poll = null!;
-    /// <summary>
-    /// In this order: the answer's letter, room for bars and percentages, bars of the players who chose the answer, flashing light of the right
-    /// answer, percentages of both teams, the player's name on his own vote, and result of the booster "answ".
-    /// </summary>
-    public Element Letter = null!, Shares = null!, evaluationGo = null!, highLightGo = null!, distribution = null!, myChoose = null!, onAnswBooster = null!;
+    /// <summary>Parts of the button, most of them hidden until they are needed.</summary>
+    public Element
+        Letter = null!, // A, B, C or D
+        Shares = null!, // contains the bars and percentages
+        evaluationGo = null!, // bars of the players or teams that chose the answer
+        highLightGo = null!, // flashing light of the right answer
+        distribution = null!, // percentages of both teams in a mass duel (two large teams)
+        myChoose = null!, // the player's name on the answer for which he has voted in a mass duel
+        onAnswBooster = null!; // percentage of people who chose the answer, shown by the booster card "answ"
     public Button button = null!;
     /// <summary>Animation that crosses the answer out when the booster "half" removes it.</summary>
     public HalfAnim wrong = null!;

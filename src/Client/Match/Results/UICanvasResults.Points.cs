@@ -40,10 +40,11 @@ public sealed partial class UICanvasResults
         shieldsGo.SetText("SeasonPlate/Label", Lang.Get("result_points").With("#NUM", Number(Scores["daily_season_points"].Int)));
     }
 
-    /// <summary>
-    /// Shows a match as a shield with the season points that it has brought (-1 for none). "type" decides its icon, and "score" its colour: 2 for the
-    /// winner, 1 for second place, 0 or less for others.
-    /// </summary>
+    /// <summary>Shows a match as a shield with the season points that it has brought (-1 for none), and the icon of its kind ("type").</summary>
+    /// <param name="score">
+    /// Stars for the match, which decide the shield's colour: 2 for the winner, 1 for second place, 0 or -1 for others. Friendly matches always have
+    /// the same colour.
+    /// </param>
     static void DrawShield(Element item, int points, Main.GAMETYPES type, int score)
     {
         item.SetText("Label", points == -1 ? "" : points.ToString());

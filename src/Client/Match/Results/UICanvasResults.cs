@@ -144,8 +144,8 @@ public sealed partial class UICanvasResults : Component
         Main.AlertDraw("", Lang.Get("delete_foe_alert"), true, true, "GAMEEND_DELETE_FOE");
     }
 
-    [OnOk("GAMEEND_DELETE_FOE")]
     /// <summary>Removes the chosen player from the list of foes (blocked players).</summary>
+    [OnOk("GAMEEND_DELETE_FOE")]
     static void RemoveFoe() => ConnectionManager.SendDeleteFoe(deleteFoeUserId);
 
     /// <summary>Shows the best members of both teams after a mass duel (a match of two teams that vote).</summary>

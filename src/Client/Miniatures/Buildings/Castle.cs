@@ -95,8 +95,8 @@ public sealed class Castle : Node3D
         Mesh<SolidVertex>[] whole = [model.Body, .. model.Towers, .. model.Ruins, model.Fallen];
         return isForMap ? [.. whole, .. whole.Select(SeenByPlayer)] : whole;
 
-        // Which triangles are visible depends on the scale, which is different for a destroyed castle. Ruins of towers also stand in castles that
-        // have lost towers, so they keep what is visible at either scale.
+        // A destroyed castle is drawn taller than an intact one, so the map's camera sees other triangles of it. Ruins of single towers appear in
+        // both, so they keep the triangles that are visible in either.
         static Mesh<SolidVertex> SeenByPlayer(Mesh<SolidVertex> mesh, int part)
         {
             var inCastle = MapView.ToPlayer / PieceSize;

@@ -99,7 +99,7 @@ public sealed class CastleBuilder
     static void PlacePart(MeshBuilder m, DescriptionLine part, float floor)
     {
         if (!Parts.All.TryGetValue(part.Name, out var make)) throw new InvalidDataException($"castles.json: there is no part \"{part.Name}\".");
-        // walls, gates and bridges aren't moved: their builders place them around the castle's middle
+        // walls, gates and bridges stand around the castle's middle: their builders read x and z themselves
         var spans = part.Name is "wall" or "gate" or "bridge";
         var x = spans ? 0 : part.Number("x", 0);
         var y = floor + part.Number("y", 0);

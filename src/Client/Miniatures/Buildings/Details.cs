@@ -118,7 +118,9 @@ static class Details
             }
     }
 
-    /// <summary>Builds a banner that hangs on a wall, with a golden hem and a star. "emblem" is the star's surface material; "cap" is gold.</summary>
+    /// <summary>
+    /// Builds a banner that hangs on a wall, with a hem and a star. "emblem" is the star's surface material, such as "cap" (usually gold).
+    /// </summary>
     public static void BuildHangingBanner(MeshBuilder m, float width, float height, string emblem = "cap")
     {
         Vector2[] Shape(float half, float top, float low, float point) =>

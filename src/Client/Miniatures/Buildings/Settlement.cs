@@ -7,7 +7,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 static partial class Parts
 {
     /// <summary>
-    /// Builds a house whose gable faces the viewer, from a description such as "cottage s=.30 roof=new-thatch" ("s" is the length of the roof).
+    /// Builds a house whose gable faces the viewer, from a description such as "cottage s=.30 roof=new-thatch" ("s" is the length of its walls).
     /// </summary>
     static void BuildCottage(MeshBuilder m, DescriptionLine line)
     {

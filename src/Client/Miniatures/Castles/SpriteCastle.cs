@@ -5,8 +5,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Miniatures.Castles;
 
 /// <summary>
-/// Shows the 3D castle of a level on a page. In layouts: &lt;view name="castle" is="SpriteCastle"/&gt;; the controller has a field "SpriteCastle
-/// castle" and calls its Draw.
+/// Shows a 3D castle on a page, in the design for a player's level (1 to 25). In layouts: &lt;view name="castle" is="SpriteCastle"/&gt;; the
+/// controller has a field "SpriteCastle castle" and calls its Draw.
 /// </summary>
 public sealed class SpriteCastle : Component
 {

@@ -18,8 +18,8 @@ public record struct FigureVertex : IVertex
     /// </summary>
     public uint Surface;
     /// <summary>
-    /// On the head: texture coordinates (x, y) of the painted face, and its opacity. On chain mail: x of the vertical axis around which its rings run,
-    /// 0, and -1.
+    /// On the head: texture coordinates (x, y) of the painted face, and its opacity (z). On chain mail: z is -1, and x is the position of the
+    /// vertical axis around which the mail's rings run.
     /// </summary>
     public Vector3 Face;
     /// <summary>Numbers of up to four bones that move the vertex, and their weights: one byte each, the first in the lowest bits.</summary>

@@ -51,7 +51,9 @@ public sealed class ValuePlate(string name) : Node3D(name)
         if (Get<Facing>() is null) Add<Facing>();
     }
 
-    /// <summary>Paints the label. "hangs" tells whether it is below the arrow, so that its tip must point up.</summary>
+    /// <summary>
+    /// Paints the label with a tip that points to the player's arrow. If "hangs" is true, the label is below that arrow, so the tip points up.
+    /// </summary>
     static SKBitmap Paint(string value, SKColor colour, bool hangs)
     {
         using var face = SKTypeface.FromFile(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));
@@ -88,7 +90,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
         {
             var plate = (ValuePlate)Node;
             if (plate.Viewer is not { IsDestroyed: false } camera || plate.Parent is not Node3D arrow) return;
-            // undo the rotation of the arrow that carries the sign, then take the camera's
+            // undo the rotation of the arrow that carries the label, then take the camera's
             var undone = Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(arrow.WorldMatrix));
             plate.Rotation = undone * Quaternion.CreateFromRotationMatrix(camera.WorldMatrix);
         }

@@ -10,6 +10,7 @@ public sealed partial class VxSoldier
 
     /// <summary>Shoots an arrow that shows the player's guess of a number.</summary>
     /// <param name="speed">Factor of the arrow's speed when it isn't in slow motion: 1 means 2 metres per second.</param>
+    /// <param name="color">Colour of the arrow's feathers and label: "green" or "blue"; all other words mean red.</param>
     /// <param name="shotState">
     /// "info" to shoot the arrow in slow motion, while other players are still guessing; "evaluate" to let it hit its target and show the label.
     /// </param>

@@ -129,7 +129,8 @@ public sealed partial class VxSoldier
     }
 
     /// <summary>
-    /// Tells all screens that the current animation has reached an event. At the end of an idle animation, it also starts the next one.
+    /// Tells all screens that the current animation has reached an event. At the end of an idle animation, it also starts the next one, or does
+    /// nothing if the soldier is busy.
     /// </summary>
     /// <param name="id">Name of the event, such as "archer_idle_end" or "sas_idle_end" for the end of an idle animation.</param>
     public void VxSoldierAnimationClipEvents(string id)

@@ -41,8 +41,8 @@ public sealed partial class VxSoldier : Component
     public string color = "none";
 
     /// <summary>
-    /// Colour of the soldier's clothes in a match, which tells the players apart; null for the usual colours. A soldier with a skin (special outfit)
-    /// carries a flag in this colour instead.
+    /// Colour of the soldier's clothes and circle in a match, which tells the players apart; null for the usual colours. A soldier with a skin
+    /// (special outfit) keeps its clothes, and gets a flag on its back in this colour.
     /// </summary>
     public SKColor? cloth;
 
@@ -290,7 +290,9 @@ public sealed partial class VxSoldier : Component
         else figure.Animator.Play(Stance);
     }
 
-    /// <summary>Sets whether the soldier is idle (0) or busy (1).</summary>
+    /// <summary>
+    /// Sets whether the soldier is idle (0) or busy (1), for example because it fights. Idle soldiers change their stance from time to time.
+    /// </summary>
     public void SetState(int state)
     {
         this.state = state;

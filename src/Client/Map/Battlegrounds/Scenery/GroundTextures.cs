@@ -51,7 +51,7 @@ static class GroundTextures
     /// <summary>
     /// Paints a mask that is white where a battleground's ground is bare: on the road, where soldiers fight, and below each waiting soldier.
     /// </summary>
-    /// <param name="road">Points of the road.</param>
+    /// <param name="road">Points of the road (x and z), in metres.</param>
     /// <param name="roadWidth">Width of the road in metres.</param>
     /// <param name="ring">Half the width and half the depth of the ellipse in which soldiers fight, in metres.</param>
     /// <param name="stands">Positions of the waiting soldiers.</param>

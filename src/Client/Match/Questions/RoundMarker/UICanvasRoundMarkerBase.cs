@@ -205,7 +205,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         return chip;
     }
 
-    /// <summary>Marks the current turn, and draws a frame around the dots of the current round.</summary>
+    /// <summary>Marks the current turn, fades past ones, and draws a frame around the dots of the current round.</summary>
     /// <param name="chips">Dots for all turns of this stage.</param>
     /// <param name="first">Index of the round's first dot.</param>
     /// <param name="length">Number of dots in the round; 0 for no frame.</param>

@@ -19,8 +19,8 @@ public sealed class Part(bool female)
     public float HairTop = 9;
 
     /// <summary>
-    /// Adds hair, except where a hat or helmet covers it. "slot" is the index of its paint, "cell" the size of its smallest details in metres, and
-    /// "bones" move it.
+    /// Adds hair, except where a hat or helmet covers it. "slot" is the index of its paint in the part's list of paints, "cell" the size of its
+    /// smallest details in metres, and "bones" move it.
     /// </summary>
     public void AddHair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
@@ -32,13 +32,15 @@ public sealed class Part(bool female)
     }
 
     /// <summary>
-    /// Adds a solid shape. "slot" is the index of its paint, "cell" the size of its smallest details in metres, and "bones" move it.
+    /// Adds a solid shape. "slot" is the index of its paint in the part's list of paints, "cell" the size of its smallest details in metres, and
+    /// "bones" move it.
     /// </summary>
     public void Add(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .4f), solid, slot, bones, false));
 
     /// <summary>
-    /// Adds the head with the face. "slot" is the index of its paint, "cell" the size of its smallest details in metres, and "bones" move it.
+    /// Adds the head with the face. "slot" is the index of its paint in the part's list of paints, "cell" the size of its smallest details in metres,
+    /// and "bones" move it.
     /// </summary>
     public void AddFace(int slot, SdfSolid solid, float cell, params Bone[] bones) =>
         Pieces.Add(new(Mesh(solid, cell, .32f), solid, slot, bones, true));
@@ -49,7 +51,7 @@ public sealed class Part(bool female)
     public void MarkLastAsMail(float axis = 0) => Pieces[^1] = Pieces[^1] with { Mail = true, Axis = axis };
 
     /// <summary>Adds a thin cloth, whose shape the function "surface" defines.</summary>
-    /// <param name="slot">Index of the cloth's paint.</param>
+    /// <param name="slot">Index of the cloth's paint in the part's list of paints.</param>
     /// <param name="surface">Returns the position for u from -1 to 1 (across) and v from 0 to 1 (down).</param>
     /// <param name="across">Number of columns into which the mesh is divided.</param>
     /// <param name="down">Number of rows into which the mesh is divided.</param>
@@ -59,10 +61,10 @@ public sealed class Part(bool female)
     public void AddCloth(int slot, Func<float, float, Vector3> surface, int across, int down, float thickness, float from, float to, params Bone[] bones) =>
         Pieces.Add(new(Cloth.Build(surface, across, down, thickness, from, to), SdfSolid.Nothing, slot, bones, false));
 
-    /// <summary>
-    /// Adds a solid shape on the soldier's left side, and its mirror image on the right. "slot" is the index of their paint, "cell" the size of their
-    /// smallest details in metres, and "bones" are those of the left side.
-    /// </summary>
+    /// <summary>Adds a solid shape on the soldier's left side, and its mirror image on the right.</summary>
+    /// <param name="slot">Index of their paint in the part's list of paints.</param>
+    /// <param name="cell">Size of the smallest details, in metres.</param>
+    /// <param name="bones">Bones on the left side that move the shape.</param>
     public void AddPair(int slot, SdfSolid solid, float cell, params Bone[] bones)
     {
         Add(slot, solid, cell, bones);
@@ -70,7 +72,7 @@ public sealed class Part(bool female)
     }
 
     /// <summary>Adds a shape of chain mail on the soldier's left side, and its mirror image on the right.</summary>
-    /// <param name="slot">Index of the shape's paint.</param>
+    /// <param name="slot">Index of the shape's paint in the part's list of paints.</param>
     /// <param name="cell">Size of the smallest details, in metres.</param>
     /// <param name="axis">Position (x) of the vertical axis around which the rings of the mail run.</param>
     /// <param name="bones">Bones on the left side that move the shape.</param>
@@ -82,7 +84,7 @@ public sealed class Part(bool female)
     }
 
     /// <summary>Adds a solid shape on the soldier's right side. It is designed for the left side, and then mirrored.</summary>
-    /// <param name="slot">Index of the shape's paint.</param>
+    /// <param name="slot">Index of the shape's paint in the part's list of paints.</param>
     /// <param name="solidOnLeft">The shape, as it would be on the left side.</param>
     /// <param name="cell">Size of the smallest details, in metres.</param>
     /// <param name="bones">Bones that would move the shape on the left side. The mirrored shape gets their counterparts on the right.</param>

@@ -134,7 +134,10 @@ public static partial class SoldierParts
                 .013f))])), .0115f, Bone.FistL);
     }
 
-    /// <summary>Returns the outline of a heater shield, which is pointed at the bottom: half its width, and its height above and below the origin.</summary>
+    /// <summary>
+    /// Returns the outline of a heater shield, which is pointed at the bottom. "half" is half its width, "top" its height above the origin, and "low"
+    /// its height below.
+    /// </summary>
     static Vector2[] Heater(float half, float top, float low)
     {
         var v = new List<Vector2> { V(-half, top), V(-half * .5f, top + .012f), V(0, top + .028f), V(half * .5f, top + .012f), V(half, top) };
