@@ -67,7 +67,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     bool private_questions;
     /// <summary>Whether questions about the season's special subject, such as the sea, are asked.</summary>
     bool season_qlist;
-    /// <summary>Whether one of the friends plays the dark lord, the opponent in coop matches.</summary>
+    /// <summary>Whether the room's owner plays the dark lord, the opponent in coop matches.</summary>
     bool lord_game;
 
     /// <summary>
@@ -79,8 +79,8 @@ public sealed partial class FriendlyGameCreateScene : Component
     Text ribbonText = null!, leaveText = null!, createText = null!, deepLinkText = null!, selectText = null!;
     Element backBtn = null!, homeBtn = null!, prevBtn = null!, nextBtn = null!, createBtn = null!, contentPanel = null!, createPanel = null!;
     /// <summary>
-    /// Buttons to choose a match in which a friend plays the dark lord, the player's own questions, and the season's question list; and icons that
-    /// show whether these questions are chosen.
+    /// Buttons to play the dark lord (the opponent in coop matches), to use the player's own questions, and to use the season's questions. The icons
+    /// whose names end with "Left" show whether these questions are chosen.
     /// </summary>
     Element lordGameRightBtn = null!, privateBtn = null!, season_qlistBtn = null!, privateBtnLeft = null!, season_qlistLeft = null!;
     Icon rule = null!;
@@ -161,7 +161,7 @@ public sealed partial class FriendlyGameCreateScene : Component
         AnimateChoice(rules[id], selectedStates[0]);
     }
 
-    /// <summary>Selects a coop match in which a friend plays the opponent, the dark lord.</summary>
+    /// <summary>Selects a coop match in which the player himself is the opponent, the dark lord.</summary>
     void OnGameTypeClickLordGame()
     {
         lord_game = true;

@@ -6,8 +6,8 @@ namespace Vexillora.Client.Modes;
 public sealed class IslandsBoosters
 {
     /// <summary>
-    /// Delays in milliseconds: for the booster that strikes out two wrong answers, for the one that shows the other players' answers in percent, and
-    /// for an unused one.
+    /// Milliseconds from the start of a question until a booster can be used. "half" strikes out two wrong answers, "answ" shows the other players'
+    /// answers in percent, and "skip" is unused.
     /// </summary>
     public float half, answ, skip;
 }
@@ -15,7 +15,7 @@ public sealed class IslandsBoosters
 /// <summary>A question, with its four answers, of the islands game (a quiz for one player).</summary>
 public sealed class IslandsQuestion
 {
-    /// <summary>Number of the question's topic, from 1; 21 to 40 for a question that a player has written for his own matches.</summary>
+    /// <summary>Topic of the question, 1 to 10. Numbers from 21 to 40 stand for questions that players have written themselves.</summary>
     public int theme;
     public string question = "", a1 = "", a2 = "", a3 = "", a4 = "";
 

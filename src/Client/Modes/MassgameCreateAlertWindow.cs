@@ -7,15 +7,15 @@ namespace Vexillora.Client.Modes;
 public sealed class MassgameCreateAlertWindow : Component
 {
     /// <summary>
-    /// Panels of the window: the main panel, how to become a streamer (who plays for an audience), and what registered players, paying players and
-    /// streamers can change.
+    /// Main panel, panel on how to become a streamer (who plays for an audience), and frames for the columns about registered players, paying players
+    /// and streamers. Only the player's own column is framed.
     /// </summary>
     Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
     /// <summary>
     /// Buttons for registered players, paying players and streamers. Each opens the creation of a mass duel, or tells how to join that group.
     /// </summary>
     Element wolfBtn = null!, dragonBtn = null!, streamerBtn = null!;
-    /// <summary>Texts that name the group (registered players, paying players, streamers), and the text on how to become a streamer.</summary>
+    /// <summary>Texts below the three columns, such as "for registered players", and text on how to become a streamer.</summary>
     Text limit_wolf = null!, limit_dragon = null!, limit_streamer = null!, streamerInfoText = null!;
     /// <summary>
     /// Kind of the player's account: "loggedout", "fox" (guest), "wolf", "bear" or "lion" (registered, by level), or "dragon" (paying player).
@@ -40,10 +40,7 @@ public sealed class MassgameCreateAlertWindow : Component
         SetEnabled(streamerBtn, mine is not null);
     }
 
-    /// <summary>
-    /// Returns the panel that tells what this player can change in a mass duel: as a streamer, a paying player or a registered player. Null for
-    /// guests.
-    /// </summary>
+    /// <summary>Returns the frame for the player's own column: streamers, paying players or registered players. Null for guests.</summary>
     Element? OwnPanel()
     {
         if (Main.streamer) return streamerPanel;

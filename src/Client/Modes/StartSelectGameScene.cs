@@ -124,7 +124,7 @@ public sealed class StartSelectGameScene : Component
     /// <summary>Requests a match.</summary>
     /// <param name="practice">1 for a practice match, 0 for a ranked one.</param>
     /// <param name="index">The player's seat, from 1; 0 for a random one.</param>
-    /// <param name="map">Id of the map, such as "HU"; empty for a random one.</param>
+    /// <param name="map">Id of the map, such as "HU"; empty to let the server choose.</param>
     static void Start(Main.GAMETYPES type, int practice, int index, string map)
     {
         Main.clientStateText = Lang.Get("WAIT_FOR_GAME_START");

@@ -22,7 +22,7 @@ public partial class ConnectionManager
     /// </summary>
     public static string lockedLogin = "";
 
-    /// <summary>Reads the stored login and language from this computer. The password is in the system's keyring.</summary>
+    /// <summary>Reads the login and language that are stored on this computer.</summary>
     public static void LoadLoginData()
     {
         Log.Trace("Vexillora.ConnectionManager.LoadLoginData");

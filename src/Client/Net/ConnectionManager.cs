@@ -18,9 +18,9 @@ public sealed partial class ConnectionManager : Component
     /// <summary>"CLOSED" if an earlier connection has ended, otherwise empty. The client sends this at every login.</summary>
     public static string conn_state = "";
 
-    /// <summary>Number of attempts to connect since the last login. After <see cref="reconnectCounterMax"/> failures, the client gives up.</summary>
+    /// <summary>Number of attempts to connect since the last login.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static float reconnectCounter;
-    /// <summary>Number of failed attempts to connect after which the client gives up.</summary>
+    /// <summary>Number of attempts to connect that can fail. When one more fails, the client gives up.</summary>
     public static float reconnectCounterMax = 3;
 
     /// <summary>
@@ -136,7 +136,7 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
     }
 
-    /// <summary>Makes the client connect again: closes an open connection, otherwise restarts the client.</summary>
+    /// <summary>Closes the connection, after which the client reconnects by itself. Without a connection, the client restarts.</summary>
     public static void Close()
     {
         Log.Trace("Vexillora.ConnectionManager.Close");

@@ -14,7 +14,7 @@ sealed class LocalBypassProxy(IWebProxy proxy) : IWebProxy
     public ICredentials? Credentials { get => proxy.Credentials; set => proxy.Credentials = value; }
 
     /// <summary>
-    /// Makes HTTP connections to addresses in the local network bypass the system's proxy. Must be called before the first connection.
+    /// Makes connections to this computer and the local network bypass the system's proxy. Must be called before the first connection.
     /// </summary>
     public static void Install()
     {

@@ -99,7 +99,7 @@ static class LoginStore
 
     static bool IsSlotTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
-    /// <summary>Returns the name of the setting that stores a slot's password, as an array that is empty if the slot is free.</summary>
+    /// <summary>Returns the name under which the password of a login slot (0 to 8) is stored. The array is empty if the slot is free.</summary>
     static string[] PasswordNames(int slot)
     {
         if (!IsSlotTaken(slot)) return [];

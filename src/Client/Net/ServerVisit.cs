@@ -97,7 +97,7 @@ public static class ServerVisit
     {
         if (accepted is null) return false;
         ConnectionManager.SendRoomEnter(accepted.Code);
-        if (Main.NextScene == Main.MatchScene) Main.LoadScene("WaitingScene"); // the match has ended meanwhile
+        if (Main.NextScene == Main.MatchScene) Main.LoadScene("WaitingScene"); // the player's match has ended while he was disconnected
         return true;
     }
 

@@ -130,7 +130,9 @@ static class DistantLandscape
         return .5f * (2 * b + (c - a) * u + (2 * a - 5 * b + 4 * c - d) * u * u + (3 * b - a - 3 * c + d) * u * u * u);
     }
 
-    /// <summary>Builds a cloud of soft balls with a flat lower side, about 2 metres wide at size 1. Each "seed" gives another shape.</summary>
+    /// <summary>Builds a cloud of soft balls with a flat lower side, about 2 metres wide at size 1.</summary>
+    /// <param name="finish">Name of the cloud's surface material, such as "cloud".</param>
+    /// <param name="seed">Any number. Each gives the cloud another shape.</param>
     public static void BuildCloud(PlaceBuilder scene, string finish, int seed = 1, float size = 1)
     {
         var random = new Random(seed);

@@ -59,8 +59,8 @@ sealed class IslandPath : Node3D
     }
 
     /// <summary>
-    /// Breaks a bridge in front of the soldier and lets him stop before the gap. Returns the position of the broken piece, or null if he has already
-    /// stopped.
+    /// Breaks a bridge in front of the soldier and lets him stop before the gap. Returns the position of the broken piece, or null if a bridge was
+    /// already broken or the soldier wasn't running.
     /// </summary>
     public Vector3? Break()
     {

@@ -157,7 +157,7 @@ public sealed class IslandsArea3D : Component
         instance.EnemyMoveToMiddle();
     }
 
-    /// <summary>Shows that the server hasn't replied yet: the soldier raises his sword and moves slowly to the left edge of the screen.</summary>
+    /// <summary>Shows that the server hasn't replied yet: the soldier raises his sword and moves slowly to the left.</summary>
     public static void AnimateWaitForData()
     {
         Trace(nameof(AnimateWaitForData));
@@ -209,7 +209,7 @@ public sealed class IslandsArea3D : Component
         Move(islands.Soldier, islands.Soldier.Position with { Y = 0 }, .3, soldierMoveYId);
     }
 
-    /// <summary>Places the skeleton that the player's soldier fights outside the view on the right, where it waits.</summary>
+    /// <summary>Places the skeleton outside the view on the right, where it waits for the fight with the player's soldier.</summary>
     public void EnemyMoveToRight()
     {
         Trace(nameof(EnemyMoveToRight));

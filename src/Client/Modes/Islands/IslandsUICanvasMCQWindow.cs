@@ -185,7 +185,8 @@ public sealed class IslandsUICanvasMCQWindow : Component
     }
 
     /// <summary>
-    /// Slides the question window horizontally from "start" to "end" within "duration" seconds. If "duration" is 0, the window jumps to "end".
+    /// Slides the question window horizontally from "start" to "end" within "duration" seconds. If "duration" is 0, the window jumps to "end" and
+    /// shows the current question.
     /// </summary>
     void MoveTo(float start, float end, float duration)
     {

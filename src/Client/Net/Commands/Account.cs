@@ -26,7 +26,8 @@ public class ACC_LoginGuidData() : CommandRecord("acc_guid_login")
     /// <summary>Version of the game, operating system, app store that the build was made for, and random id of this installation.</summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     /// <summary>
-    /// Reason for connecting, such as "FIRST_TIME" (after the start) or "LOGGED" (a reconnection), and "CLOSED" if an earlier connection has ended.
+    /// "conn_reason" tells why the client connects, such as "FIRST_TIME" (after the start) or "LOGGED" (a reconnection). "conn_state" is "CLOSED" if
+    /// an earlier connection has ended, otherwise empty.
     /// </summary>
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
@@ -43,7 +44,8 @@ public class ACC_LoginEmailData() : CommandRecord("acc_email_login")
     /// <summary>Version of the game, operating system, app store that the build was made for, and random id of this installation.</summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     /// <summary>
-    /// Reason for connecting, such as "FIRST_TIME" (after the start) or "LOGGED" (a reconnection), and "CLOSED" if an earlier connection has ended.
+    /// "conn_reason" tells why the client connects, such as "FIRST_TIME" (after the start) or "LOGGED" (a reconnection). "conn_state" is "CLOSED" if
+    /// an earlier connection has ended, otherwise empty.
     /// </summary>
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>
@@ -59,7 +61,8 @@ public class ACC_LoginVerifyEmailData() : CommandRecord("acc_login_verify")
     /// <summary>Version of the game, operating system, app store that the build was made for, and random id of this installation.</summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id;
     /// <summary>
-    /// Reason for connecting, such as "FIRST_TIME" (after the start) or "LOGGED" (a reconnection), and "CLOSED" if an earlier connection has ended.
+    /// "conn_reason" tells why the client connects, such as "FIRST_TIME" (after the start) or "LOGGED" (a reconnection). "conn_state" is "CLOSED" if
+    /// an earlier connection has ended, otherwise empty.
     /// </summary>
     public string conn_reason = ConnectionManager.conn_reason, conn_state = ConnectionManager.conn_state;
     /// <summary>Whether the device uses a mobile network; always false on computers.</summary>

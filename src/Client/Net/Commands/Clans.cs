@@ -11,15 +11,15 @@ public class ClanCreateData(string command) : CommandRecord(command)
     /// <summary>Lowest soldier level, 1 to 25, with which players can join.</summary>
     public int join_level;
 
-    /// <summary>Code of the clan's coat of arms (see <see cref="ClanShield"/>); 0 for none.</summary>
+    /// <summary>Code of the clan's coat of arms (see <see cref="ClanShield"/>); 0 for a plain one.</summary>
     public long shield;
     public int langid;
 }
 
 public class ClanEditNameData() : CommandRecord("clan_setname") { public string name = ""; }
 /// <summary>
-/// Searches for clans by name or, if it is empty, for those that a soldier of level "join_level" can join: after a request ("join_mode" 1) or freely
-/// (2).
+/// Searches for clans ("clan_search"), or for clans with which the player's clan could merge ("clan_merge_search"). Only the first command uses the
+/// fields; see <see cref="ConnectionManager.SendClanSearch"/>.
 /// </summary>
 public class ClanSearchData(string command) : CommandRecord(command) { public string name = ""; public int join_mode, join_level, langid; }
 /// <summary>Requests a clan's data, or handles an offer to merge with that clan, depending on the command.</summary>
@@ -42,11 +42,11 @@ public partial class ConnectionManager
     /// <summary>Creates a clan.</summary>
     /// <param name="joinMode">How players can join: 0 by invitation only, 1 after a request, 2 freely.</param>
     /// <param name="joinLevel">Lowest soldier level, 1 to 25, with which players can join.</param>
-    /// <param name="shield">Code of the clan's coat of arms (see <see cref="ClanShield"/>), or null for none.</param>
+    /// <param name="shield">Code of the clan's coat of arms (see <see cref="ClanShield"/>), or null for a plain one.</param>
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
 
-    /// <summary>Changes the player's clan. The parameters are the same as for <see cref="SendCreateClan"/>.</summary>
+    /// <summary>Changes the player's clan, but not its name. The parameters are the same as for <see cref="SendCreateClan"/>.</summary>
     public static void SendModifyClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_modify", name, description, joinMode, joinLevel, shield);
 
@@ -61,7 +61,7 @@ public partial class ConnectionManager
     /// <summary>Searches for clans by name, or by who can join them.</summary>
     /// <param name="name">Part of the clan's name. If it isn't empty, the server ignores all other parameters.</param>
     /// <param name="joinMode">How players can join: 1 after a request, 2 freely.</param>
-    /// <param name="joinLevel">Soldier level that must be high enough to join the clan.</param>
+    /// <param name="joinLevel">Level of a soldier. Clans that require a higher level aren't found.</param>
     /// <param name="langid">Number of the clan's language, or 99 for any.</param>
     public static void SendClanSearch(string name, int joinMode, int joinLevel, int langid) =>
         ConnV2.Send(new ClanSearchData("clan_search") { name = name, join_mode = joinMode, join_level = joinLevel, langid = langid });

@@ -47,8 +47,8 @@ public class Wq5r_QuestRewardData() : TestRecord("reward")
 public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string reward = "BEFRIEND", info = ConnectionManager.testAccount, description = ""; }
 
 /// <summary>
-/// Command that simulates any event, in spite of its name. "wq5r" is the event, such as "reward" or "minitour" (a tournament); the other fields
-/// contain its details.
+/// Command that simulates any event, in spite of its name. "wq5r" is the event, such as "reward" or "clan_recommend"; the other fields contain the
+/// details of a reward.
 /// </summary>
 public class FakeVip() : TestRecord("")
 {
@@ -56,7 +56,7 @@ public class FakeVip() : TestRecord("")
     public int days = 31, id;
     /// <summary>Kind of the reward, and what the player gets: goods with their amounts.</summary>
     public string reward = "", description = "emerald:1,sapphire:1,ruby:1,rang:1,build:1,wings:1,save1:1,save2:1,save3:1,save4:1,save5:1";
-    /// <summary>Detail that this kind of reward needs, text for the player, and name of the reward's image.</summary>
+    /// <summary>Detail of the reward, such as the player's place in a ranking list; text for the player; and name of the reward's image.</summary>
     public string info = "", message = "", icon = "";
     /// <summary>Unused.</summary>
     public int qtype;

@@ -11,12 +11,19 @@ public class CardRewardData2() : CommandRecord("cardreward") { public bool bonus
 public class ExchangeData(string command) : CommandRecord(command) { public string booster = ""; public int amount; }
 public class ExchangeDataForTopicExclusion() : CommandRecord("exchange") { public string booster = ""; public int themeid, days; }
 public class DailyOfferData(string command) : CommandRecord(command) { public int id; public bool reject; }
-/// <summary>Replaces the day's weakest counted match with the last one. "offer" is the last match's season points; 0 keeps the old match.</summary>
-public class DailySeasonOfferData() : CommandRecord("savepoints") { public int offer; }
 /// <summary>
-/// Replaces one of the day's seven counted matches, number "index", with the last one. "offer" is its season points; 0 keeps the old match.
+/// Replaces the weakest of the seven matches that count today with the player's latest match. "offer" is the latest match's season points, or 0 to
+/// replace none.
 /// </summary>
-public class SavePointsData() : CommandRecord("savepoints") { public int offer, index = 1; public bool force_booster; }
+public class DailySeasonOfferData() : CommandRecord("savepoints") { public int offer; }
+/// <summary>Replaces one of the seven matches that count today with the player's latest match.</summary>
+public class SavePointsData() : CommandRecord("savepoints")
+{
+    /// <summary>Season points of the latest match, and number of the match to replace, from 1 to 7. Both are 0 to replace none.</summary>
+    public int offer, index = 1;
+    /// <summary>Whether to pay with a more valuable card than necessary, because the player has no card of the right kind.</summary>
+    public bool force_booster;
+}
 public class SelectVipSkinData() : CommandRecord("select_vipskin") { public string vipskin = ""; }
 public class UpgradeSoldielData() : CommandRecord("upgrade_soldier");
 public class UnlockCastleData() : CommandRecord("unlock_castle") { public int castle; }
@@ -73,7 +80,7 @@ public partial class ConnectionManager
 
     /// <summary>Replaces one of the day's matches with the player's last one, because only seven matches a day count for the season.</summary>
     /// <param name="offer">Season points of the last match; 0 to keep the old match.</param>
-    /// <param name="index">Number of the match to replace, from 1 to 7.</param>
+    /// <param name="index">Number of the match to replace, from 1 to 7; 0 if "offer" is 0.</param>
     /// <param name="force_booster">Whether to pay with a more valuable card than necessary, because the player has no card of the right kind.</param>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });

@@ -13,7 +13,7 @@ public class GameData() : CommandRecord("startgame")
     public int practice;
     /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
     public int index;
-    /// <summary>Id of the map, such as "HU"; empty for a random one.</summary>
+    /// <summary>Id of the map, such as "HU"; empty to let the server choose.</summary>
     public string mapid = "";
     /// <summary>Whether it is a practice match.</summary>
     public bool tutorial;
@@ -32,7 +32,7 @@ public class GameData2() : CommandRecord("startgame")
     public int practice;
     /// <summary>Number of the player's seat, from 1; 0 for a random one.</summary>
     public int index;
-    /// <summary>Id of the map, such as "HU"; empty for a random one.</summary>
+    /// <summary>Id of the map, such as "HU"; empty to let the server choose.</summary>
     public string mapid = "";
 }
 
@@ -76,15 +76,14 @@ public class SendCreateRoomData() : CommandRecord("room_create")
     /// <summary>Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</summary>
     public int themes;
     /// <summary>
-    /// Whether the questions are those that the player has written himself, and whether he plays the dark lord, the others' common opponent in a coop
-    /// match.
+    /// Whether to ask questions that the player has written himself, and whether he plays the dark lord, the others' common opponent in a coop match.
     /// </summary>
     public bool private_questions, lord;
 
     /// <summary>Unused.</summary>
     public string edu_questions = "";
 
-    /// <summary>Whether the questions come from the public question list that is featured this season.</summary>
+    /// <summary>Whether to ask questions from the public question list that is featured this season.</summary>
     public bool season_qlist;
 }
 
@@ -126,7 +125,7 @@ public partial class ConnectionManager
     /// </param>
     /// <param name="practice">1 for a practice match, 0 for a ranked one.</param>
     /// <param name="index">Number of the player's seat, from 1; 0 for a random one.</param>
-    /// <param name="mapid">Id of the map, such as "HU"; empty for a random one.</param>
+    /// <param name="mapid">Id of the map, such as "HU"; empty to let the server choose.</param>
     public static void SendStartGame(Main.GAMETYPES gametype, string state, int practice, int index, string mapid) => ConnV2.Send(new GameData
     {
         gametype = (int)gametype, state = state, practice = practice, index = index, mapid = mapid,
@@ -151,10 +150,12 @@ public partial class ConnectionManager
     public static void SendJoinCodeMassGame(string code) => ConnV2.Send(new JoinCodeMassGameData { code = code });
 
     /// <summary>Creates a room, where friends meet for a match.</summary>
+    /// <param name="gametype">Kind of match: 12 for an alliance (two players against the dark lord), 22 long war, 32 short war, 42 duel.</param>
+    /// <param name="mapid">Id of the map, such as "HU"; empty for a random one.</param>
     /// <param name="themes">Topics of the questions as a bit mask, from bit 0 for topic 1 (history) to bit 9 for topic 10 (everyday life).</param>
-    /// <param name="private_questions">Whether the questions are those that the player has written himself.</param>
+    /// <param name="private_questions">Whether to ask questions that the player has written himself.</param>
     /// <param name="lord">Whether the player plays the dark lord, the others' common opponent in a coop match.</param>
-    /// <param name="season_qlist">Whether the questions come from the public question list that is featured this season.</param>
+    /// <param name="season_qlist">Whether to ask questions from the public question list that is featured this season.</param>
     /// <param name="edu_questions">Unused.</param>
     public static void SendCreateRoom(int gametype, string mapid, int themes, bool private_questions, bool lord, bool season_qlist, string edu_questions) =>
         ConnV2.Send(new SendCreateRoomData
@@ -191,8 +192,7 @@ public partial class ConnectionManager
 
     /// <summary>Requests a ranking list.</summary>
     /// <param name="id">
-    /// Name of the list: "rl_season", "rl_alltime", "rl_short", "rl_long", "rl_coop" or "rl_duel" for players. For clans, "rl_clan_" and a period:
-    /// "act_week" (this week), "prev_week", "act_season", "prev_season", "alltime_act_week" (best weeks ever) or "alltime_act_season".
+    /// Name of the list, such as "rl_season" (points of this season), "rl_duel_prev" (yesterday's duels) or "rl_clan_act_week" (clans this week).
     /// </param>
     /// <param name="langid">Number of the language whose players are ranked; 99 for all languages.</param>
     public static void SendRanklist(string id, int langid) => ConnV2.Send(new RanklistData { ranklist = id, langid = langid });

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Net;
 
 public class LoadLibraryData() : CommandRecord("library");
-/// <summary>Requests the task to improve or reject a reported question. "qid" is the task's id.</summary>
+/// <summary>Requests the task to improve, reject or translate a question. "qid" is the task's id.</summary>
 public class QuestionMarkingLoadData() : CommandRecord("qmark_load") { public int qid; }
 /// <summary>Requests the task to judge how somebody else has improved or rejected a question.</summary>
 public class QuestionVoteLoadData() : CommandRecord("qvote_load") { public int qid; }
@@ -9,7 +9,7 @@ public class QuestionVoteLoadData() : CommandRecord("qvote_load") { public int q
 public class QuestionDuplingLoadData() : CommandRecord("qdupl_load") { public int qid; }
 /// <summary>Requests the task to check the English translation of a question.</summary>
 public class QuestionReadingLoadData() : CommandRecord("qread_load") { public int qid; }
-/// <summary>Skips the task to improve or reject a reported question.</summary>
+/// <summary>Skips the task to improve, reject or translate a question.</summary>
 public class QuestionMarkingSkipData() : CommandRecord("qmark_skip") { public int qid; }
 /// <summary>Skips the task to judge how somebody else has improved or rejected a question.</summary>
 public class QuestionVoteSkipData() : CommandRecord("qvote_skip") { public int qid; }
@@ -17,7 +17,7 @@ public class QuestionVoteSkipData() : CommandRecord("qvote_skip") { public int q
 public class QuestionDuplingSkipData() : CommandRecord("qdupl_skip") { public int qid; }
 /// <summary>Skips the task to check the English translation of a question.</summary>
 public class QuestionQReadSkipData() : CommandRecord("qread_skip") { public int qid; }
-/// <summary>Reports one of two versions of a question as faulty, which the player was asked to compare. "qid" is that version's id.</summary>
+/// <summary>Reports a faulty version of a question, after the player has compared two versions. "qid" is the faulty version's id.</summary>
 public class QuestionMarkingData2() : CommandRecord("qmark_mark") { public int qid; }
 /// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>
 public class LoadMiniquizData() : CommandRecord("qtest_load") { public int qid; }
@@ -42,7 +42,7 @@ public partial class ConnectionManager
 {
     /// <summary>Requests the data for the start page of the question library.</summary>
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
-    /// <summary>Requests a task for the player: to improve or reject a reported question. "qid" is the task's id.</summary>
+    /// <summary>Requests a task for the player: to improve, reject or translate a question. "qid" is the task's id.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
     /// <summary>Requests a task for the player: to judge how somebody else has improved or rejected a question. "qid" is the task's id.</summary>
     public static void SendLoadQuestionVote(int qid) => ConnV2.Send(new QuestionVoteLoadData { qid = qid });
@@ -50,7 +50,7 @@ public partial class ConnectionManager
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });
     /// <summary>Requests a task for the player: to check the English translation of a question. "qid" is the task's id.</summary>
     public static void SendLoadQuestionReading(int qid) => ConnV2.Send(new QuestionReadingLoadData { qid = qid });
-    /// <summary>Skips the task to improve or reject a reported question.</summary>
+    /// <summary>Skips the task to improve, reject or translate a question.</summary>
     public static void SendSkipQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingSkipData { qid = qid });
     /// <summary>Skips the task to judge another player's improvement or rejection of a question.</summary>
     public static void SendSkipQuestionVote(int qid) => ConnV2.Send(new QuestionVoteSkipData { qid = qid });
@@ -59,7 +59,7 @@ public partial class ConnectionManager
     /// <summary>Skips the task to check the English translation of a question.</summary>
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
-    /// <summary>Sends a reported question as the player has improved it, or his reason why the question is useless.</summary>
+    /// <summary>Sends a question as the player has improved or translated it, or his reason why the question is useless.</summary>
     public static void SendSaveQuestionMarking(JsonValue verdict) => SendCommand("qmark_save", verdict);
     /// <summary>Sends the player's judgement of a question that somebody else has improved or rejected.</summary>
     /// <param name="verdict">
@@ -86,9 +86,7 @@ public partial class ConnectionManager
         SendCommand("qpriv_save", question);
     }
 
-    /// <summary>
-    /// Reports one of two versions of a question as faulty, which the player was asked to compare. "qid" is the faulty version's id.
-    /// </summary>
+    /// <summary>Reports a faulty version of a question, after the player has compared two versions. "qid" is the faulty version's id.</summary>
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
     /// <summary>Requests a task for the player: to decide which of two versions of a question is better. "qid" is the task's id.</summary>
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });

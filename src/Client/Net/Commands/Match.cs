@@ -18,7 +18,9 @@ public class SelectVXRobotData() : CommandRecord("startrobot");
 public class SendGameBoosterData() : Record("booster") { public string booster = ""; public int value; }
 /// <summary>Sends a chat text or an emote, such as "Clapping", to everybody in the match. "value" is unused.</summary>
 public class EmoteMsg() : Record("message") { public int value; public string message = ""; }
-/// <summary>Reports the current question as faulty. "message" is the reason, such as "unclear"; "value" is the question's topic.</summary>
+/// <summary>
+/// Reports the current question as faulty. "message" is the reason: "wrong", "unclear" or "troll" (mischief); "value" is the question's topic.
+/// </summary>
 public class QuestionMarkingData() : ActionRecord("qmark") { public string message = ""; public int value; }
 /// <summary>Rates the current question. "message" is "1" (good), "2" (so-so) or "3" (bad); "value" is the question's topic.</summary>
 public class QuestionRateData() : ActionRecord("qrate") { public string message = ""; public int value; }
