@@ -212,7 +212,9 @@ public sealed class GameWindow : IDisposable
     public ISkia Skia { get; }
     public IBackdrop? Backdrop { get; set; }
 
-    /// <summary>Returns whether memory may be cleaned up now, which briefly freezes the game. During a match, it returns false.</summary>
+    /// <summary>
+    /// Returns whether memory may be cleaned up now, which briefly freezes the game. During a match, this would disturb the other players.
+    /// </summary>
     public Func<bool> MayCleanMemory { get; set; } = () => true;
 
     /// <summary>Maximum number of frames per second. At the lowest graphics quality it equals the logic rate, to spare the processor.</summary>

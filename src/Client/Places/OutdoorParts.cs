@@ -18,7 +18,8 @@ static class OutdoorParts
 
     static SurfaceFinish GlowingFinish(string colour, float glow = 1) => new(SurfaceFinish.Hex(colour), Gloss: 0, Glow: glow);
 
-    /// <summary>Builds the sky. Its colours are given from the horizon upwards.</summary>
+    /// <summary>Builds the sky.</summary>
+    /// <param name="colours">Colours such as "#54488c", from the horizon upwards.</param>
     public static void BuildSky(PlaceBuilder scene, float distance, params string[] colours)
     {
         const int across = 10;

@@ -58,7 +58,7 @@ sealed class PaintersWorkshop : Place
         }
     }
 
-    /// <summary>Builds an open pot of paint. "number" is the index of its colour in <see cref="paints"/>.</summary>
+    /// <summary>Builds an open pot of paint. "number" selects one of the <see cref="paints"/>, which repeat.</summary>
     static void BuildPot(PlaceBuilder scene, int number, float size = 1) => scene.Static.At(0, 0, 0, 0, () =>
     {
         var paint = paints[Math.Abs(number) % paints.Length];

@@ -11,7 +11,8 @@ public sealed partial class PlaceBuilder
     /// <summary>Distance of the sky, in metres.</summary>
     const float SkyDistance = 42;
 
-    /// <summary>Builds the sky behind the scene. Each colour belongs to a height above the horizon, in degrees.</summary>
+    /// <summary>Builds the sky behind the scene.</summary>
+    /// <param name="bands">Heights above the horizon in degrees, from the lowest to the highest, each with its colour, such as "#7d9099".</param>
     public void Sky(params (float Height, string Colour)[] bands)
     {
         const int around = 24, rows = 18;

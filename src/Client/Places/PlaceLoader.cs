@@ -76,7 +76,7 @@ sealed class PlaceLoader(Node3D stage, Light3D light)
     {
         sceneNode.Destroy();
         shownQuality = Quality.Current;
-        if (shapes is []) return; // without a node, components such as PuppetShow don't look for the missing parts
+        if (shapes is []) return; // after an error: components that animate the scene would fail if they found its node without the parts
         sceneNode = stage.Add(new Node3D(Place!.Name));
         AddMeshes(sceneNode, shapes!, Place.HasSun, Place.Props);
         if (shownQuality.AnimatesDecoration) Place.Animate(sceneNode);

@@ -160,7 +160,9 @@ public sealed class levelRange(string id, int first, int last)
     /// <summary>The player's current soldier level, which depends on his season points.</summary>
     public int actLevel;
 
-    /// <summary>Lowest and highest number of season points in this range of soldier levels.</summary>
+    /// <summary>
+    /// Season points at which this range of soldier levels begins and ends. A soldier's level depends on the player's season points.
+    /// </summary>
     public readonly int min = first, max = last;
 
     /// <summary>

@@ -16,8 +16,8 @@ public static class QuestsV2Manager
     ];
 
     /// <summary>
-    /// Kinds of reward that the player can choose for an optional quest: gold, booster cards, three kinds of gem, and save cards (which replace a
-    /// weak match of the day by a better one).
+    /// Kinds of reward for an optional quest, in the order in which the player pages through them. "saves" are cards that replace a weak match of the
+    /// day with a better one.
     /// </summary>
     public static readonly string[] optionalQuestRewardTypes = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
@@ -37,7 +37,7 @@ public static class QuestsV2Manager
     /// <summary>The player's quests while he is new: until soldier level 9.</summary>
     public static GroupQuestsData tutorialQuestsData = new();
 
-    /// <summary>The player's quests while he is in the league: at soldier levels 10 to 13.</summary>
+    /// <summary>The player's league quests (weekly goals), which he gets from soldier level 10 on.</summary>
     public static GroupQuestsData leagueQuestsData = new();
 
     /// <summary>The player's general quests (long-term quests).</summary>
@@ -48,7 +48,7 @@ public static class QuestsV2Manager
 
     public static CustomQuestsData customQuestsData = new();
 
-    /// <summary>Compact list of quests that the player sees while he waits for a match; null if it isn't shown.</summary>
+    /// <summary>The compact list of quests that was created last, such as for the time until a match begins. It can already be destroyed.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static Element? viewer;
 
     /// <summary>Ranges of quest ids that belong to each quest group, both ends inclusive.</summary>

@@ -353,7 +353,9 @@ public sealed partial class ChatHub
         if (!isInvitation) ReDrawRoom(actRoom);
     }
 
-    /// <summary>Stores the player's current friends, so that the new friend can be found in the next list.</summary>
+    /// <summary>
+    /// Stores who the player's friends are before a new one is added. In the server's next friend list, the new friend is the one who wasn't stored.
+    /// </summary>
     void OnFriendAccepted() => friendsBefore = GetIds("friends");
 
     /// <summary>Scrolls to a new friend, whose invitation was accepted.</summary>

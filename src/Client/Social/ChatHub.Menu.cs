@@ -21,7 +21,7 @@ public sealed partial class ChatHub
     /// <param name="author">Id of the player whose profile the menu can open.</param>
     /// <param name="text">Element that shows the message.</param>
     /// <param name="hidden">Whether the player has hidden the message.</param>
-    /// <param name="flag">At most 9 if the player can save the message; see <see cref="Message.flag"/>.</param>
+    /// <param name="flag">0 or 1 for a private message that the player can still save, otherwise 10 or more; see <see cref="Message.flag"/>.</param>
     /// <param name="reported">Whether the player has already reported the message.</param>
     public void ToggleMenu(int msgid, int author, Text text, bool hidden, int flag, bool reported)
     {

@@ -42,7 +42,8 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// The game's own messages in the chats of tournaments and friendly matches. "After" is the id of the player's message that precedes each.
+    /// The game's own messages in the chats of tournaments and friendly matches, which are added again when the server sends the whole chat. "After"
+    /// is the id of the player's message that precedes each.
     /// </summary>
     readonly Dictionary<int, List<(int After, string Text)>> gameMessages = new() { [ROOM.TOURNAMENT] = [], [ROOM.FRIENDLY_GAME] = [] };
 

@@ -60,7 +60,7 @@ public sealed partial class ChatHub : Component
     /// <summary>Id of the room that the player has entered on the server; 0 for none. He stays there while he looks at the list of rooms.</summary>
     int serverRoom;
 
-    /// <summary>Id of the clan whose chat messages this client has loaded; 0 for none.</summary>
+    /// <summary>Id of the player's clan when its chat room was last updated; 0 for none.</summary>
     int clan;
 
     Element hub = null!, roomPane = null!, messagePane = null!, BACK_BTN = null!, SYSTEM = null!;

@@ -49,9 +49,7 @@ public sealed class FriendManager : Component
         }
     }
 
-    /// <summary>
-    /// Restores chat messages that were lost when the connection failed. Each returns to the text field in which the player wrote it.
-    /// </summary>
+    /// <summary>Puts chat messages that may have been lost with the connection back into the text fields in which the player wrote them.</summary>
     void OnPlayerReady() => ChatHub.RestoreUnconfirmed();
 
     void OnFriendlistChanged()

@@ -135,7 +135,7 @@ public sealed class MyProgressV2 : Component
         var vipSaves = isVip && Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) ? 1 : 0;
         var clanSaves = Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_CLAN_SAVE_USED) ? 1 : 0;
         var replacements = Scores["daily_season_saves"].Int + vipSaves + clanSaves;
-        // as many of the best matches look frozen as the player has replaced weaker ones today
+        // A player can replace weak matches of the day with better ones. For each replacement, one of the best matches is drawn with frost.
         var replaced = Enumerable.Range(0, Slots).OrderByDescending(i => history[i].Int).Take(replacements).ToHashSet();
         var nextFree = Enumerable.Range(0, Slots).FirstOrDefault(i => history[i].Int == 0, -1);
         season_history.Fill("day", [.. Enumerable.Range(0, Slots)], (slot, i) =>

@@ -91,8 +91,8 @@ public sealed class ProfileV2_external : ProfilePage
     int promotionsSent;
 
     /// <summary>
-    /// For each pending profile request: value of <see cref="promotionsSent"/> when it was sent. If the player was promoted since, the reply still
-    /// contains his old clan rank.
+    /// Value of <see cref="promotionsSent"/> at each request for the profile that the server hasn't answered yet. If the number has grown since, the
+    /// answer contains an outdated clan rank.
     /// </summary>
     readonly Queue<int> promotionsAtRequest = new();
 

@@ -16,7 +16,7 @@ public sealed partial class ProfileV2_my
     /// <summary>Choice that excludes a topic for as long as the player is a member of the Dragon Order (paying players).</summary>
     const string ForVip = "4";
 
-    /// <summary>Button of the topic that the player wants to exclude from his questions: "STAT1" to "STAT10".</summary>
+    /// <summary>Button of the topic that the player excludes from his questions: "STAT1" to "STAT10", or "STAT0" for none.</summary>
     public string choosedTopic = "";
 
     /// <summary>
@@ -158,10 +158,10 @@ public sealed partial class ProfileV2_my
 
     void OnBackToTopics() => DrawMyTopicsPage();
 
-    /// <summary>
-    /// Excludes the chosen topic from the player's questions. "option" is "1" for a day, "2" for a week, "3" for four weeks, or "4" for as long as he
-    /// is a member of the Dragon Order (paying players).
-    /// </summary>
+    /// <summary>Excludes the chosen topic from the player's questions. If this costs gold, he must confirm it first.</summary>
+    /// <param name="option">
+    /// "1" for a day, "2" for a week, "3" for four weeks, or "4" for as long as he is a member of the Dragon Order (paying players).
+    /// </param>
     public void OnMyExclusionTimeClick(string option)
     {
         choosedExclusionTime = option;

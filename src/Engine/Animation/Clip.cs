@@ -58,7 +58,7 @@ public sealed class Clip
         return rig.Mix(handle, previous.Value, following.Value, following.Ease(progress), AllowsFootSliding ? Blend.Gliding : Blend.Keys);
     }
 
-    /// <summary>Adds a keyframe for the handle (movable point of the figure) with this index, or replaces the keyframe at the same time.</summary>
+    /// <summary>Adds a keyframe for the handle (such as a hand's position) with this index, or replaces the keyframe at the same time.</summary>
     internal void Add(int handle, Key key)
     {
         var track = tracks[handle] ??= key.Time > 0 ? [key with { Time = 0, Value = Stance[handle] }] : [];

@@ -98,7 +98,7 @@ struct ParticleVertex : IVertex
 {
     public Vector3 Centre, Strip; // centre of the particle; direction of a long strip, or zero for other particles
     public Vector2 Offset, TextureCoordinate; // the offset from the centre is in the camera's plane
-    public uint Colour, Flags; // the emitter's Add and Lit
+    public uint Colour, Flags; // Flags contains two settings of the emitter: Add (adds light) and Lit (lit by the scene)
 
     public static IReadOnlyList<VertexAttribute> Attributes { get; } =
     [

@@ -31,7 +31,7 @@ public sealed class SkiaInMemory : ISkia
         using SKPixmap source = layer.PeekPixels(), painted = surface.PeekPixels();
         foreach (var part in parts)
         {
-            using (var samePart = painted.ExtractSubset(part)) source.ReadPixels(samePart!, part.Left, part.Top); // drawn as an image, the whole layer would be copied
+            using (var samePart = painted.ExtractSubset(part)) source.ReadPixels(samePart!, part.Left, part.Top); // DrawImage() would first copy the whole layer
             surface.Canvas.Save();
             surface.Canvas.ClipRect(part);
             drawAbove(surface.Canvas);

@@ -13,10 +13,10 @@ public sealed partial class UserInterface
     /// <summary>Areas where floating elements must be drawn again.</summary>
     readonly Graphics.DirtyRegion dirtyFloatingRegion = [];
 
-    /// <summary>The floating element that is being drawn now.</summary>
+    /// <summary>The element that <see cref="DrawFloats"/> is drawing now; otherwise null.</summary>
     Element? drawnFloatingElement;
 
-    /// <summary>Draws the floating elements over the finished interface.</summary>
+    /// <summary>Draws the floating elements (those that lie above all others) over the finished interface.</summary>
     public void DrawFloats(SKCanvas canvas)
     {
         Prepare();
@@ -39,7 +39,7 @@ public sealed partial class UserInterface
 
     internal void Invalidate(Element e, SKRect where) => AddDirtyArea(e.DrawnFloating ? dirtyFloatingRegion : dirtyRegion, where);
 
-    /// <summary>Requests a redraw where floating elements (drawn above all others) have disappeared.</summary>
+    /// <summary>Requests a redraw where floating elements have disappeared, because they can extend beyond their hidden parent.</summary>
     /// <param name="before">The floating elements of the last frame.</param>
     void InvalidateRemovedFloats(List<FloatingElement> before)
     {

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Places.Yard;
 
 /// <summary>
-/// Shows one of nine images of a chest, from almost empty (1) to full (9). In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.
+/// Shows one of nine images of a chest, from the emptiest (1) to the fullest (9). In layouts: <c>&lt;box is="Chest"&gt;</c> with the nine images.
 /// </summary>
 public sealed class Chest : Component
 {
@@ -12,7 +12,7 @@ public sealed class Chest : Component
 
     protected override void Created() => chests = [.. ((Element)Node).Elements];
 
-    /// <summary>Shows how full the chest is, from 1 (almost empty) to 9 (full). Smaller and larger numbers count as 1 and 9.</summary>
+    /// <summary>Shows how full the chest is, from 1 to 9. Smaller and larger numbers count as 1 and 9.</summary>
     public void Draw(int score)
     {
         lvl = Math.Clamp(score, 1, 9);

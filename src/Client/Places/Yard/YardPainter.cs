@@ -38,7 +38,8 @@ static class YardPainter
         readonly List<SKPoint> road = RoadPoints(plan);
 
         /// <summary>
-        /// Returns points along the road to the edge of the yard. It begins at the castle's gate, or at the soldier if there is no castle.
+        /// Returns points along the road from the castle's gate to the edge of the yard. New players have no castle yet, so their road begins at
+        /// their soldier.
         /// </summary>
         static List<SKPoint> RoadPoints(YardPlan plan)
         {

@@ -201,10 +201,10 @@ public sealed class RockingBox : Component
     /// <summary>Time in which the camera moves from one side to the other, in seconds.</summary>
     const double Seconds = 15;
 
-    /// <summary>Angle at the end of the camera's current swing around the yard, in degrees.</summary>
+    /// <summary>Angle by which the yard seems to be turned at the end of the camera's current swing, in degrees.</summary>
     public float boxRotationTarget = 3;
 
-    /// <summary>Current angle of the camera's swing around the yard, in degrees.</summary>
+    /// <summary>Angle by which the yard seems to be turned now, in degrees.</summary>
     float now;
 
     protected override void Shown() => RotateBox();
@@ -217,7 +217,10 @@ public sealed class RockingBox : Component
         World.Tweens.Number(Node, now, boxRotationTarget, Seconds, Turn).With(Ease.Linear).Id(TweenId).Then(RotateBox);
     }
 
-    /// <summary>Turns the camera the other way, so that the yard seems to turn by this angle. At the lowest graphics quality the camera doesn't move.</summary>
+    /// <summary>
+    /// Moves the camera around the castle yard, so that the yard seems to be turned by this angle. At the lowest graphics quality, the camera stays
+    /// where it is.
+    /// </summary>
     void Turn(float angle)
     {
         now = angle;

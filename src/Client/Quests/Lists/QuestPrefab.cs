@@ -19,7 +19,7 @@ public sealed class QuestPrefab : Component
         ["wolforder", "sendmessage", "havefriends1", "friendlygame", "joinclan", "joinclanchat", "joinclan30", "sendclanmessage", "clanfor7days", "dragonorder", "clangold27k", "clangold45k", "clangold63k"],
     ];
 
-    /// <summary>Reward for each quest, as a text such as "gold:10000,ruby:1". Quests without an entry show no cards.</summary>
+    /// <summary>Rewards, such as "gold:10000,ruby:1", by the names of the quests. For a quest without an entry, no reward is shown.</summary>
     public static readonly Dictionary<string, string> rewards = new (string Reward, string Quests)[]
     {
         ("gold:10000", "play10 rewardedvideo comeback sendmessage havefriends1 friendlygame sendclanmessage season300pts jointour cardreward"),

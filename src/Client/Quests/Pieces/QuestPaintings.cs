@@ -90,7 +90,7 @@ static class QuestPaintings
         }
     }
 
-    /// <summary>Draws an iron chain between two points, whose links are turned alternately to the front and to the side.</summary>
+    /// <summary>Draws an iron chain between two points. Its links are turned alternately to the front and to the side.</summary>
     static void DrawChain(SKCanvas canvas, SKPoint from, SKPoint to, float wide, Painter painter)
     {
         var length = SKPoint.Distance(from, to);

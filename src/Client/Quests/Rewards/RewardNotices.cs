@@ -3,7 +3,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Extends <see cref="Main"/> with methods that announce rewards and confirm them to the server.</summary>
 public static class RewardNotices
 {
-    /// <summary>Kinds of reward that the advisor pop-up announces. All others open the reward screen.</summary>
+    /// <summary>Kinds of reward that the advisor pop-up announces. All others open a screen.</summary>
     static readonly string[] popUpRewards =
         ["BEFRIEND", "MESSAGE", "TUTORIAL_REWARD_TEST", "LEGENDBONUS", "CARDREWARD", "DAILYGOLD", "QUEST", "DAILYOFFER", "VIDEOAD", "LEVELUP"];
 

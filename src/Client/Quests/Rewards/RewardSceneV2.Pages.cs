@@ -111,7 +111,8 @@ public sealed partial class RewardSceneV2
     }
 
     /// <summary>
-    /// Shows the player's points and rank in the finished season or week. If only players of his language are ranked, their country's flag appears.
+    /// Shows the player's points and rank in the finished season or week. If only players of his language are ranked, the flag of this language
+    /// appears.
     /// </summary>
     void DrawResult()
     {

@@ -33,7 +33,9 @@ public sealed partial class RewardSceneV2
         RatingStars.SetActive(!isComment);
     }
 
-    /// <summary>Shows the text that fits the chosen number of stars.</summary>
+    /// <summary>
+    /// Sets the text above the stars with which the player rates the game. It thanks him for five stars, and otherwise asks for his rating.
+    /// </summary>
     void SayRating(int star) => ((Text)RatingInfo).SetKey(star == Stars ? "reward_rating_2" : "reward_rating_1");
 
     void DrawRatingStars(int count)

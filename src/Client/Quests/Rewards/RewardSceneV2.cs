@@ -190,7 +190,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         rating.SetActive(page.StartsWith("rating", StringComparison.Ordinal));
     }
 
-    /// <summary>Shows the page "pre", which says what the reward is for.</summary>
+    /// <summary>Shows the first page of this screen ("pre"), which tells what the reward is for.</summary>
     public void DrawPre()
     {
         Show("pre");
@@ -199,7 +199,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         pre.Appear(24);
     }
 
-    /// <summary>Shows the page "post", which says what comes next.</summary>
+    /// <summary>Shows the last page of this screen ("post"), for example with the player's goal for the new week.</summary>
     public void DrawPost()
     {
         Show("post");

@@ -69,7 +69,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
             Node.Add(closing.GetBoard());
             closing.OnNextClick();
             Node.Need<Element>("OkButton").MoveToFront();
-            GameClient.Interface.IgnoreInputBriefly(); // so that a double click doesn't take the board away at once
+            GameClient.Interface.IgnoreInputBriefly(); // so that a double click doesn't also close the page with the quests
             return;
         }
         shown?.Get<QuestGroupStart>()?.OnCloseClick();
@@ -130,7 +130,9 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public bool HasQuests => questsData is { items.Count: > 0 };
 
-    /// <summary>Returns the board that shows which quests of the group were completed.</summary>
+    /// <summary>
+    /// Returns the board that shows which quests of the group were completed. The caller moves it out of the banner, which is too small for it.
+    /// </summary>
     public Element GetBoard() => phase2;
 
     /// <summary>Shows the text about the group of quests that has ended. The board with its quests follows when the player clicks OK.</summary>
@@ -151,7 +153,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
-    /// <summary>Shows the board with the quests instead of the text.</summary>
+    /// <summary>Replaces the text about the group of quests that has ended with the board that shows these quests.</summary>
     public void OnNextClick()
     {
         phase++;

@@ -39,8 +39,8 @@ public sealed class QuestsV2 : Component
     static QuestsV2? current;
 
     /// <summary>
-    /// Name of the visible page, such as "QuestHub" (the player's quests). It must be set before the screen opens; all names are in
-    /// <see cref="pages"/>.
+    /// Name of the visible page: one of the <see cref="pages"/>, such as "QuestHub" (the player's quests). Must be set before the screen opens;
+    /// "OpenQuestHub" then lets the screen choose the page.
     /// </summary>
     public static string state = "";
 
@@ -79,7 +79,7 @@ public sealed class QuestsV2 : Component
 
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Redraws the quest screen if it is open. It then shows the page whose name is in <see cref="state"/>.</summary>
+    /// <summary>Redraws the quest screen if it is open. The field <see cref="state"/> selects the page.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     public void Draw()

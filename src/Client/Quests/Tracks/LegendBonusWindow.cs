@@ -16,15 +16,15 @@ public sealed class LegendBonusWindow : Component
     Text titleSeasonPoints = null!;
 
     /// <summary>
-    /// Season points up to which the player had taken his bonus cards when the window was last drawn: the cards for all players, and those for the
-    /// Dragon Order (paying players).
+    /// Value of <see cref="Taken"/> when the window was last drawn. A difference means that the player has taken another card since.
     /// </summary>
     (int Normal, int Vip) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
 
     /// <summary>
-    /// Season points up to which the player has taken his bonus cards: those for all players, and those for the Dragon Order (paying players).
+    /// Season points that belong to the last bonus card the player has taken. "Normal" is for the cards for all players, "Vip" for those of the
+    /// Dragon Order (paying players).
     /// </summary>
     static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
 

@@ -18,7 +18,7 @@ void main()
     vec3 side = dot(vertexStrip, vertexStrip) > 0.0 ? normalize(cross(vertexStrip, ahead)) : right;
     vec3 at = vertexCentre + side * vertexOffset.x + cross(right, ahead) * vertexOffset.y;
 
-    // coloured dust looks like smoke, so it takes only half the colour of the light
+    // Only about half of the light's colour is used, because strongly coloured dust would look like smoke.
     vec3 light = sqrt(min(keyLight * 0.30 + skyLight * 0.55, vec3(1)));
     light = mix(light, vec3(dot(light, vec3(1.0 / 3.0))), 0.45);
     vec3 c = vertexColour.rgb * mix(vec3(1), light, vertexFlags.y);
