@@ -54,7 +54,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         else servedPlayers.Remove(action.For);
     }
 
-    /// <summary>A computer player who will be awake for the next half hour, so that he can vote at the planned time.</summary>
+    /// <summary>A computer player who will be awake for the next half hour. Actions that are planned for sleeping ones are delayed.</summary>
     Player AwakePlayer => computerPlayers.All.First(player => SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: TakeOverDelay));
 
     public void OnMatchStart(Player player) { }
@@ -78,7 +78,8 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// Lets a computer player improve, or vote on, one of the questions that the given player has written or reviewed. Returns false if none is left.
+    /// Lets a computer player improve, or vote on, one of the questions that the given player has written or reviewed. Returns false if there is none
+    /// at the moment.
     /// </summary>
     /// <param name="hurries">
     /// Whether computer players improve questions at once, instead of first leaving them to online players for ten minutes.

@@ -18,7 +18,7 @@ static class QuestionForm
 
     /// <summary>Reads a question from a client's request. Returns the error code, or "" if the question is valid.</summary>
     /// <param name="kind">1 for a multiple-choice question, 2 for an estimation question.</param>
-    /// <param name="topic">Number of the topic, from 1 to 10.</param>
+    /// <param name="topic">Number of the topic: 1 to 10, or 21 for questions that players write for their own matches.</param>
     /// <param name="old">
     /// The previous version, if a question is being changed. The new texts may be as long or as short as the old ones, even beyond the usual limits.
     /// </param>

@@ -53,7 +53,7 @@ sealed class QuestionReview : Document
     /// <summary>Id of the player who improved, translated or reported the question.</summary>
     public int Marker { get; set; }
 
-    /// <summary>Id of a player who reported the question in a match, but may not review it himself; otherwise 0.</summary>
+    /// <summary>Id of the player who reported the question in a match, if he isn't allowed to review questions himself; 0 for none.</summary>
     public int Reporter { get; set; }
 
     /// <summary>Likes minus dislikes of the players who have tested the question.</summary>
@@ -63,8 +63,7 @@ sealed class QuestionReview : Document
     public bool IsLent { get; set; }
 
     /// <summary>
-    /// Correct version of the question, if the review is an exercise that the server has generated; null if players have written or reported the
-    /// question.
+    /// Correct version of the question, if the server has generated the review as an exercise; null for real reviews and for translations.
     /// </summary>
     public Question? Truth { get; set; }
 
@@ -114,8 +113,8 @@ sealed class QuestionReview : Document
 
 /// <summary>A player's vote on a question.</summary>
 /// <param name="Word">
-/// "oldgood" (the old version is good), "newgood" (the new one is), "allgood" (both are), "notgood" (neither is) or "unfit" (the question is
-/// unsuitable).
+/// "oldgood" (the old version, or the only one, is good), "newgood" (the new one is), "allgood" (both are), "notgood" (neither is) or "unfit" (the
+/// question is unsuitable, already exists, or is badly translated).
 /// </param>
 /// <param name="IsMischief">Whether the player reports misuse of the library, such as an insult.</param>
 sealed record Verdict(int By, string Word, bool IsMischief);

@@ -5,14 +5,10 @@ using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Library;
 
-/// <summary>
-/// Generates exercises for players when no real question waits for a review. A third of these questions contain a mistake that players should find.
-/// </summary>
+/// <summary>Generates exercises for players when no real question waits for a review. Many contain a mistake that players should find.</summary>
 sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 {
-    /// <summary>
-    /// One in three generated questions, on average, contains a mistake (such as a misspelt word) that the reviewing player should find.
-    /// </summary>
+    /// <summary>On average, one in this many exercises contains a new question, or a new version of one, that players should reject.</summary>
     const int FaultInterval = 3;
 
     /// <summary>
@@ -26,16 +22,14 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
     /// <summary>
     /// Generates an exercise in which the player reviews a question; null if no question is suitable. Only tests set the optional parameters.
     /// </summary>
-    /// <param name="kind">
-    /// What the player does, such as "testing" (judge a new question) or "marking" (improve one). <see cref="QuestionReview.Kind"/> lists all.
-    /// </param>
+    /// <param name="kind">Kind of review, such as "testing" (of a new question); see <see cref="QuestionReview.Kind"/>.</param>
     /// <param name="questionKind">1 for a multiple-choice question, 2 for an estimation question, 0 for any.</param>
     /// <param name="fault">
-    /// Mistake in the question, such as "letter" (a misspelt word). <see cref="Faults"/> lists all. If empty, chance decides whether there is one.
+    /// Mistake in the question, such as "letter" (a misspelt word); see <see cref="Faults"/>. If empty, chance decides whether there is one.
     /// </param>
     /// <param name="reason">
-    /// "global" if the player is to translate the question, "unfit" if he votes on a report of it, "newgood" for an improvement; empty for a random
-    /// choice.
+    /// "global" to let the player translate the question (kind "marking"), "unfit" to let him vote on a report of it (kind "voting"). Empty for a
+    /// random choice.
     /// </param>
     public QuestionReview? Create(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
     {

@@ -8,7 +8,9 @@ sealed class TranslationCheck(QuestionPool pool)
     /// <summary>Number of times that a word must occur in the questions of a language to count as a normal word, not as a name.</summary>
     const int MinOccurrences = 5;
 
-    /// <summary>How many times more frequent a word must be in the original language than in English to count as untranslated.</summary>
+    /// <summary>
+    /// How many times more frequent an answer's first word must be in the original language than in English to count as a foreign article.
+    /// </summary>
     const int MinRatio = 10;
 
     /// <summary>Whether a translation still contains words of the original language.</summary>
@@ -18,7 +20,7 @@ sealed class TranslationCheck(QuestionPool pool)
         string[] kept = [.. translation.Answers.Intersect(old.Answers)];
         if (LowerCaseWords(translation.Text).Any(word => IsForeign(word, MinOccurrences))) return true;
         if (kept.SelectMany(LowerCaseWords).Any(word => IsForeign(word, 1))) return true;
-        // A single answer that begins with an article may be a name, such as "El Greco".
+        // Two answers that begin with a foreign article are untranslated. A single one may be a name, such as "El Greco".
         return kept.Count(answer => IsArticle(answer.Split(' ')[0].ToLowerInvariant())) > 1;
 
         bool IsForeign(string word, int minCount) => own.Words.GetValueOrDefault(word) >= minCount && !english.Words.ContainsKey(word);

@@ -291,7 +291,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     public void OnMatchLeft(Player player)
     {
         string? reason = null;
-        // The reason is removed in any case, because it no longer matters if the player is in another room by now.
+        // After a match, the player is told why he lost his room, unless he is in another one by now.
         if (gateway.MatchOf(player) == 0) lossReasons.Remove(player.Id, out reason);
         if (RoomOf(player) is { } room) SendState(room);
         else if (reason is not null) realm.Send(player, Room.Refusal(reason));
@@ -342,7 +342,8 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     Room? EnteredBy(Player player) => RoomOf(player) is { } room && room.Find(player)!.HasEntered ? room : null;
 
     /// <summary>
-    /// Removes a player from his room, which gets a new owner if necessary. A room without people closes, unless it belongs to a computer player.
+    /// Removes a player from his room, which gets a new owner if necessary. A room without people closes, unless its owner is a computer player who
+    /// is still there.
     /// </summary>
     void Quit(Player player)
     {

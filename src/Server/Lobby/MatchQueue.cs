@@ -33,7 +33,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
-    /// <summary>Day on which the players in <see cref="meetings"/> have met (days since 1970). On a new day, counting restarts.</summary>
+    /// <summary>Day for which <see cref="meetings"/> counts, in days since 1970. The next day starts with no meetings.</summary>
     long meetingDay;
 
     /// <summary>
@@ -107,7 +107,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         SendWaitingTime(waiting, Rules.WaitForChoice);
     }
 
-    /// <summary>Starts the match for which the player is waiting at once, with bots in the free seats.</summary>
+    /// <summary>Ends the player's wait for opponents, and starts his match with bots in the free seats.</summary>
     /// <returns>An error code, or "" on success.</returns>
     [Command("startrobot")]
     public string FillUp(Call call)
@@ -154,7 +154,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         });
     }
 
-    /// <summary>Chooses opponents for a player from the queue. Those who have waited longest come first.</summary>
+    /// <summary>Returns the player himself, then suitable opponents from the queue, starting with those who have waited longest.</summary>
     List<Waiting> GroupOf(Waiting newcomer)
     {
         List<Waiting> group = [newcomer];

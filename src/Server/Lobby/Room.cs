@@ -99,7 +99,7 @@ sealed class Room(string code, Player opener)
             ["name"] = guest?.Player.Name ?? "",
             ["entered"] = guest?.HasEntered ?? false,
             ["online"] = guest is not null && isHere(guest.Player),
-            ["connected"] = guest is not null && isOnline(guest.Player), // also during a match
+            ["connected"] = guest is not null && isOnline(guest.Player), // unlike "online", also true during a match
             ["season_best"] = guest?.Player.Season.Best ?? 0,
             ["vip_expire"] = guest?.Player.VipUntil ?? 0,
             ["soldier"] = guest?.Player.Level ?? 0,

@@ -21,7 +21,7 @@ public partial class Match
     /// The action, such as "select" (he chooses an area), "answer", "guess", "ready", "leave", "qmark" (he reports the question) or "qrate" (he rates
     /// it).
     /// </param>
-    /// <param name="value">Number of the chosen area or answer, or the guessed number. Other actions don't need it.</param>
+    /// <param name="value">Number of the chosen area, answer or team, or the guessed number. Other actions don't need it.</param>
     /// <param name="message">Rating of the question: "1" (he likes it), "2" (so-so) or "3" (he dislikes it). Other actions don't need it.</param>
     public void Act(int userId, string action, int value, string message, DateTimeOffset now)
     {
@@ -83,8 +83,8 @@ public partial class Match
     }
 
     /// <summary>
-    /// Tells all players that one of them has chosen an area ("select") or answered a question ("answer" or "guess"). The others don't see the answer
-    /// itself.
+    /// Tells all players that one of them has chosen an area ("select") or answered a question ("answer" or "guess"). The others don't see the
+    /// answer; in coop matches, they see whether it was right.
     /// </summary>
     void Announce(Member mover, string action)
     {

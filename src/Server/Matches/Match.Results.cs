@@ -130,7 +130,7 @@ public partial class Match
     }
 
     /// <summary>Calculates the season points that the match brings a player.</summary>
-    /// <param name="gauges">Five values from 0 to 100, such as the percentage of right answers. <see cref="MatchResult"/> lists all.</param>
+    /// <param name="gauges">Five values from 0 to 100, such as the percentage of right answers; see <see cref="Rules.GaugeWeights"/>.</param>
     int SeasonPoints(Seat seat, int place, double[] gauges)
     {
         if (GameTypes.IsTournament(Plan.GameType)) return Rules.TournamentPoints(place, Kind.Seats);

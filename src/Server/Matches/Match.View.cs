@@ -24,6 +24,8 @@ public partial class Match
         Services.Send(person.UserId, MatchView.Changes(last, lastSent[person]));
     }
 
-    /// <summary>Whether it is this seat's turn. In a tie-break, this stays true until everybody has guessed.</summary>
+    /// <summary>
+    /// Whether it is this seat's turn. In a tie-break, this stays true until everybody has guessed, so that clients see who takes part.
+    /// </summary>
     public bool IsAwaited(Seat seat) => Acting.Contains(seat) && (State == "DRAW" || seat.Members.Any(member => member.Move is null));
 }

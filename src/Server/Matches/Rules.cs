@@ -112,8 +112,8 @@ public static class Rules
     public static class ThinkingTimes
     {
         /// <summary>
-        /// Times to choose an area, answer a multiple-choice question, and guess a number. "Middle" is the median of the random part, which is added
-        /// to the minimum.
+        /// Seconds that a bot takes to choose an area, to answer a multiple-choice question, and to guess a number: a minimum ("Least"), plus a
+        /// random time whose median is "Middle".
         /// </summary>
         public static readonly (double Least, double Middle) Selection = (1.5, 2.5), Choice = (1.8, 3.9), Guess = (3.2, 4.7);
 

@@ -33,12 +33,12 @@ public sealed class Script(string text)
     /// <summary>Whether a test shows a 2D image instead of the 3D map.</summary>
     public bool HasPicture => words.Contains("PICTURE");
 
-    /// <summary>Whether a test shows the players the message that an opponent has left the match, although nobody leaves.</summary>
+    /// <summary>Whether a test tells the players that a bot has left the match, although it plays on.</summary>
     public bool HasLeavingBot => words.Contains("LEAVE");
 
     /// <summary>
-    /// Number of areas that stay free when a test skips the distribution of land. With the word "REST", the match starts by distributing the last
-    /// ones.
+    /// Number of areas that are still free after a test has skipped the distribution of land: 3 if the match starts with the distribution of the last
+    /// areas ("REST"), otherwise 0.
     /// </summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 

@@ -8,7 +8,9 @@ sealed class RateLimiter(TimeProvider time)
     /// <summary>Estimated seconds for receiving a message. They are added to the measured time of handling it.</summary>
     const double CostPerMessage = 0.0001;
 
-    /// <summary>Seconds of recently used server time from which a client counts as busy.</summary>
+    /// <summary>
+    /// Seconds of the server's time that make a client count as busy. Used time is forgotten gradually, 0.05 seconds of it per second.
+    /// </summary>
     const double BusyLimit = 0.05;
     const double MaxDelay = 2; // in seconds
     static readonly TimeSpan CheckInterval = TimeSpan.FromMilliseconds(10);

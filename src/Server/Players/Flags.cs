@@ -59,7 +59,7 @@ enum Flags : long
     /// <summary>Whether the player has redeemed the gift code that comes in the box of the real board game.</summary>
     BoardGame = 1L << 30,
 
-    /// <summary>Whether the player has already chosen between normal maps and maps that look like parchment. Until then, clients ask him.</summary>
+    /// <summary>Whether the player has already chosen between normal maps and maps that look like parchment.</summary>
     MapStyleChosen = 1L << 32,
 
     /// <summary>Whether the player wants maps that look like parchment.</summary>

@@ -13,8 +13,8 @@ static class MyData
     static readonly string[] Kinds = ["short", "long", "coop", "duel"];
 
     /// <summary>
-    /// Kinds of booster cards: four that help with questions, two that act on the map, and five with which a player can replace weak matches of the
-    /// day ("save1" for the first, "save5" for the fifth).
+    /// Kinds of booster cards: four help with questions, two act on the map. The others pay for replacing weak matches of the day: "save1" for the
+    /// first replacement, "save2" for the second, and so on.
     /// </summary>
     static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
 
@@ -152,8 +152,8 @@ static class MyData
     }
 
     /// <summary>
-    /// Returns one value, such as the points, of each match that counts for the season today. The list always has seven items; if there are fewer
-    /// matches, it is filled up with the value of "none".
+    /// Returns one value, such as the points, for each of today's matches that count for the season. The list always has seven items; if there are
+    /// fewer matches, it is filled up with the value of "none".
     /// </summary>
     static JsonArray Seven(List<CountedMatch> matches, Func<CountedMatch, int> member, int none) =>
         new([.. Enumerable.Range(0, 7).Select(place => (JsonNode)(place < matches.Count ? member(matches[place]) : none))]);

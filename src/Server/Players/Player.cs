@@ -260,11 +260,14 @@ sealed class SeasonCount
     public int Bonus { get; set; }
 
     /// <summary>
-    /// Season points that the player's latest legend bonus (a reward for the best players) required; 0 if he has taken none this season.
+    /// Season points for which the player last took a legend bonus (a reward for the best players); 0 if he has taken none this season.
     /// </summary>
     public int LegendBonusTaken { get; set; }
 
-    /// <summary>Season points that the player's latest legend bonus for VIPs (paying players) required; 0 if he has taken none this season.</summary>
+    /// <summary>
+    /// Season points for which the player last took the best players' additional reward for VIPs (paying players); 0 if he has taken none this
+    /// season.
+    /// </summary>
     public int LegendBonusVipTaken { get; set; }
 
     /// <summary>Points that were earned on each day of the current week, starting with Monday.</summary>

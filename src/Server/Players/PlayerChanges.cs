@@ -21,7 +21,7 @@ sealed class PlayerChanges(Realm realm)
     {
         if (!Switches.TryGetValue(call.Request.Text("flag"), out var flag)) return "invalid_flag";
         call.Player.Set(flag, call.Request.Flag("state"));
-        // Clients ask the player about these two settings until he has chosen.
+        // Until the player has chosen which opponents he wants, clients ask him.
         if (flag == Flags.OwnLanguageOnly) call.Player.Set(Flags.MatchingChosen, true);
         if (flag == Flags.ParchmentMap) call.Player.Set(Flags.MapStyleChosen, true);
         call.SaveAndSend(call.Player);

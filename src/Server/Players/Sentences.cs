@@ -3,7 +3,7 @@ namespace Vexillora.Server.Players;
 /// <summary>Texts of the server and of computer players in all languages. They are in the files of the folder "Sentences".</summary>
 static class Sentences
 {
-    /// <summary>Id of English in <see cref="Languages.Ids"/>.</summary>
+    /// <summary>Id of international English in <see cref="Languages.Ids"/>.</summary>
     const string InEnglish = "xe";
 
     static readonly char[] separators = [.. " \t\r\n.,;:!?¡¿…\"'()"];

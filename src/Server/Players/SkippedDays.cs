@@ -12,7 +12,7 @@ namespace Vexillora.Server.Players;
 /// <param name="ArrivedAt">Day on which the backup was made, in days since 1970.</param>
 sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
-    /// <summary>Maximum number of these backups for each player. The oldest is deleted when there are more.</summary>
+    /// <summary>Maximum number of backups that are kept for each player. If there are more, the oldest is deleted.</summary>
     const int MaxCopies = 3;
 
     /// <summary>

@@ -16,7 +16,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     /// <summary>Number by which clients request an estimation question, whose answer is a number.</summary>
     const int Guess = 2;
 
-    /// <summary>Replies with the name of the question list that is featured this season.</summary>
+    /// <summary>Adds the name of this season's question list, which is about one subject, such as the sea, to the reply.</summary>
     /// <returns>An error code, or "" on success.</returns>
     [Command("season_qlist_info")]
     public string AddListName(Call call)
@@ -49,8 +49,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     }
 
     /// <summary>
-    /// Returns the questions of one kind for a real board game, whose players read them on the screen. Their random order stays the same for each
-    /// player.
+    /// Returns the questions of one kind for a real board game, those of this season's list first. Their random order stays the same for each player.
     /// </summary>
     /// <param name="kind"><see cref="Choice"/> for multiple-choice questions, <see cref="Guess"/> for estimation questions.</param>
     List<Question> QuestionsFor(string language, int kind, Player player) => [.. questionLists.FromSeasonOn.SelectMany(list =>

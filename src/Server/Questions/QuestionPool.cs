@@ -18,7 +18,7 @@ sealed class QuestionPool
     /// <summary>Lowest id of the questions that players have written.</summary>
     const int FirstPlayerId = 1_000_000_000;
 
-    /// <summary>One in this many questions isn't asked in matches, so that players have unknown questions to review.</summary>
+    /// <summary>One in this many questions is reserved for players' reviews. It isn't asked in matches, so that nobody knows it yet.</summary>
     const int HoldBackInterval = 10;
 
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Questions");
@@ -40,7 +40,7 @@ sealed class QuestionPool
     readonly Dictionary<int, KeptQuestion> kept;
 
     readonly Documents<KeptQuestion> rows;
-    /// <summary>Whether some questions aren't asked in matches, so that players have unknown questions to review.</summary>
+    /// <summary>Whether some questions are reserved for players' reviews, and aren't asked in matches.</summary>
     readonly bool holdsBack;
 
     public QuestionPool(Realm realm)
@@ -61,8 +61,8 @@ sealed class QuestionPool
     public QuestionStore Store { get; }
 
     /// <summary>
-    /// Returns the language of the questions that a player gets and writes. This is English for players who have chosen "international" as their
-    /// language.
+    /// Returns the language of the questions that a player gets and writes. Players of the international English version share those of the American
+    /// one.
     /// </summary>
     public static string LanguageOf(Players.Player player)
     {
@@ -85,7 +85,7 @@ sealed class QuestionPool
             OfLanguage(spoken).Where(question => question.IsGuess).ToLookup(question => (question.Topic, question.Good));
     }
 
-    /// <summary>Whether the question isn't asked in matches, so that players have unknown questions to review.</summary>
+    /// <summary>Whether the question is reserved for players' reviews, and isn't asked in matches.</summary>
     public bool IsHeldBack(Question question) => holdsBack && question.Id % HoldBackInterval == 0 && question.Id < FirstPlayerId && !kept.ContainsKey(question.Id);
 
     /// <summary>Whether the game has another question with the same text.</summary>

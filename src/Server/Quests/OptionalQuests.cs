@@ -194,8 +194,8 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     }
 
     /// <summary>
-    /// Chooses the cards for a reward: random ones for "boosters:2", such as "half:1,wings:1", and always "save1:1" for "saves:1". Returns other
-    /// rewards unchanged.
+    /// Chooses the cards for a reward: "boosters:2" becomes two random booster cards, such as "half:1,wings:1", and "saves:1" a card that replaces a
+    /// weak match of the day. Returns other rewards unchanged.
     /// </summary>
     static string ChooseCards(string pay)
     {

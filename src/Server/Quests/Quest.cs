@@ -2,7 +2,7 @@ namespace Vexillora.Server.Quests;
 
 /// <summary>A quest: a goal, such as playing ten matches, and its reward.</summary>
 /// <param name="Id">
-/// 11 to 37 for quests of soldier levels 1 to 9, 41 to 44 for weekly goals from level 10 on, and 111 or more for series of successive quests.
+/// 11 to 36 for quests of soldier levels 1 to 9, 41 to 44 for weekly goals from level 10 on, and 111 or more for series of successive quests.
 /// </param>
 /// <param name="Name">Name by which clients find the quest's image and texts.</param>
 /// <param name="Deed">Name of the counter that measures the progress, such as "match" for played matches.</param>

@@ -13,7 +13,8 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
     const string GroupStart = "QUEST-GROUP-START-";
 
     /// <summary>
-    /// States of a quest, as clients know them: in progress, target reached, blocked because a weekly goal was missed, and all quests finished.
+    /// States of a quest, as clients know them: in progress, target reached, blocked because a weekly goal was missed, and all series of quests
+    /// finished.
     /// </summary>
     const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
 
@@ -101,9 +102,9 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
         if (group == QuestGroups.League) rewards.Give(player, new Reward("QUEST-OPTIONAL-AVAILABLE"));
     }
 
-    /// <summary>Tells a player that a group of quests begins. His client shows this like a reward.</summary>
+    /// <summary>Tells a player that a group of quests begins, or that his weekly goals are blocked. His client shows this like a reward.</summary>
     /// <param name="group">
-    /// Id of the group, from 1 to 4; 0 if he has missed a weekly goal, so that the following ones are blocked until the next season.
+    /// Id of the group, from 1 to 4; 0 if the player has missed a weekly goal, which blocks the following ones until the next season.
     /// </param>
     void AnnounceGroup(Player player, int group) => rewards.Give(player, new Reward(GroupStart + group));
 

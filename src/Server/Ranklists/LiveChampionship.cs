@@ -11,13 +11,13 @@ static class LiveChampionship
     public const string List = "rl_livechamp";
 
     /// <summary>
-    /// Values of the invented ranking list: number of players, points of the winner, difference in points between successive places, and number of
-    /// successive places with the same mark (stars or skulls).
+    /// Values of the championship's sample ranking list: number of players, points of the winner, difference in points between successive places, and
+    /// number of successive places with equally many stars.
     /// </summary>
     const int PlayerCount = 30, WinnerPoints = 2400, PointsPerPlace = 57, PlacesPerMark = 2;
     static readonly int Hungarian = Array.IndexOf([.. Languages.Ids], "hu");
 
-    /// <summary>Chooses the players for the invented ranking list: the first 30 Hungarian ones, because the championship is for Hungarians.</summary>
+    /// <summary>Returns the players in the championship's sample ranking list: the first 30 Hungarian ones.</summary>
     public static IEnumerable<Player> Players(IEnumerable<Player> all) => all.Where(player => player.Language == Hungarian).Take(PlayerCount);
 
     /// <summary>Returns the points for a place. The winner has place 0.</summary>
