@@ -111,7 +111,7 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>Token with which tests can send orders over HTTP. It is also written to a file in the data folder that only the current user can read.</summary>
     public string ScriptToken { get; }
 
-    /// <summary>Executes an order from a test, for example to give a player a reward. SCRIPTS.md lists all orders.</summary>
+    /// <summary>Executes an order from a test, for example to give a player a reward. SCRIPTS.md explains orders.</summary>
     public JsonObject ExecuteTestOrder(JsonObject order)
     {
         JsonObject result = [];

@@ -74,7 +74,10 @@ sealed class Realm : IDisposable
     /// <summary>Number of threads that wait for the lock on the server's data. Low-priority work lets them go first.</summary>
     int urgentCallers;
 
-    /// <summary>Admits low-priority work to the lock on the server's data, one caller at a time. The others wait without blocking threads.</summary>
+    /// <summary>
+    /// Admits low-priority work to the lock on the server's data, one caller at a time. The others wait asynchronously, because blocking and waking
+    /// threads takes longer than the work.
+    /// </summary>
     readonly SemaphoreSlim queue = new(1);
 
     /// <summary>Whether the current thread does low-priority work. If so, it lets the next such work in when it releases the lock.</summary>
@@ -155,7 +158,10 @@ sealed class Realm : IDisposable
         Interlocked.Decrement(ref urgentCallers);
     }
 
-    /// <summary>Releases the lock on the server's data. After low-priority work, the next caller with such work is admitted, too.</summary>
+    /// <summary>
+    /// Releases the lock on the server's data. If the current thread has done low-priority work, the next caller that waits with such work can
+    /// continue.
+    /// </summary>
     void Unlock()
     {
         Monitor.Exit(dataLock);

@@ -136,7 +136,7 @@ public class AccountEndToEndTests : AccountTest
         Wait(3.1); // until the buttons are unlocked
         Assert.Equal("GUID_SET_EMAIL_CODE", Page);
 
-        // The page for the e-mail address logs out without waiting for the reply.
+        // On the page for the e-mail address, deleting the account opens the waiting screen at once, without waiting for the server's reply.
         Click("otherEmail");
         WaitUntil(() => Page == "GUID");
         Click("deleteAccount");

@@ -14,11 +14,10 @@ public class BarracksTests : ClientTest
         Assert.Equal(soldier < 25, BarrackV2_helper.GetUpdateSoldierAlert(true, true));
     }
 
-    /// <summary>
-    /// The window has a card for each level of the player's range (1 to 10, 10 to 14, or 14 to 25), and below level 14 one more at the end.
-    /// "pictures" is the number of cards, "next" the one that shows the progress to the next level.
-    /// </summary>
+    /// <summary>The window has a card for each level of the player's range. Below level 14, there is one more card at the end.</summary>
     [Theory]
+    // Soldier level, number of cards, and the card that shows the progress to the next level. The ranges are 1 to 10, 10 to 14, and 14 to 25; a player
+    // of level 0 sees all levels.
     [InlineData(0, 26, "level 1")]
     [InlineData(9, 11, "level 10")]
     [InlineData(12, 6, "level 13")]
@@ -116,7 +115,8 @@ public class BarracksTests : ClientTest
     }
 
     [Theory]
-    // Each save (a new match replaces a weaker one in today's score) costs a card of its own kind, the next more expensive card, or gold.
+    // Number of matches that the player has already replaced with better ones today, and his cards for the third and the fourth time. Without a card
+    // for the third time, he can pay with gold or with one for the fourth. Five times are the limit.
     [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")]
     [InlineData(2, 1, 0, "savepoints_for_card", "savepoints 800 3 false")]
     [InlineData(5, 1, 1, "savepoints_none", "")]

@@ -158,7 +158,7 @@ public class ClanPageTests : ClientTest
         foreach (var button in (string[])["LeftBtn", "rshieldBtnOk", "rdescBtnOk", "cond1"])
         {
             Click(button);
-            if (button == "rdescBtnOk") ClickAgain(); // the next step has its button at the same position, but must ignore a double click
+            if (button == "rdescBtnOk") ClickAgain(); // a double click must not press the button of the next step, which founds the clan
             Wait(.1);
         }
         Wait(.4);

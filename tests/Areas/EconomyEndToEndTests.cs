@@ -66,7 +66,7 @@ public class EconomyEndToEndTests : IDisposable
         {
             if (!PlayMatch()) continue;
             seen++;
-            session.Wait(8.2); // the advertisement can be closed after 8 seconds at the latest
+            session.Wait(8.2); // the screen that announces the advertisement can be closed after 8 seconds
             session.Click("closeButton");
             session.WaitUntil("HomeScene");
         }

@@ -89,7 +89,7 @@ public class IslandsTests : ClientTest
     }
 }
 
-/// <summary>Tests the islands run with the real client and server.</summary>
+/// <summary>Tests the islands run (a quiz for one player) with the real client and server.</summary>
 public class IslandsEndToEndTests
 {
     [Fact]

@@ -47,11 +47,10 @@ public class QuestTests : ClientTest
         Assert.Single(World.Scenes, scene => scene.Name == "QuestsV2");
     }
 
-    /// <summary>
-    /// The panel shows the season points on a bar with several segments. Expected are: the points of the next goal, and the number of the segment
-    /// at whose end it stands; the filled fraction of the current segment; and the points for the treasure chest.
-    /// </summary>
+    /// <summary>The panel shows the season points on a bar with several segments.</summary>
     [Theory]
+    // Season points, and week of the season. Then what the panel shows: points of the next goal (empty for none), number of the segment that ends at
+    // this goal, filled fraction of the current segment, and points for the treasure chest.
     [InlineData(0, 1, "2000", 1, 0, "9000")]
     [InlineData(1999, 1, "2000", 1, .99f, "9000")]
     [InlineData(2000, 1, "5000", 2, 0, "9000")]
@@ -163,7 +162,7 @@ public class QuestTests : ClientTest
         Wait(1);
         Click("OkButton"); // continues to the second page
         Wait(.4);
-        ClickAgain(); // a double click must not close that page at once
+        ClickAgain(); // a double click must not close the second page
         Wait(.5);
         Assert.Empty(TakeSentCommands());
         Click("OkButton");

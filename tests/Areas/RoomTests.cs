@@ -76,7 +76,7 @@ public class RoomTests
         Assert.True(session.IsShown("Wait") && !session.GetShown<Button>("startBtn").Enabled);
         session.WaitUntil(() => Friend["entered"].Bool, "the friend");
         session.WaitUntil(() => session.GetShown<Button>("startBtn").Enabled, "the start");
-        // the soldier shows the friend's current level, not his best one
+        // the friend's figure has his own level, not the local player's
         Assert.Contains(session.World.All<VxSoldier>(), soldier => soldier.lvl == Friend["soldier"].Int && soldier.lvl != Main.myData["soldier"].Int);
 
         // New rules don't remove the friend from the room.
@@ -157,7 +157,7 @@ public class RoomTests
         session.WaitUntil("FriendlyGameCreateScene");
         session.WaitUntil(() => Main.fgData["users"].Any(user => user["id"] == GameSession.Me && user["entered"].Bool), "his seat");
 
-        // An invitation link also opens the room only after the player has accepted the terms, even if the connection breaks in that moment.
+        // An invitation link also waits until the player has accepted the terms. It must still open the room if the connection breaks before that.
         code = Main.fgData["code"].Text;
         session.Click("leaveBtn");
         session.WaitUntil("HomeScene");

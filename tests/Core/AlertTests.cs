@@ -44,7 +44,7 @@ public class AlertTests : ClientTest
         Main.AlertDraw("", "To the market?", true, true, "NOT_ENOUGH_GOLD_FOR_EXCHANGE");
         ReceiveMessage(Reward);
         Wait(3);
-        Assert.False(World.IsOpen("AlertDialog")); // a question is closed together with its screen
+        Assert.False(World.IsOpen("AlertDialog")); // a message box with a question is closed together with its screen
 
         Main.ForgetReward(Main.rewardData);
         OpenScene("HomeScene");

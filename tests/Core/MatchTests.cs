@@ -61,7 +61,7 @@ public class MatchTests : ClientTest
         Wait(.2);
         Assert.Contains(Trace, line => line.Contains("NetworkLatencyThreshold"));
 
-        // A client that is reconnecting already must not restart because the match sends no messages.
+        // While the client is reconnecting, it gets no messages of the match. It must not restart because of that.
         ConnV2.connected = false;
         StandOn("GameEngineV2Scene");
         ReceiveMessage(Game);

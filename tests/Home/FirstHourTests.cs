@@ -54,7 +54,7 @@ public sealed class FirstHourTests
             session.Wait(1);
             session.Click("Panel2");
         });
-        ComeHome("default"); // quests have been announced by now
+        ComeHome("default"); // the player has got his first quests, so the home screen shows everything
 
         void ComeHome(string phase)
         {

@@ -49,7 +49,7 @@ public sealed class GuessFightTests : FightTest
         Assert.All(new[] { area.p1_soldier, area.p2_soldier, area.p3_soldier }, soldier => Assert.False(soldier!.arrow!.fired));
         var middle = area.Node.Find("ArcheryTargetOrigo") as Node3D;
         float Off(VxSoldier? soldier) => Vector3.Distance(((Node3D)soldier!.arrow!.Node).WorldPosition, middle!.WorldPosition) / ArcheryTarget.Radius;
-        Assert.InRange(Off(area.p1_soldier), 0, .125f);      // the local player, in seat 2, has guessed the right number
+        Assert.InRange(Off(area.p1_soldier), 0, .125f);      // the local player (p2 in the match, but always the first soldier) has guessed right
         Assert.InRange(Off(area.p2_soldier), .125f, .27f);
         Assert.InRange(Off(area.p3_soldier), .80f, 1);        // no guess at all
         Assert.Equal((true, false), (area.p1_soldier!.arrow!.labelLeft.ActiveSelf, area.p1_soldier.arrow.labelRight.ActiveSelf));

@@ -13,6 +13,9 @@ public abstract class MatchScreenTest : ClientTest
     }
 
     /// <summary>Returns the first message of a match, with default values. The JSON in "more" is added to it.</summary>
+    /// <param name="gametype">Type of the match, such as 31 (short) or 41 (duel); see <see cref="Main.GAMETYPES"/>.</param>
+    /// <param name="state">Stage of the match, such as "WAR"; see <see cref="GameState.state"/>.</param>
+    /// <param name="phase">Step of a turn, such as "SELECTION" (an area is chosen).</param>
     protected static string MakeFirstMessage(int gametype, string state, string phase, string more = "") => $$$"""
         {"type":"game","gametype":{{{gametype}}},"gamerule":"short","gameid":501,"mapid":"CZ","state":"{{{state}}}","phase":"{{{phase}}}","round":2,"turn":1,"duration":9000,
         "order":"123231312123","areas":"C3F94343C3C34379838343434383B9","available":25377,"boosters":"","question":{"question":"?","theme":4,"flags":0},

@@ -88,7 +88,7 @@ public class ParserTests : ClientTest
         Assert.Equal((false, false), (game.p1.attacker, game.p2.defender));
         Assert.Equal(game.p1, game.attacker); // the last attack is still known
         Parse("""{"phase":"MCQANSWER","p1":{"selection":1}}""");
-        Assert.Equal(1, game.actionPlayersNum); // the player repairs his own castle
+        Assert.Equal(1, game.actionPlayersNum); // a player who repairs his own castle answers alone
     }
 
     [Theory]

@@ -3,9 +3,9 @@ namespace Vexillora.Match.Tests;
 public class RoundMarkerTests : QuestionTest
 {
     /// <summary>
-    /// Returns the strip of stages, rounds and turns as text, such as "BASES AREAS2 r g b (3r g b* WAR END". Each turn is the first letter of its
-    /// player's colour (red, green, blue, or "d" for black), or "-" if its player isn't known yet. "*" follows the current turn; "(" stands before
-    /// the current round, with its number of turns.
+    /// Returns the strip of a match's stages and turns as text, such as "BASES AREAS2 r g b (3r g b* WAR END" in round 2 of the stage AREAS. Each
+    /// turn is the first letter of its player's colour ("d" for black), or "-" if he isn't known yet; "(3" begins the current round of three turns,
+    /// and "*" follows the current turn.
     /// </summary>
     string DescribeStrip()
     {
@@ -26,7 +26,8 @@ public class RoundMarkerTests : QuestionTest
     static string Areas(int count, int free = 0) => string.Concat(Enumerable.Repeat("00", free).Concat(Enumerable.Repeat("43", count - free)));
 
     [Theory]
-    // Game type (the first digit is the kind of match), stage, round, turn, seat of the player in each turn, number of areas, and how many are free.
+    // Game type (the first digit is the kind of match), stage, round, turn, seat of the player in each turn, number of areas, how many are free, and
+    // the strip as DescribeStrip returns it.
     [InlineData(31, "AREAS", 2, 3, "123123123123", 15, 0, "BASES AREAS2 r g b (3r g b* r g b r g b WAR END")]
     [InlineData(31, "AREAS", 1, 1, "1203", 14, 0, "BASES AREAS1 (3r* g - b - - - - - - - WAR END")]
     [InlineData(31, "WAR", 2, 0, "123231", 15, 0, "BASES AREAS WAR2 r g b (3g b r END")]

@@ -43,8 +43,8 @@ public sealed class RefusingServerTests : IDisposable
     }
 
     /// <summary>
-    /// Starts the client. The parameter is null if the client connects to the server that runs inside the game. For any other server, it is the
-    /// fingerprint of that inner server's key.
+    /// Starts the client. If the parameter isn't null, the client treats the server as a foreign one, whose logins are stored separately. It is then
+    /// the fingerprint of the key of the game's own server.
     /// </summary>
     Action<string?> StartClient { get; }
 

@@ -13,7 +13,7 @@ public class ShieldTests : ClientTest
 
     [Theory]
     [InlineData("0102010000100", "base#CC0000 pattern-1#0066CC - -")]
-    [InlineData("102010000100", "base#CC0000 pattern-1#0066CC - -")] // the code came as a number
+    [InlineData("102010000100", "base#CC0000 pattern-1#0066CC - -")] // a code that was sent as a number has no leading zero
     [InlineData("CLANSHIELD_03_04_02_012_04_05", "base#00A308 pattern-2#000000 icon-12#FFCC00 frame-5")]
     [InlineData("0503000230300", "base#8100B4 - icon-23#BED0DB -")]
     [InlineData("", "base#CC0000 pattern-1#0066CC - -")]

@@ -51,7 +51,7 @@ public class AccountTests
         File.Delete(log);
         Directory.CreateDirectory(log);
         server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = client.UserId, ["set"] = new JsonObject { ["Gold"] = 7 } });
-        Assert.True(server.Server.CanSave); // only changes of accounts are flushed
+        Assert.True(server.Server.CanSave); // a player's gold needs no flush, unlike a new or changed account
         await using var guest = await TestClient.Connect(server.Server);
         Assert.Equal("", await guest.GetError("acc_guid_create", ("langid", 1), ("sex", 1)));
         Assert.False(server.Server.CanSave);
@@ -241,7 +241,7 @@ public class AccountTests
         // Now even the right password is refused. The error "internal" makes clients keep their stored password.
         Assert.Equal("internal", await thief.LogIn("acc_email_login", owner.Ident, owner.Secret));
 
-        // A player who is logged in can still confirm his password, and each new connection has one attempt.
+        // The owner isn't locked out: while he is logged in, he can still change his password, and each new connection has one attempt.
         Assert.Equal("", await owner.GetError("acc_pass_change", ("oldpass", owner.Secret), ("newpass", "Another123")));
         await using var clumsy = await TestClient.Connect(server.Server);
         Assert.Equal("invalid_secret", await clumsy.LogIn("acc_email_login", owner.Ident, "Anotther123"));

@@ -32,7 +32,8 @@ public sealed class LibraryTests
         .. (answers.Length > 0 ? answers : ["The bat", "The owl", "The cat", "The king"]).Select((answer, place) => ($"a{place + 1}", (JsonNode?)answer)),
     ];
 
-    /// <summary>Returns the id of the question that waits for the player's review in this kind of task.</summary>
+    /// <summary>Returns the id of the question that waits for the player's review.</summary>
+    /// <param name="kind">Kind of review, such as "marking" (improve the question) or "testing" (answer a new question); see SCRIPTS.md.</param>
     static async Task<int> GetWaitingQuestion(TestClient client, string kind)
     {
         Assert.Equal("", await client.GetError("library")); // its reply arrives after all earlier messages
@@ -240,8 +241,10 @@ public sealed class LibraryTests
         Assert.Equal(("mark", result), ((string)(await Card(reader))["history"]![0]!["action"]!, (int)(await Card(reader))["history"]![0]!["result"]!));
     }
 
-    /// <summary>Sends an improvement for a question in which a wrong answer is marked as the right one.</summary>
-    /// <param name="choose">Returns the number of the answer (1 or 2) to mark instead. It gets the number of the right one, which is 2.</param>
+    /// <summary>Sends an improvement for a question whose first answer is marked as the right one, although the second one is right.</summary>
+    /// <param name="choose">
+    /// Returns the number of the answer that the improvement marks as right (1 or 2). Its parameter is the number of the right answer, 2.
+    /// </param>
     /// <param name="polish">Words to add before the question.</param>
     static async Task<string> SendImprovement(TestServer server, TestClient reader, Func<int, int> choose, string polish = "")
     {

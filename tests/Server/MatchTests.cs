@@ -154,7 +154,10 @@ public class MatchTests
         }
     }
 
-    /// <summary>Clients hide the button that reports a question while the player has a library task. So the server hides these tasks during a match.</summary>
+    /// <summary>
+    /// While a player has a question to improve in the library, his client hides the button for reporting questions. So the server hides such tasks
+    /// during a match.
+    /// </summary>
     [Fact]
     public async Task A_question_reported_in_a_match_is_the_players_next_library_task()
     {

@@ -149,7 +149,7 @@ public sealed class OfferTests : IAsyncLifetime
             soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
             return DailyStars.Earned(soldier) is { } reward ? $"{reward.Info} {reward.Goods} {reward.Message}" : "";
         }
-        Assert.Equal("3 gold:3000 ", Paid(3)); // 1000 for the first star and 2000 for the third; without "pro", the advisor explains the reward
+        Assert.Equal("3 gold:3000 ", Paid(3)); // 1000 for the first star and 2000 for the third; the advisor explains the reward, unless "pro" follows
         Assert.Equal("", Paid(2));
         Assert.Equal("", Paid(3));
         Assert.Equal("5 gold:3000 ", Paid(5));

@@ -110,7 +110,7 @@ public class PlayerTests
         Assert.Equal("", await player.GetError("cardreward"));
         var card = await player.ReceiveNext("reward");
         Assert.Equal("CARDREWARD", (string?)card["reward"]);
-        // The client redraws its cards when it receives the player's data, so these must follow the reward.
+        // The client redraws its reward cards when it receives the player's data. So the server must send the data after the reward.
         Assert.Equal("", (string?)(await player.ReceiveNext("mydata"))["market"]!["cardreward"]);
 
         Direct(server, player, new JsonObject { ["Season"] = new JsonObject { ["Best"] = 6_000 } });

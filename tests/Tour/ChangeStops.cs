@@ -5,8 +5,8 @@ using Vexillora.Client.Social;
 namespace Vexillora.Tour;
 
 /// <summary>
-/// Checks that a screen which has been open for a while is redrawn when its data change. The option "--rested At-rest" leaves the game alone for
-/// a minute before each change.
+/// Checks that a screen which has been open for a while is redrawn when its data change. With the option "--rested At-rest", the game is left alone
+/// for a minute before the screenshots "At-rest-…", after which the data change.
 /// </summary>
 static class ChangeStops
 {

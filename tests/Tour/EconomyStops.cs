@@ -11,7 +11,10 @@ static class EconomyStops
 {
     const string Rich = """{"Trials":[],"Soldier":11,"Gold":812480,"Emerald":38,"Sapphire":12,"Ruby":0,"Streak":{"Days":20,"LastDay":0},"Boosters":{"half":12,"answ":3,"aver":0,"rang":7,"build":1,"save1":4,"save2":1}""";
 
-    /// <summary>Changes the player on the server, and collects the rewards that he gets for it.</summary>
+    /// <summary>
+    /// Changes the player on the server, and collects the rewards that he gets for it. "player" is JSON with the changed properties, such as
+    /// {"Gold":900}.
+    /// </summary>
     static void ChangePlayer(Guide guide, string player)
     {
         guide.ChangePlayer(player);

@@ -11,7 +11,10 @@ static class LibraryStops
     const string Desk = "Library_question_mark_vote";
     const int Soldier = 11;
 
-    /// <summary>Gives the player access to the library and resets his library record. "card" contains JSON members of the record to set.</summary>
+    /// <summary>
+    /// Gives the player access to the library, and resets what is stored about his questions and reviews. "card" is JSON with other values for it,
+    /// such as <c>"Reviews":20,</c> (with the comma).
+    /// </summary>
     static void PrepareReader(Guide guide, string card = "")
     {
         if (Main.myData["soldier"] != Soldier)

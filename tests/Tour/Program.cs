@@ -73,7 +73,7 @@ await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism
         else Tell(visit, found);
     }
 });
-// Areas in which the game didn't react in time are visited again, one at a time, because the computer may have been too busy.
+// Visits during which the game didn't react in time are repeated, one at a time, because the computer may have been too busy.
 foreach (var visit in late) Tell(visit, await Look(visit));
 Directory.Delete(shapes, true);
 // "./test" starts this program in the project's folder, where the text files are.

@@ -168,7 +168,10 @@ static class QuestStops
         guide.Open("HomeScene");
     }
 
-    /// <summary>Makes the client believe that the player has these season points and quests. The server isn't involved, because it would add rewards.</summary>
+    /// <summary>
+    /// Makes the client believe that the player has these season points and quests (JSON arrays, as in the server's messages). The server isn't
+    /// involved, because it would add rewards.
+    /// </summary>
     static void SetQuests(Guide guide, int points, params string[] quests)
     {
         var me = JsonValue.Parse(Main.myData.ToString());

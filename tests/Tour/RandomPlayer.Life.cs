@@ -16,7 +16,10 @@ sealed partial class RandomPlayer
     /// <summary>Texts that the simulated player types. "code" is replaced with the last code that the server mailed.</summary>
     static readonly string[] typedTexts = ["Rowena", "a", "1900", "   ", "Who built the longest wall, and why did nobody climb over it?", Address, Password, "code", "ő😀ß", "<b>%d$1#"];
 
-    /// <summary>Kinds of matches for rooms, each with a map that anybody may choose.</summary>
+    /// <summary>
+    /// Types of matches that the simulated player plays with friends (coop, long, short and duel), each with a map that anybody may choose. Without a
+    /// map, the server chooses one.
+    /// </summary>
     static readonly (int Type, string Map)[] roomGames = [(12, "FANTASY"), (22, "HU"), (32, "DE"), (42, "")];
 
     /// <summary>

@@ -128,7 +128,9 @@ sealed partial class RandomPlayer : IDisposable
 
     (double Played, double Real) Now => (played, watch.Elapsed.TotalSeconds);
 
-    /// <summary>Whether this much game time has passed since a moment, and also enough real time for a busy machine.</summary>
+    /// <summary>
+    /// Whether more than this many seconds of game time have passed since a moment, and also enough real time to load a 3D scene on a busy machine.
+    /// </summary>
     bool IsLong((double Played, double Real) since, double seconds) => played - since.Played > seconds && watch.Elapsed.TotalSeconds - since.Real > LoadingTime;
 
     void AwaitFrames()
@@ -163,7 +165,9 @@ sealed partial class RandomPlayer : IDisposable
         }
     }
 
-    /// <summary>Advances the server's clock, and exchanges messages with the friend's process from time to time.</summary>
+    /// <summary>
+    /// Advances the server's clock. If a second simulated player (the friend) takes part, also exchanges messages with his process from time to time.
+    /// </summary>
     void AdvanceServer(double seconds)
     {
         clock.Advance(TimeSpan.FromSeconds(seconds));

@@ -34,7 +34,10 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
         bool Fits(string text) => text.Contains(name, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>Calls the area's methods. Each starts without a player who is logged in, and an exception in one doesn't end the others.</summary>
+    /// <summary>
+    /// Calls the methods that take the screenshots of this area of the game. Each starts without a player who is logged in, and an exception in one
+    /// doesn't end the others.
+    /// </summary>
     public void Visit(Guide guide)
     {
         foreach (var (name, visit) in Looks)

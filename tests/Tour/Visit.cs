@@ -55,7 +55,7 @@ sealed record Visit(string Stop, string Scene, string Language, string Size, boo
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Windows requires a permission for links. Without a link this game generates its own 3D models.
+            // Windows requires a permission for symbolic links. Without the link to the shared cache, this visit generates its own 3D models.
         }
     }
 }

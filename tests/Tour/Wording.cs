@@ -16,7 +16,7 @@ public sealed partial class Wording
     /// <summary>Keys of a shown text, and a function that returns it in the current language.</summary>
     public sealed record Found(string Keys, Func<string> Say);
 
-    /// <summary>Indexes the texts with these keys in the current language.</summary>
+    /// <summary>Loads the texts with these keys in the current language, so that <see cref="Find"/> can search them.</summary>
     public Wording(IEnumerable<string> all)
     {
         foreach (var key in all)

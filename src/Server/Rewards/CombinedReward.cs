@@ -7,7 +7,10 @@ namespace Vexillora.Server.Rewards;
 /// <summary>Combines rewards that were earned together into one, so that the player sees everything that he gets on one screen.</summary>
 static class CombinedReward
 {
-    /// <summary>Kind of a combined reward, by which the client chooses the screen.</summary>
+    /// <summary>
+    /// Name of the client's screen that shows several rewards together. If one of them is for a new soldier level, the screen for new levels is used
+    /// instead.
+    /// </summary>
     public const string Kind = "CARDREWARD";
 
     /// <summary>

@@ -18,8 +18,8 @@ static class DailyStars
     }
 
     /// <summary>
-    /// Returns whether the player gets the gold for this number of daily stars (won in ranked matches) for the first time, and so needs an
-    /// explanation. Marks it as explained.
+    /// Returns whether a reward for this number of daily stars needs an explanation, because the player gets it for the first time, and marks it as
+    /// explained. The reward for one star needs none.
     /// </summary>
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 

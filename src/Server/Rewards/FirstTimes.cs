@@ -36,7 +36,7 @@ sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
     {
         if (!player.Heard.Add(kind)) return;
         rewards.Give(player, new Reward(kind, Info: "tutorial"));
-        // The explanation can't show cards, so the gift is a separate reward.
+        // The advisor's screen with the explanation can't show what the player wins, so the gift is a second reward.
         var texts = new JsonObject { ["title"] = "daily_seven_gift", ["description"] = "daily_seven_gift_info", ["icon"] = icon };
         rewards.Give(player, new Reward("QUEST", "save1:1", Info: "custom", Data: texts.ToJsonString(), Icon: icon));
     }

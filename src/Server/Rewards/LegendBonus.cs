@@ -30,7 +30,7 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
     bool GetsVipRewards(Player player) => player.VipUntil > realm.Calendar.Now && realm.Accounts.Find(player.Account) is { IsGuest: false };
 
     /// <summary>
-    /// Returns the sum of the extra rewards for season points that the player has earned but not taken yet, such as "gold:10000,emerald:10".
+    /// Returns the sum of the extra rewards for season points that the player has earned but not taken yet, such as "gold:5000,emerald:10".
     /// </summary>
     public string UntakenRewards(Player player)
     {
@@ -49,8 +49,8 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
     public void OnLogin(Call call) => call.SendAfterReply(call.Player, List);
 
     /// <summary>
-    /// Gives the player the lowest extra reward for his season points that he hasn't taken yet. Additional ones for VIPs (paying players) come after
-    /// the normal ones.
+    /// Gives the player the extra reward for the lowest number of season points that he hasn't taken yet. If there is also one for VIPs (paying
+    /// players) at this number, he gets that the next time.
     /// </summary>
     /// <returns>An error code, or "" on success.</returns>
     [Command("legendbonus")]

@@ -77,12 +77,14 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         public long Until;
 
         /// <summary>
-        /// Whether the last reward was shown before the time for full-screen rewards was over. If so, this time starts again when the player takes
-        /// the reward.
+        /// Whether the last reward was shown within the few seconds after a login or match in which full-screen rewards can appear. If so, these
+        /// seconds start again when the player takes the reward.
         /// </summary>
         public bool IsInTime;
 
-        /// <summary>Highest id of the rewards that must wait until the next login or match.</summary>
+        /// <summary>
+        /// Id of the newest reward that must wait until the next login or match. Later rewards have higher ids, and can be shown immediately.
+        /// </summary>
         public int LastPostponed;
 
         /// <summary>Whether new rewards are only stored, because more will follow and they are to be shown together.</summary>
@@ -119,7 +121,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     {
         if (reward.Kind == "RATING")
         {
-            // Not stored, because the player may close this question without an answer.
+            // A stored reward stays until the player takes it, but he can close the request to rate the game without an answer. So it isn't stored.
             if (player.Rewards.Count == 0) realm.Send(player, reward.ToMessage());
             return;
         }

@@ -92,7 +92,7 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
     string Address(string file) => new Uri(realm.Address, file).ToString();
 
     /// <summary>
-    /// Sets the current holiday for tests. "name" is a sale such as "EASTER" (see <see cref="Holidays.All"/>), or empty for no holiday. Without
+    /// Sets the current holiday for tests. In the order, "name" is the name of the holiday's sale, such as "EASTER", or empty for no holiday; without
     /// "name", the date decides again.
     /// </summary>
     [TestOrder("feast")]

@@ -7,8 +7,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>
-/// Rewards players for their places in ranking lists at the end of a day, week or season. A player who was away for several days is rewarded only for
-/// the last day on which he was online.
+/// Rewards players for their places in ranking lists at the end of a day, week or season. A player who was away for longer is rewarded only once: for
+/// the last day on which he was online, and for that day's week or season if it is over.
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
@@ -121,14 +121,14 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     void GiveForgottenCards(Player player)
     {
         var cards = "";
-        // He gets those for VIPs (paying players) if he was one on the day when he was last online.
+        // The additional bonuses for VIPs (paying players) are included if the player was a VIP on the last day on which he was online.
         realm.Calendar.RunAsIfAt(player.Today.Day * (long)Day, () => cards = legends.UntakenRewards(player));
         if (cards != "") rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
     }
 
     /// <summary>
-    /// Ends a player's current day, week or season ("period"), for tests. Rewards for ranking lists may be missing, because these lists are stored
-    /// only when a real day ends.
+    /// Ends a player's current day, week or season for tests; the order's "period" is "day" (default), "week" or "season". Rewards for places in
+    /// ranking lists may be missing, because these lists are stored only once a day.
     /// </summary>
     [TestOrder("turn")]
     public void End(TestOrder order)

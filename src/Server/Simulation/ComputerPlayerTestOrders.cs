@@ -10,6 +10,7 @@ sealed class ComputerPlayerTestOrders(Realm realm, ComputerPlayers computerPlaye
     /// Sends a command as a computer player, for tests. The order contains his id ("userid"), the command's name ("command") and its parameters
     /// ("ask").
     /// </summary>
+    /// <returns>The command's error code as "error"; empty on success.</returns>
     [TestOrder("resident")]
     public JsonObject Send(TestOrder order)
     {

@@ -129,7 +129,10 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         }
     }
 
-    /// <summary>Chooses who responds to a command: the computer player whom it names, or else one who suits the sender. Null if it names a person.</summary>
+    /// <summary>
+    /// Chooses the computer player who responds to a person's command: the one whom the command names, or else one who could play with the person
+    /// now. Null if there is none.
+    /// </summary>
     Player? ResponderTo(Call call)
     {
         var named = call.Request.Number("friendid");

@@ -116,7 +116,7 @@ static class SimulatedLife
         return awake < late ? awake : RisingTime(id) + awake - late;
     }
 
-    /// <summary>Sets a computer player's level, season points and numbers of matches to what he has reached by now.</summary>
+    /// <summary>Sets a computer player's level, season points and numbers of matches to what he has reached at the calendar's time.</summary>
     public static void UpdateStats(Player player, Calendar calendar)
     {
         var (id, season, time) = (player.Id, calendar.SeasonNumber, calendar.Now % Day);

@@ -8,7 +8,7 @@ namespace Vexillora.Server.Testing;
 /// </summary>
 sealed class TestOrder(Realm realm, JsonObject members)
 {
-    /// <summary>The player whose id the order contains as "userid".</summary>
+    /// <summary>The player whose id the order contains as "userid". Throws an exception if there is none.</summary>
     public Player Player => realm.Players.Find(Number("userid")) ?? throw new ArgumentException("The order names no player of this server.");
 
     /// <summary>Whether the order contains a JSON member of this name.</summary>

@@ -29,8 +29,8 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     public bool TakeAnswer(string command, out string? error) => answers.Remove(command, out error);
 
     /// <summary>
-    /// Executes a test's instruction to the server, such as {"do":"disconnect","userid":1001}, and returns its result. SCRIPTS.md lists all
-    /// instructions.
+    /// Executes a test's instruction to the server, such as {"do":"disconnect","userid":1001}, and returns its result. If the instruction is invalid,
+    /// the exception's message explains why.
     /// </summary>
     public JsonObject Do(JsonObject order)
     {
@@ -51,7 +51,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
     }
 
-    /// <summary>Creates an account with a player for tests. SCRIPTS.md lists the members of the order.</summary>
+    /// <summary>Creates an account with a player for tests. SCRIPTS.md lists the JSON members that the order can contain.</summary>
     [TestOrder("register")]
     public JsonObject Register(TestOrder order)
     {
@@ -71,8 +71,8 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     }
 
     /// <summary>
-    /// Changes a player for tests. In the order, "like" names an example that he then resembles, such as "vip" (all are in SCRIPTS.md), and "set"
-    /// contains new values for properties, such as "Gold".
+    /// Changes a player for tests. In the order, "like" names an example that he then resembles, such as "vip" (see <see cref="ExampleAttribute"/>),
+    /// and "set" contains new values for properties, such as "Gold".
     /// </summary>
     [TestOrder("player")]
     public void ChangePlayer(TestOrder order)
@@ -102,7 +102,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         if (order.Has("set")) realm.Players.Change(player, order.Inner("set"));
     }
 
-    /// <summary>Gives a player a reward for a test, and shows it at once. SCRIPTS.md lists the members of the order.</summary>
+    /// <summary>Gives a player a reward for a test, and shows it at once. SCRIPTS.md lists the JSON members that the order can contain.</summary>
     [TestOrder("reward")]
     public void Reward(TestOrder order)
     {
@@ -111,7 +111,9 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         rewards.Give(order.Player, reward, isAwaited: true);
     }
 
-    /// <summary>Starts a match for tests, in which rare events can be forced to occur. SCRIPTS.md lists the members of the order.</summary>
+    /// <summary>
+    /// Starts a match for tests, in which rare events can be forced to occur. SCRIPTS.md lists the JSON members that the order can contain.
+    /// </summary>
     [TestOrder("match")]
     public JsonObject Match(TestOrder order)
     {

@@ -23,8 +23,8 @@ static partial class LocalUserCheck
         }
         catch (Exception error)
         {
-            // An IOException means that too many files are open. Another user may have caused that to get around this check, so access is denied.
-            // Other errors happen in some sandboxes, where the player must still be able to read his e-mails.
+            // Some sandboxes forbid this check. There, access is allowed, so that the player can open the page with the server's e-mails. But an
+            // IOException means that too many files are open. Another user may have caused that to get around the check, so access is denied.
             return error is IOException;
         }
     }

@@ -123,7 +123,7 @@ public sealed class ChatHubTests : ClientTest
     {
         Visit();
         Hub.HubClose();
-        Hub.SwitchView("messages"); // as after a visit to a room for friends
+        Hub.SwitchView("messages"); // rooms for matches with friends leave the chat in this view
         TakeSentCommands();
         Hub.HubOpen(ChatHub.ROOM.CLAN, "");
         Assert.Equal(("messages", ChatHub.ROOM.CLAN), (Hub.view, Hub.actRoomId));

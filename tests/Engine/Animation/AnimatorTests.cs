@@ -60,7 +60,7 @@ public sealed class AnimatorTests : IDisposable
             Assert.InRange(Poses(10), 57, 61);
             Poses(25);
             Assert.Equal(0, Poses(5));
-            animator.Play("wave"); // only the idle animation is slowed down
+            animator.Play("wave"); // only the idle animation slows down and stops
             Assert.InRange(Poses(1), 29, 31);
             animator.Play("rest"); // returns to the idle pose, then stops again
             Assert.Equal(1, Poses(5));
@@ -84,7 +84,7 @@ public sealed class AnimatorTests : IDisposable
     public void Animation_events_follow_the_clips_time_in_each_loop()
     {
         animator.Play("wave");
-        Run(4);                                    // the second from 1 to 2 repeats, so "ping" comes at 1.5, 2.5 and 3.5 s
+        Run(4);                                    // the clip's second half (1 s to 2 s) repeats, so "ping" comes at 1.5, 2.5 and 3.5 s
         Assert.Equal(["start", "ping", "ping", "ping"], raisedEvents);
         raisedEvents.Clear();
         animator.Speed = .5f;

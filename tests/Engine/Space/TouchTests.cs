@@ -54,7 +54,7 @@ public sealed class TouchTests() : Stage("Touch")
         Assert.Equal(["right pressed", "right released", "right tapped"], TakeEvents());
         ClickWorld(1.9f, 0, release: (-1.9f, 0)); // released elsewhere: the pressed zone still gets the release
         Assert.Equal(["right pressed", "right released"], TakeEvents());
-        ClickWorld(-1.2f, 0);                               // a lake in the middle
+        ClickWorld(-1.2f, 0);                               // in the hole of the left area, such as a lake
         ClickWorld(3, 0);
         Assert.Empty(TakeEvents());
     }
@@ -99,7 +99,7 @@ public sealed class TouchTests() : Stage("Touch")
         cover.SetActive(true);
         Run(.1);
         Tap();
-        Assert.Equal((0, 3), (pressed, TakeEvents().Length)); // the first tap raised three events of the floor, the second one none
+        Assert.Equal((0, 3), (pressed, TakeEvents().Length)); // the first tap hit the 3D floor (pressed, released, tapped); the second one did nothing
         Run(.3);
         Tap();
         Assert.Equal(1, pressed);

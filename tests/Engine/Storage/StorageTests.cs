@@ -178,7 +178,7 @@ public sealed class StorageTests : IDisposable
         await secrets.Prefetch("a", "b");
         secrets.Write("c", "3");
         await secrets.Prefetch("a");
-        Assert.Equal(2, ring.Refusals); // each Prefetch asks the keyring until it refuses; Write doesn't ask again
+        Assert.Equal(2, ring.Refusals); // one for each Prefetch: after a refusal, the keyring isn't asked again until the next Prefetch
 
         secrets = OpenSecrets();
         secrets.Write("c", "3");
