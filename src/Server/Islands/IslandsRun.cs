@@ -209,8 +209,8 @@ sealed class IslandsRun(int gameId, QuestionStore questions, string language, Ac
     }
 
     /// <summary>
-    /// Uses a booster: "half" removes two wrong answers, "answ" shows what others have answered. Neither costs a card, and each can be used once per
-    /// stage.
+    /// Uses a booster: "half" removes two wrong answers, "answ" shows how other players have answered (the server invents this). Neither costs a
+    /// card, and each can be used once per stage.
     /// </summary>
     public void Use(string booster)
     {

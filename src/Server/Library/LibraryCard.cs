@@ -6,7 +6,7 @@ sealed class LibraryCard
     const int
         HistoryLength = 10, // latest results that are kept
         MaxFame = 7, MinFame = -7, // limits of the reputation
-        AcceptedPerFame = 5, // accepted questions or improvements that raise the reputation by 1
+        AcceptedPerFame = 5, // accepted questions, improvements, translations or reports that raise the reputation by 1
         FameLostByMisuse = 2;
 
     /// <summary>Number of days for which the first and the second ban last. The third ban is permanent.</summary>
@@ -15,18 +15,21 @@ sealed class LibraryCard
     const int Day = 24 * 60 * 60;
 
     /// <summary>
-    /// Points that the player has earned, by kind of work: "send" (new questions), "mark" (improvements), "tran" (translations), "vote" (votes on
-    /// improvements), "test" (votes on new questions) and "rate" (comparisons of two versions).
+    /// Points that the player has earned, by kind of work: "send" (new questions), "mark" (improvements, translations and reports), "vote" (votes
+    /// on improvements, reports and possible duplicates), "tran" (votes on translations), "test" (votes on new questions) and "rate" (comparisons
+    /// of two versions).
     /// </summary>
     public Dictionary<string, int> Points { get; set; } = [];
 
     /// <summary>Points that the player has earned this week, for which he gets gold at its end.</summary>
     public int WeekPoints { get; set; }
 
-    /// <summary>The player's reputation for his questions and reviews, from -7 (misuse) to 7 (helpful).</summary>
+    /// <summary>
+    /// The player's reputation for his questions and reviews, up to 7 (helpful). At -7 (misuse), he is banned, and it restarts at 0.
+    /// </summary>
     public int Fame { get; set; }
 
-    /// <summary>Number of the player's questions and improvements that have been accepted.</summary>
+    /// <summary>Number of the player's questions, improvements, translations and reports that have been accepted.</summary>
     public int Accepted { get; set; }
 
     /// <summary>Number of times that the player has been banned from the question library.</summary>
@@ -38,7 +41,7 @@ sealed class LibraryCard
     /// </summary>
     public long BannedUntil { get; set; }
 
-    /// <summary>Whether the player was banned, and none of his questions or improvements has been accepted since.</summary>
+    /// <summary>Whether the player was banned, and none of his questions, improvements, translations or reports has been accepted since.</summary>
     public bool IsOnTrial { get; set; }
 
     /// <summary>The latest results of the player's questions and reviews, newest first.</summary>
@@ -59,7 +62,7 @@ sealed class LibraryCard
     /// <summary>Number of new questions that the player has tested today: answered in a mini quiz and then judged, or skipped.</summary>
     public int Tests { get; set; }
 
-    /// <summary>Number of times that the player has compared two versions of a question today.</summary>
+    /// <summary>Number of comparisons of two versions of a question that the player has made or skipped today.</summary>
     public int Ratings { get; set; }
 
     /// <summary>Whether the player wants no more new questions to test today.</summary>
@@ -74,11 +77,12 @@ sealed class LibraryCard
     /// <summary>Id of the review in which the player is to compare two versions of a question; 0 for none.</summary>
     public int Rating { get; set; }
 
-    /// <summary>Ids of questions for which the player has already checked a computer player's translation. He doesn't get them again.</summary>
+    /// <summary>Ids of questions whose translation by a computer player was given to this player to check. He doesn't get them again.</summary>
     public HashSet<int> Read { get; set; } = [];
 
     /// <summary>
-    /// Kind of the last question that the player reviewed (see <see cref="QuestionReview.Kind"/>). The next one is of another kind, if possible.
+    /// Kind of the player's latest review (see <see cref="QuestionReview.Kind"/>), except for tests and comparisons. The next one is of another
+    /// kind, if possible.
     /// </summary>
     public string LastReview { get; set; } = "";
 
@@ -117,7 +121,7 @@ sealed class LibraryCard
         if (History.Count > HistoryLength) History.RemoveAt(HistoryLength);
     }
 
-    /// <summary>Counts an accepted question or improvement, which can raise the player's reputation.</summary>
+    /// <summary>Counts an accepted question, improvement, translation or report. Every fifth one raises the player's reputation.</summary>
     public void CountAccepted()
     {
         IsOnTrial = false;

@@ -29,10 +29,10 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         ["rating"] = "qrate_save",
     };
 
-    /// <summary>Ids of the players on whose questions computer players are voting now.</summary>
+    /// <summary>Ids of the players for whom computer players are now completing the reviews of questions.</summary>
     readonly HashSet<int> servedPlayers = [];
 
-    /// <summary>Lets computer players begin to vote on the questions that a person has written, improved or reported.</summary>
+    /// <summary>Lets computer players begin to vote on the questions that a person has written or reviewed.</summary>
     [RespondTo("qsend_save", 30, 90)]
     [RespondTo("qmark_save", 30, 90)]
     [RespondTo("qvote_save", 30, 90)]
@@ -69,7 +69,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// For tests: lets computer players immediately give all missing votes on questions that online players have written, improved or reported.
+    /// For tests: lets computer players immediately give all missing votes on questions that online players have written or reviewed.
     /// </summary>
     public void FastForward()
     {
@@ -133,7 +133,9 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
 
     static bool IsTidy(Question question) => Tidy(question).Text == question.Text;
 
-    /// <summary>Corrects the form of a question: a capital letter at the beginning, and a question mark at the end if there is room.</summary>
+    /// <summary>
+    /// Corrects the form of a question: adds a capital letter at the beginning and, if there is room, missing punctuation at the end.
+    /// </summary>
     static Question Tidy(Question question)
     {
         var text = question.Text;

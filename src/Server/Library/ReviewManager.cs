@@ -20,10 +20,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     const int GoldPerPoint = 100, MaxGold = 5000; // for the points of a week
 
-    /// <summary>Points that a player gets for a new question.</summary>
+    /// <summary>Points that a player gets when his new question is accepted.</summary>
     const int PointsForNew = 10;
 
-    /// <summary>Points that a player gets for an improvement or translation of a question.</summary>
+    /// <summary>Points that a player gets when his improvement, translation or report of a question is accepted.</summary>
     const int PointsForBetter = 5;
 
     /// <summary>Seconds for which a finished review is kept for players who still have it on their screen.</summary>
@@ -120,7 +120,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (before != (card.Review, card.Test, card.Rating)) realm.Players.Save(player);
     }
 
-    /// <summary>Returns all kinds of question reviews, beginning with the one after the given kind, so that a player's reviews vary.</summary>
+    /// <summary>Returns the <see cref="ReviewKinds"/>, beginning with the one after the given kind, so that a player's reviews vary.</summary>
     static IEnumerable<string> KindsAfter(string last)
     {
         var next = Array.IndexOf(ReviewKinds, last) + 1;
@@ -163,7 +163,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         return review;
     }
 
-    /// <summary>Whether somebody has already sent the same question, and it is still being reviewed.</summary>
+    /// <summary>Whether a question with the same text is already being reviewed. Only letters and digits are compared.</summary>
     public bool IsUnderReview(Question question) =>
         reviews.Values.Any(review => review.Outcome == "" && review.Language == question.Language && (review.New ?? review.Old).Letters == question.Letters);
 
@@ -513,7 +513,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (isMischief) Punish(review.Marker);
     }
 
-    /// <summary>Counts an accepted question or improvement for the player who wrote it.</summary>
+    /// <summary>Counts an accepted question, improvement, translation or report for the player who sent it.</summary>
     void Accept(int userId) => Change(userId, card => card.CountAccepted());
 
     void Punish(int userId) => Change(userId, card => card.PunishMisuse(realm.Calendar.Now));
@@ -543,7 +543,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (review.Writer != 0 && !ComputerPlayers.Is(review.Writer)) Publish(review, review.Old, 1, Green);
     }
 
-    /// <summary>At the end of each week, pays a player in gold for the points from his reviews.</summary>
+    /// <summary>At the end of each week, pays a player in gold for the points that he has earned with questions and reviews.</summary>
     public void OnPeriodEnd(Player player, Period period)
     {
         if (period == Period.Day) return;

@@ -360,7 +360,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         else Close(room);
     }
 
-    /// <summary>Closes a room, and informs the computer players and invited players who are left in it.</summary>
+    /// <summary>Closes a room, and informs the players who are left in it.</summary>
     void Close(Room room)
     {
         if (!rooms.Remove(room)) return;

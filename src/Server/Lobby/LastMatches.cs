@@ -7,7 +7,8 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Lobby;
 
 /// <summary>
-/// Tells players their place in their latest ranked match if they missed its end, or that the match was cut short because the server stopped.
+/// Tells players their place in their latest ranked match if they missed its end, or that the match was cut short because of an error or because
+/// the server stopped.
 /// </summary>
 sealed class LastMatches(Realm realm, MatchGateway gateway, RewardQueue rewards) : ILoginHandler, IMatchResultHandler, IMatchObserver
 {

@@ -65,7 +65,7 @@ static class Bot
         return areas.Where(area => area != own).MaxBy(area => match.Random.Between(0.75, 1.25) * AttackValue(match, match.Board[area], leader));
     }
 
-    /// <summary>Rates an attack by the points that the bot can gain and the defender can lose. The leading player's loss counts double.</summary>
+    /// <summary>Rates an attack by the points that the bot can gain and the defender can lose. The leading opponent's loss counts double.</summary>
     static double AttackValue(Match match, Land land, Seat? leader)
     {
         var foe = match.Seats[land.Owner - 1];

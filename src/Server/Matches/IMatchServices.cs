@@ -64,7 +64,7 @@ public record PlayerInfo(int UserId, string Name)
     public int SeasonBest { get; init; }
     public int SeasonPoints { get; init; }
 
-    /// <summary>Extra season points that the player gets for every match.</summary>
+    /// <summary>Extra season points that the player gets for each ranked or friendly match.</summary>
     public int SeasonBonus { get; init; }
 
     public int ClanId { get; init; }
@@ -82,7 +82,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Strength of a computer player; null for a person.</summary>
     public BotLevel? BotLevel { get; init; }
 
-    /// <summary>Whether the player is a developer, who can close a match at any time.</summary>
+    /// <summary>Whether the player is a developer, who can close any match at any time, except ranked ones.</summary>
     public bool IsDeveloper { get; init; }
 
     /// <summary>Whether the player is new, so that practice matches are explained to him.</summary>
@@ -116,7 +116,7 @@ public sealed record MatchResult(
     /// <summary>Number of towers that the player's own castle still has.</summary>
     public int Towers { get; init; }
 
-    /// <summary>Whether the match had reached its last round when it ended for the player.</summary>
+    /// <summary>Whether the war had reached its last round when the match ended for the player; false after a tie-break.</summary>
     public bool IsLastRound { get; init; }
 
     public DateTimeOffset Began { get; init; }

@@ -18,7 +18,7 @@ public partial class Match
         PlanMoveAt(member);
     }
 
-    /// <summary>Returns when an automatic move is due; null if the player moves himself.</summary>
+    /// <summary>Returns when an automatic move is due; null if no bot moves for this player.</summary>
     /// <param name="readyAt">Time at which a bot would have finished thinking.</param>
     DateTimeOffset? TimeOfMove(Member member, DateTimeOffset readyAt)
     {
@@ -53,7 +53,9 @@ public partial class Match
 
     bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.ReconnectTime <= Now;
 
-    /// <summary>Strength of the bot that moves for absent players. In ranked matches, it is as strong as the other bots.</summary>
+    /// <summary>
+    /// Strength of the bot that moves for absent players. In ranked matches, it depends on the highest soldier level among the players.
+    /// </summary>
     BotLevel StandInLevel => GameTypes.IsRanked(Plan.GameType)
         ? Rules.StrengthFor(Members.Where(member => member.IsPerson).Max(member => member.Player.Soldier))
         : Rules.StandIn;

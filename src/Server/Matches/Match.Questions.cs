@@ -14,7 +14,7 @@ public partial class Match
     /// <summary>The current question. It stays until the next one is asked, so that players can still report it after the answer.</summary>
     public PosedQuestion? Question { get; private set; }
 
-    /// <summary>Lets a player choose one of the areas. Returns 0 if his time runs out.</summary>
+    /// <summary>Lets a player choose one of the areas. Returns 0 if he chooses none.</summary>
     async Task<int> Select(Seat seat, IReadOnlyList<int> areas)
     {
         await Advise(State == "WAR" ? "ATTACK" : "LAND", seat);

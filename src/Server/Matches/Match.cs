@@ -107,7 +107,10 @@ public partial class Match
 
     public Seat? SeatOf(Member member) => Seats.FirstOrDefault(seat => seat.Members.Contains(member));
 
-    /// <summary>Starts the match. Its phases are timed by "now", which is independent of the system's clock; "date" is only recorded.</summary>
+    /// <summary>
+    /// Starts the match. Its phases are timed by "now", which is independent of the system's clock; "date" is for the match history, and for a
+    /// holiday's gift on the map.
+    /// </summary>
     public void Begin(DateTimeOffset now, DateTimeOffset date)
     {
         (Now, Began) = (now, date);
@@ -238,7 +241,7 @@ public partial class Match
     /// <summary>Ends the current phase early.</summary>
     protected void EndPhase() => isPhaseCut = true;
 
-    /// <summary>Waits until all players are connected and ready.</summary>
+    /// <summary>Waits until all players are connected and ready, or the time for this is up.</summary>
     protected virtual async Task Gather() =>
         await Await("INIT", Rules.Durations.Init, People, minDuration: Rules.Durations.InitAtLeast);
 }

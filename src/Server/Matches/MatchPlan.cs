@@ -21,10 +21,10 @@ public sealed record MatchPlan(int GameType)
     /// <summary>Whether the last player in <see cref="People"/> plays the dark lord, the common opponent of the other two in a coop match.</summary>
     public bool HasHumanLord { get; init; }
 
-    /// <summary>Where the questions come from; by default, from all topics of the game.</summary>
+    /// <summary>Where the questions come from; by default, from all topics that no player has excluded.</summary>
     public QuestionSource Source { get; init; } = new();
 
-    /// <summary>Strength of the bots, from 1 to 5; 0 adapts it to the players.</summary>
+    /// <summary>Strength of the bots, from 1 to 5; 0 for the usual strength in this type of match.</summary>
     public int Bots { get; init; }
 
     /// <summary>Words that make rare events happen in the match, for tests, such as "WAR/RUIN". RULES.md lists them all.</summary>

@@ -94,18 +94,18 @@ public static class Rules
     public static BotLevel StrengthFor(int soldier) => Bots[soldier switch { <= 4 => 0, <= 8 => 1, <= 13 => 2, <= 21 => 3, _ => 4 }];
 
     /// <summary>
-    /// Returns the strength of the bot that is a player's partner in a coop match, given the level of the player's soldier. The bot is weaker than
-    /// their opponent, because the partners would otherwise always win.
+    /// Returns the strength of the bot that is a player's partner in a coop match, given the level of the player's soldier. From level 9 on, it is
+    /// weaker than their opponent, because the partners would otherwise always win.
     /// </summary>
     public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
 
-    /// <summary>Strength of a bot that moves for an absent player.</summary>
+    /// <summary>Strength of a bot that moves for an absent player, except in ranked matches.</summary>
     public static readonly BotLevel StandIn = Bots[1];
 
     /// <summary>Strength of the bots in a player's very first match.</summary>
     public static readonly BotLevel Beginner = Bots[0];
 
-    /// <summary>Strength of the bots in friendly matches.</summary>
+    /// <summary>Strength of the bots in friendly matches and tournaments.</summary>
     public static readonly BotLevel Friendly = Bots[2];
 
     /// <summary>Time that bots need for a move, in seconds: a minimum, and a typical time that is varied at random.</summary>

@@ -28,7 +28,7 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>When the next automatic move is made for this player; null for none.</summary>
     public DateTimeOffset? MovesAt { get; set; }
 
-    /// <summary>The player's move in the current phase; null if he hasn't moved yet.</summary>
+    /// <summary>The player's latest move; null from the start of a phase in which he has to move until he does.</summary>
     public Move? Move { get; set; }
 
     /// <summary>
@@ -88,7 +88,7 @@ public sealed class Seat(int number, PlayerInfo face, IEnumerable<Member> member
     /// <summary>Most recent answer: 1 to 4 for a multiple-choice question (0 for none), or the guessed number (-1 for none).</summary>
     public int Answer { get; set; }
 
-    /// <summary>Rank of the seat's most recent guess among the guesses of all seats, 1 for the best; 0 when it is no longer shown.</summary>
+    /// <summary>Rank of the seat's most recent guess among all guesses for the same question, 1 for the best; 0 when it is no longer shown.</summary>
     public int Rank { get; set; }
 
     /// <summary>Accuracy of the most recent guess, from 0 to 100.</summary>

@@ -3,7 +3,7 @@ namespace Vexillora.Server.Matches;
 /// <summary>Creates the seats of a new match, with its players and bots.</summary>
 static class Seating
 {
-    /// <summary>Id of the bot on the first seat; those on the next seats follow. The client knows the bots' names by their ids.</summary>
+    /// <summary>Id of the bot on the first seat; those on the next seats follow. Bots have no names here: clients name them by their seats.</summary>
     const int FirstBot = 91;
 
     /// <summary>Id of the bot that plays the dark lord, the opponent in a coop match.</summary>

@@ -62,8 +62,8 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     }
 
     /// <summary>
-    /// Waits for a request and also takes all others that have arrived by then, so that they are answered together. Returns false if the
-    /// connection has ended.
+    /// Waits for a request and also takes others that have arrived by then, up to about 16 KB, so that they are answered together. Returns false if
+    /// the connection has ended.
     /// </summary>
     public async ValueTask<bool> Receive(Queue<Request> requests)
     {
@@ -160,7 +160,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     /// <summary>Whether too many bytes are waiting to be sent. Until they are sent, no more requests are read from the client.</summary>
     public bool HasSendBacklog => !closing && Volatile.Read(ref queuedBytes) > BacklogBytes;
 
-    /// <summary>Closes the connection after all queued messages have been sent and the given task has completed.</summary>
+    /// <summary>Lets <see cref="Flush"/> close the connection, after all queued messages have been sent and the given task has completed.</summary>
     public void PostClose(Task before)
     {
         if (closing) return;

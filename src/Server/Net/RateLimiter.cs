@@ -53,8 +53,8 @@ sealed class RateLimiter(TimeProvider time)
     }
 
     /// <summary>
-    /// Seconds that the server spent on the client's last message and on the one before it. Together with the current one, they give a median of
-    /// three.
+    /// Seconds per message that the server spent on the client's last group of messages, and on the one before it. Together with the current group,
+    /// they give a median of three.
     /// </summary>
     (double Last, double Other) lastTimes;
 
