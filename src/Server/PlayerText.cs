@@ -5,7 +5,7 @@ namespace Vexillora.Server;
 /// <summary>Limits the length of players' messages, and makes their texts safe for the log.</summary>
 static class PlayerText
 {
-    /// <summary>Maximum length of a message to other players.</summary>
+    /// <summary>Maximum length of a message to other players. Matches have a lower limit of their own.</summary>
     public const int MaxMessageLength = 500;
 
     /// <summary>Prepares a player's text for one line of the log: replaces control and formatting characters with spaces, and limits the length.</summary>

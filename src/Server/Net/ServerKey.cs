@@ -4,8 +4,8 @@ using Vexillora.Server.Data;
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// The RSA key pair for the handshake of every connection. It is created at the first start and stays in the data folder; clients get
-/// the public key as a file.
+/// The RSA key pair for the handshake of every connection, which is stored in the data folder. Clients on this computer read the public key from a
+/// file; others load it with the configuration.
 /// </summary>
 sealed class ServerKey : IDisposable
 {
@@ -27,8 +27,8 @@ sealed class ServerKey : IDisposable
     public string Fingerprint => Convert.ToHexStringLower(SHA256.HashData(rsa.ExportSubjectPublicKeyInfo()).AsSpan(0, 16));
 
     /// <summary>
-    /// Loads the keys, or creates them. A damaged key file is renamed and replaced by its backup, or else by new keys; clients on other
-    /// computers then need the new public key.
+    /// Loads the keys, or creates them. A damaged key file is renamed and replaced by its backup, or else by new keys; clients on other computers
+    /// then need the new <see cref="Fingerprint"/>.
     /// </summary>
     public static ServerKey Open(string folder)
     {

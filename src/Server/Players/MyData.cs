@@ -5,8 +5,8 @@ using Vexillora.Server.Economy;
 namespace Vexillora.Server.Players;
 
 /// <summary>
-/// Creates the message "mydata", which sends a player all data about himself. It must contain every field, because clients don't read a missing
-/// number as 0.
+/// Creates the message "mydata", which sends a player his own data, such as his name and gold. Modules can add more (see
+/// <see cref="IMyDataContributor"/>).
 /// </summary>
 static class MyData
 {

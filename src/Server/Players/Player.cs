@@ -37,7 +37,7 @@ sealed class Player : Document
     /// <summary>Level of the player's soldier, his figure in the game.</summary>
     public int Soldier { get; set; } = 1;
 
-    /// <summary>Special outfit that the player has chosen for his soldier. Others see it only while he is a VIP (paying player).</summary>
+    /// <summary>Special outfit that the player has chosen for his soldier. It is shown only while he is a VIP (paying player).</summary>
     public string VipSkin { get; set; } = "";
 
     /// <summary>Until when the player is a VIP, a paying player (Unix time in seconds).</summary>
@@ -98,7 +98,7 @@ sealed class Player : Document
     /// <summary>Number of matches that the player has finished. It decides when the next advertising break is due.</summary>
     public int Results { get; set; }
 
-    /// <summary>Whether an advertising break follows after the current match.</summary>
+    /// <summary>Whether an advertising break follows when the player leaves the results of his match. VIPs (paying players) don't see it.</summary>
     public bool IsBreakDue { get; set; }
 
     /// <summary>Data about the player's reviews of questions, such as his points and bans.</summary>
@@ -151,10 +151,10 @@ sealed class Player : Document
     /// <summary>The player's best place in a daily ranking list; 0 for none.</summary>
     public int BestPlace { get; set; }
 
-    /// <summary>Number of right answers by topic, 1 to 10; index 0 counts all topics.</summary>
+    /// <summary>Number of right answers to multiple-choice questions, by topic (1 to 10); index 0 counts all topics.</summary>
     public int[] RightAnswers { get; set; } = new int[11];
 
-    /// <summary>Number of answers by topic, 1 to 10; index 0 counts all topics.</summary>
+    /// <summary>Number of answers to multiple-choice questions, by topic (1 to 10); index 0 counts all topics.</summary>
     public int[] Answers { get; set; } = new int[11];
 
     /// <summary>Rewards that the player hasn't taken yet, oldest first.</summary>
@@ -189,7 +189,7 @@ sealed class Player : Document
     /// <summary>Ids of players whom this one has blocked.</summary>
     public List<int> Foes { get; set; } = [];
 
-    /// <summary>Messages from friends that the player has put into his archive.</summary>
+    /// <summary>Messages between the player and his friends that he has put into his archive.</summary>
     public List<ArchivedMessage> Kept { get; set; } = [];
 
     /// <summary>
@@ -256,7 +256,7 @@ sealed class SeasonCount
     /// <summary>Points with which the player has started the season.</summary>
     public int Start { get; set; }
 
-    /// <summary>Extra points that the player gets for each match of the season.</summary>
+    /// <summary>Extra points that the player gets for each match that counts for the season.</summary>
     public int Bonus { get; set; }
 
     /// <summary>
@@ -327,7 +327,7 @@ sealed class Today
     /// </summary>
     public bool CameTooLate { get; set; }
 
-    /// <summary>Whether a computer player has already written to the player today without being asked, which happens only once a day.</summary>
+    /// <summary>Whether a computer player has already offered the player friendship today, which happens at most once a day.</summary>
     public bool Addressed { get; set; }
 
     /// <summary>Number of stars that the player has won today in ranked matches of all kinds, minus skulls for bad results.</summary>

@@ -18,7 +18,7 @@ static class PlayerNames
     /// <summary>Characters that can't be seen, although Unicode counts them as letters or accents.</summary>
     const string Invisible = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u3164\uFFA0";
 
-    /// <summary>Cyrillic and Greek letters, and for each the Latin letter that looks the same.</summary>
+    /// <summary>Cyrillic and Greek letters, and for each the Latin letter that looks like it, as a small or capital letter.</summary>
     const string
         Foreign = "авеёкмнорстухіїјѕԁԛԝәһαβεζηικμνορτυχ",
         Latin = "abeekmhopctyxiijsdqwəhabezhikmnoptyx";

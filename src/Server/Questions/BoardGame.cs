@@ -5,8 +5,8 @@ using Vexillora.Server.Players;
 namespace Vexillora.Server.Questions;
 
 /// <summary>
-/// Provides the questions for a real board game, whose players read them on the screen. A player gets no question twice until he has had all of
-/// them.
+/// Provides the questions for a real board game, whose players read them on the screen. During a season, a player gets no question twice until he has
+/// had all of them.
 /// </summary>
 sealed class BoardGame(Realm realm, QuestionLists questionLists)
 {

@@ -10,7 +10,7 @@ sealed class AnswerCount : Document
     public int Right { get; set; }
 }
 
-/// <summary>Counts the right answers to each question, and sorts the questions by difficulty.</summary>
+/// <summary>Counts the right answers to each multiple-choice question, and sorts the questions by difficulty.</summary>
 sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
 {
     /// <summary>Number of groups into which the questions are divided by difficulty.</summary>
@@ -26,7 +26,9 @@ sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
         counts.Save(count);
     }
 
-    /// <summary>Returns a quarter of the questions of every topic and language. Questions that nobody has answered yet count as medium.</summary>
+    /// <summary>
+    /// Returns a quarter of the questions of every topic and language. Estimation questions, and those that nobody has answered yet, count as medium.
+    /// </summary>
     /// <param name="difficulty">1 for the easiest quarter, to 4 for the hardest.</param>
     public IReadOnlyList<Question> OfDifficulty(int difficulty)
     {

@@ -1,6 +1,6 @@
 namespace Vexillora.Server.Questions;
 
-/// <summary>Stores the questions that can be asked in matches, and chooses the next one so that questions repeat as late as possible.</summary>
+/// <summary>Stores the questions that can be asked in matches, and chooses the next one among those that weren't asked for a long time.</summary>
 public sealed class QuestionStore
 {
     public const int Topics = 10;
@@ -76,7 +76,7 @@ public sealed class QuestionStore
 
     public int Count => questions.Values.Sum(group => group.Count);
 
-    /// <summary>Chooses a question that this match hasn't had, preferably one that wasn't asked in other matches for a long time.</summary>
+    /// <summary>Chooses a question, preferably one that this match hasn't had, and that wasn't asked in other matches for a long time.</summary>
     /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
     /// <param name="topics">Allowed topics as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</param>
     public Question Choose(bool guess, string language, int topics, IReadOnlySet<Question> alreadyAsked, Random random)

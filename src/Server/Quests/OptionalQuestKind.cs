@@ -63,7 +63,7 @@ sealed record OptionalQuestKind(string Name, int Target, Func<Player, MatchResul
     /// <summary>Whether players can choose the quest only during a certain holiday.</summary>
     public bool IsOfHoliday => Holidays.Gifts.Contains(Needs);
 
-    /// <summary>Whether matches of this type count for quests. Practice matches don't.</summary>
+    /// <summary>Whether matches of this type count for optional quests. Practice matches don't.</summary>
     public static bool CountsForQuests(int gameType) => GameTypes.IsRanked(gameType) || GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType);
 
     static bool Is(MatchResult match, MatchKind kind) => Rules.KindOf(match.GameType) == kind;

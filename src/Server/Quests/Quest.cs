@@ -27,7 +27,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// </summary>
     public bool IsWeeklyGoal => Id / 10 == QuestGroups.League;
 
-    /// <summary>Id of the series to which the quest belongs: the quest's id without its last digit.</summary>
+    /// <summary>Id of the quest's series, or of its group (see <see cref="QuestGroups"/>): the quest's id without its last digit.</summary>
     public int Series => Id / 10;
 
     public static readonly Quest[] All =

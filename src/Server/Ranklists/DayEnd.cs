@@ -3,7 +3,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Ranklists;
 
-/// <summary>Results of all players at the end of a day, from which the ranking lists of that day are made.</summary>
+/// <summary>Results of all players, except computer players, at the end of a day. Ranking lists of past days are made from them.</summary>
 sealed class DayEnd : Document
 {
     /// <summary>Name of the beginners' ranking list. The other daily lists are named after kinds of matches.</summary>

@@ -4,7 +4,9 @@ using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Ranklists;
 
-/// <summary>Calculates each player's place in the all-time ranking, worldwide and in his language, at most once a minute.</summary>
+/// <summary>
+/// Calculates players' places in the all-time ranking, worldwide and in their language. Other players' points are updated at most once a minute.
+/// </summary>
 sealed class HallOfFame(Realm realm, ComputerPlayers computerPlayers) : IMyDataContributor
 {
     const int Minute = 60;

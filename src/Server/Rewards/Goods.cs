@@ -11,7 +11,7 @@ static class Goods
     /// </summary>
     public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
 
-    /// <summary>Boosters for the map: "build" adds a tower, "wings" allow an attack on any foreign area.</summary>
+    /// <summary>Boosters for the map: "build" adds a tower, "wings" allow an attack on any area of an opponent.</summary>
     public static readonly string[] MapCards = ["build", "wings"];
     const int Day = 24 * 60 * 60;
 

@@ -7,14 +7,14 @@ namespace Vexillora.Server.Rewards;
 
 /// <summary>
 /// Shows players their rewards, one after the other, and stores those that they haven't taken. Full-screen rewards are shown only shortly after a
-/// login or match, so that they interrupt nothing.
+/// login, match or tournament, so that they interrupt nothing.
 /// </summary>
 sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
-    /// <summary>Number of small windows with rewards that are shown after a login.</summary>
+    /// <summary>Maximum number of small windows with rewards that are shown after a login, apart from urgent ones.</summary>
     const int WindowsAtLogin = 1;
 
-    /// <summary>Number of small windows with rewards that are shown after a match.</summary>
+    /// <summary>Maximum number of rewards that are shown after a match, in small windows or on the full screen, apart from urgent ones.</summary>
     const int WindowsAfterMatch = 2;
 
     /// <summary>Number of small windows that aren't shown after a match if the player sees the screen for a new soldier level instead.</summary>
@@ -29,7 +29,7 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>Kinds of rewards that needn't wait for the next login or match, because the player has just asked for them or must know about them.</summary>
     static readonly HashSet<string> urgent = ["DAILYOFFER", "VIDEOAD", "LEGENDBONUS", CombinedReward.Kind, "MESSAGE", Levels.Promotion];
 
-    /// <summary>Kinds of rewards that are shown in a small window. All others are full-screen rewards.</summary>
+    /// <summary>Kinds of rewards that are shown in a small window. All others are full-screen rewards, except the advisor's explanations.</summary>
     static readonly HashSet<string> smallWindows = [.. urgent, "BEFRIEND", "TUTORIAL_REWARD_TEST", "DAILYGOLD", "QUEST"];
 
     /// <summary>Prefix of the messages about new or finished groups of quests, which wait in the same queue as rewards.</summary>
@@ -56,10 +56,10 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         /// <summary>Id of the reward that the player has just asked for. It is shown even while other rewards must wait for the next login or match.</summary>
         public int Awaited;
 
-        /// <summary>Whether the player has just logged in or finished a match.</summary>
+        /// <summary>Whether the player has just logged in or finished a ranked match.</summary>
         public bool IsArriving;
 
-        /// <summary>Whether the player has finished a match since his login.</summary>
+        /// <summary>Whether the player has finished a ranked match since his login.</summary>
         public bool IsAfterMatch;
 
         /// <summary>

@@ -45,7 +45,7 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
     /// <summary>Name by which clients know the current holiday's sale; empty if there is none.</summary>
     public string Sale => Now.Holiday?.Sale ?? "";
 
-    /// <summary>Kind of gift that players find on maps during the current holiday; empty if there is none.</summary>
+    /// <summary>Kind of gift that players find on maps during the current holiday; empty if there is no holiday.</summary>
     public string Gift => Now.Holiday?.Gift ?? "";
 
     public string Decoration => Now.Holiday?.Decoration ?? "";

@@ -181,7 +181,9 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         foreach (var player in All) SimulatedLife.UpdateStats(player, realm.Calendar);
     }
 
-    /// <summary>Sets the alarm for the next action. It is off while no person is online.</summary>
+    /// <summary>
+    /// Sets the alarm for the next action, or for the next update of levels and points if that is earlier. It is off while no person is online.
+    /// </summary>
     void SetAlarm()
     {
         if (realm.Online.Count == 0) alarm.Set(null);

@@ -147,7 +147,7 @@ static class SimulatedLife
 
     /// <summary>
     /// Invents a computer player's result in the daily ranking list for one kind of match. On six of ten days, he plays this kind up to seven times.
-    /// The best players reach 6,000 points.
+    /// The best players reach more than 5,000 points.
     /// </summary>
     static DayOfKind DailyResult(int id, int list, long time)
     {

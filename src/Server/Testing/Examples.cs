@@ -25,7 +25,7 @@ static class Examples
     [Example("at the gate")]
     public static void AtTheGate(Player player) => (player.Soldier, player.Season.Points, player.Season.Best) = (9, 53_900, 53_900);
 
-    /// <summary>Makes the player one of the best, with enough gold and gems for everything.</summary>
+    /// <summary>Makes the player one of the best, with plenty of gold and gems.</summary>
     [Example("legend")]
     public static void Legend(Player player)
     {
@@ -37,8 +37,8 @@ static class Examples
     }
 
     /// <summary>
-    /// Prepares a player for a test: he has played eight matches today, of which only seven count for his season points, and can replace one of the
-    /// seven with the last, better one.
+    /// Gives the player a match of today that counts for the season, and a later, better one with which he can replace it. Normally, only the eighth
+    /// match of a day offers this.
     /// </summary>
     [Example("eighth match")]
     public static void EighthMatch(Player player) =>

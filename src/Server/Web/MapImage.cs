@@ -14,7 +14,7 @@ static class MapImage
     const double UnitsAPixel = 0.01;
 
     /// <summary>
-    /// Values of pixels that belong to no area of the map: the sea, and land that nobody can own. Other pixels have their area's number.
+    /// Values of pixels that belong to no area of the map: water, and land that nobody can own. Other pixels have their area's number.
     /// </summary>
     const int Sea = 0, Foreign = -1;
 

@@ -7,7 +7,9 @@ namespace Vexillora.Server.Web;
 static class RemoteConfiguration
 {
     /// <summary>Creates the configuration of the server at the given address.</summary>
-    /// <param name="hasNews">Whether a season or holiday has just begun. Only then do clients show an image that links to the news page.</param>
+    /// <param name="hasNews">
+    /// Whether a season or holiday has just begun. Only then do clients show the image "promotion.jpg", which links to the news page.
+    /// </param>
     public static JsonObject Of(Uri address, bool hasNews)
     {
         string Page(string name) => new Uri(address, name).ToString();

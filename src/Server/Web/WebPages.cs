@@ -104,7 +104,7 @@ static class WebPages
         await Send(context, "text/html", Page(title, await reader.ReadToEndAsync(), language: language));
     }
 
-    /// <summary>By map id: the map's flat image. Drawing it takes a second, so it is done only once.</summary>
+    /// <summary>By map id: the map's flat image. Drawing it takes about half a second, so it is done only once.</summary>
     static readonly ConcurrentDictionary<string, Lazy<byte[]>> mapImages = [];
 
     static async Task SendMap(HttpContext context, string id)
