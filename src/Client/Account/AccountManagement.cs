@@ -200,7 +200,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     public bool IsWaiting => ribbonLoading.ActiveSelf;
 
-    /// <summary>Unlocks the buttons as soon as a message box shows that the server has refused the request.</summary>
+    /// <summary>Unlocks the buttons as soon as a message box appears, for example because the server has refused the request.</summary>
     protected override void Frame()
     {
         if (IsWaiting && Main.actAlertDialog is { } refusal && refusal != null) EndWaiting();
@@ -316,8 +316,8 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
     }
 
     /// <summary>
-    /// Updates the page when the server has sent the player's data. The page stays open, unless the player now has to do something else, such as
-    /// choosing a name.
+    /// Updates the page when the server has sent the player's data. The page stays open, unless the player has just sent a request or now has to do
+    /// something else, such as choosing a name.
     /// </summary>
     void OnMyDataChanged()
     {

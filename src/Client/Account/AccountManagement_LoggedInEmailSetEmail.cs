@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Account;
 
-/// <summary>Page that changes the e-mail address of an account, which requires the password.</summary>
+/// <summary>Page for the first step of changing the e-mail address, which requires the password.</summary>
 public sealed class AccountManagement_LoggedInEmailSetEmail : AccountPage
 {
     TextField emailInput = null!, passwordInput = null!;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vexillora.Client.Account;
 
-/// <summary>Sends all commands about the player's own account. <see cref="AccountReplies"/> handles the answers.</summary>
+/// <summary>Sends the commands for logging in and for changing the account. <see cref="AccountReplies"/> handles the answers.</summary>
 public static partial class AccountManagement_helper
 {
-    /// <summary>The first password of the account, until the server confirms it.</summary>
+    /// <summary>Password that the player has chosen after registering or after a login with an e-mailed code, until the server confirms it.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string tempFirstPassword = "";
     /// <summary>The new password after a change, until the server confirms it.</summary>
     [ResetOn(ResetEvent.PlayerChange)] public static string changedNewPass = "";
@@ -80,7 +80,7 @@ public static partial class AccountManagement_helper
         ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
     }
 
-    /// <summary>Sets the first password of an account.</summary>
+    /// <summary>Sets the password after a registration, or after a login with a code from an e-mail.</summary>
     public static void ACC_Pass_Create(string password)
     {
         ConnectionManager.StorePendingLogin(ConnectionManager.loginEmail, password);

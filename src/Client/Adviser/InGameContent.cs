@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Page of the advisor pop-up that explains one step of a new player's first match, with an illustration, the remaining time, and a button to
-/// continue earlier.
+/// Page of the advisor pop-up that explains a rule to a new player during his first matches, with an illustration, the remaining time, and a button
+/// to continue earlier.
 /// </summary>
 [AdvisorPage("ingame")]
 public sealed class InGameContent : Component

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Adviser;
 
 /// <summary>
-/// Base class of pages in the advisor pop-up that have several steps; OK leads to the next one. Each step is a child element "phase1",
-/// "phase2" and so on in the layout.
+/// Base class of pages in the advisor pop-up that consist of one or more steps; OK leads to the next one. Each step is an element of the layout, such
+/// as "phase1".
 /// </summary>
 public abstract class StepsContent : Component
 {

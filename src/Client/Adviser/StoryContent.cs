@@ -32,7 +32,7 @@ public sealed class WolforderAlertContent : StoryContent
     ];
 }
 
-/// <summary>Page of the advisor pop-up that explains to guests why they should register, shown after their first match.</summary>
+/// <summary>Unused page of the advisor pop-up that explains to guests why they should register.</summary>
 [AdvisorPage("wolforder_alert_onboarding")]
 public sealed class WolforderAlertOnboardingContent : StoryContent
 {

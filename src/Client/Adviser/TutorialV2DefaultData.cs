@@ -14,11 +14,11 @@ public sealed class TutorialV2DefaultData
     /// <summary>Text in the speech bubble, and the address of an image (unused).</summary>
     public string message = "", picUrl = "";
 
-    /// <summary>Name of the illustration. Only used if the pop-up explains a step of a new player's first match.</summary>
+    /// <summary>Name of the illustration. Only used if the pop-up explains a rule during a new player's first matches.</summary>
     public string picId = "";
 
     /// <summary>
-    /// Milliseconds until the next step follows automatically. Only used if the pop-up explains a step of a new player's first match.
+    /// Milliseconds until the match continues automatically. Only used if the pop-up explains a rule during a new player's first matches.
     /// </summary>
     public float duration;
 

@@ -3,14 +3,16 @@ using System.Globalization;
 namespace Vexillora.Client.Cards;
 
 /// <summary>
-/// A card that shows a reward, price or booster. Its icon depends on the kind of card, its colours on how much gold the card is worth. In a layout:
-/// <c>&lt;use layout="Card" w="70" h="98"/&gt;</c>
+/// A card that shows a reward, price or booster. Its icon depends on the kind of card, its colours usually on how much gold the card is worth. In a
+/// layout: <c>&lt;use layout="Card" w="70" h="98"/&gt;</c>
 /// </summary>
 public sealed class Card : Component, INoPressAnimation
 {
     const float Width = 140;
 
-    /// <summary>Kinds of cards that have an icon of their own, with the gold value of one piece. All other kinds show a bag of gold.</summary>
+    /// <summary>
+    /// Kinds of cards that have an icon of their own, with the value of one piece in gold. Gems show a gem, all other kinds a bag of gold.
+    /// </summary>
     static readonly Dictionary<string, long> kinds = new()
     {
         ["half"] = 2000,

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Cards;
 
-/// <summary>Arranges cards in rows, as large as the available space allows.</summary>
+/// <summary>Arranges cards in rows, and scales them down if the available space is too small.</summary>
 static class CardArranger
 {
     /// <summary>Size of a card and distance between two cards in layout units, and the largest number of rows.</summary>
@@ -37,7 +37,7 @@ static class CardArranger
 
     /// <summary>Height and minimum width of the label below a group of cards, in layout units.</summary>
     const float WordHeight = 42, WordWidth = 128;
-    /// <summary>Distance between two groups of cards, in layout units.</summary>
+    /// <summary>Distance between two groups of cards in a row, in layout units.</summary>
     const float GroupGap = 18;
 
     /// <summary>Arranges groups of cards, each with a label below. The cards of a group stay in the same row.</summary>

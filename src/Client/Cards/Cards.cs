@@ -22,7 +22,7 @@ public sealed class Cards : Component
     /// <summary>Whether sparks fly when the cards turn, and whether they turn face up at all.</summary>
     public bool turnWithFx = true, turnIn = true;
 
-    /// <summary>Shows the cards, which fly in if "anim" is true. "turnIn" turns them face up, "turnWithFx" adds sparks.</summary>
+    /// <summary>Shows the cards. If "anim" is true, they fly in; then "turnIn" turns them face up, and "turnWithFx" adds sparks.</summary>
     public void DrawStart(bool anim, bool turnWithFx, bool turnIn)
     {
         EnsureCards();
@@ -63,7 +63,7 @@ public sealed class Cards : Component
     static void SetTransform(CardsData data, float shiftX, float shiftY, float scale, float turn) =>
         (data.go.ShiftX, data.go.ShiftY, data.go.Scale, data.go.Rotation) = (shiftX, shiftY, scale, turn);
 
-    /// <summary>Stops all running animations of the cards.</summary>
+    /// <summary>Stops all cards that are flying in or away.</summary>
     void StopAnimations()
     {
         CancelCalls();

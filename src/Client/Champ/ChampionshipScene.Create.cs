@@ -1,7 +1,8 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Part of the tournament screen: the page for creating a tournament. Members of the Dragon Order (paying players) can do so once per season.
+/// Part of the tournament screen: the page for creating a tournament. Members of the Dragon Order (paying players) can do so once per season, or any
+/// number of times if they are streamers.
 /// </summary>
 public sealed partial class ChampionshipScene
 {

@@ -1,6 +1,9 @@
 namespace Vexillora.Client.Champ;
 
-/// <summary>Part of the tournament screen: joining, leaving and starting a tournament. The player has to confirm each of them.</summary>
+/// <summary>
+/// Part of the tournament screen: joining, leaving and starting a tournament. The player has to confirm each of them, unless he joins by typing a
+/// code.
+/// </summary>
 public sealed partial class ChampionshipScene
 {
     /// <summary>Number of characters in the code of a mass duel (two large teams). Codes of any other length belong to tournaments.</summary>
@@ -73,7 +76,7 @@ public sealed partial class ChampionshipScene
         if (Own.Exists) Send(() => ConnectionManager.SendTournamentStart(Own["id"].Int), seconds: 3);
     }
 
-    /// <summary>Sends a command to the server, and disables all buttons for this number of seconds.</summary>
+    /// <summary>Sends a command to the server, and disables all buttons for this number of seconds at most.</summary>
     void Send(Action command, double seconds = 1)
     {
         OwnTournament.leavingId = 0; // so that messages about the new tournament aren't ignored
@@ -82,6 +85,6 @@ public sealed partial class ChampionshipScene
         CallLater(nameof(ReEnableButtons), seconds);
     }
 
-    /// <summary>Opens the waiting room of the mass duel that the player has joined.</summary>
+    /// <summary>Shows the waiting screen until the mass duel that the player has joined opens.</summary>
     void OnMassgameJoin() => Main.LoadScene("WaitingScene");
 }

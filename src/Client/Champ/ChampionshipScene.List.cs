@@ -21,7 +21,7 @@ public sealed partial class ChampionshipScene
     /// <summary>Id of the tournament that was clicked last.</summary>
     int selectedItem;
 
-    /// <summary>Id of the tournament that is open for registration; 0 for none.</summary>
+    /// <summary>Id of the first tournament in the list that is open for registration; 0 for none.</summary>
     int openTournamentId;
 
     /// <summary>Whether a tournament consists of mass duels (two large teams).</summary>
@@ -203,7 +203,6 @@ public sealed partial class ChampionshipScene
         join.OnClick(record["tournament"] == "mass" ? JoinAutoMassGameCode : JoinDuelMassgameTounament);
     }
 
-    /// <summary>Starts a countdown to the given time. It is green while the player can still register or prepare, otherwise red.</summary>
     static void StartCountdown(TimeCoundown countdown, JsonValue end, bool isGreen)
     {
         countdown.Node.SetActive(true);

@@ -4,7 +4,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Champ;
 
-/// <summary>Tournament screen: a list of all tournaments, the tournament that the player has joined, and a page for creating one.</summary>
+/// <summary>Tournament screen: a list of upcoming tournaments, the tournament that the player has joined, and a page for creating one.</summary>
 public sealed partial class ChampionshipScene : Component
 {
     /// <summary>Height of the list of tournaments.</summary>
@@ -27,7 +27,7 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Name of the visible page, from <see cref="pages"/>, such as "MAIN" (the list of tournaments).</summary>
     public string actPage = "MAIN";
 
-    /// <summary>Rows of the list: all tournaments, or the running matches and then the players of the joined tournament.</summary>
+    /// <summary>Rows of the list: tournaments, or the running matches and then the players of the joined tournament.</summary>
     public List<JsonValue> list = [];
 
     /// <summary>Number of running matches, which are the first rows of the list.</summary>
@@ -61,7 +61,7 @@ public sealed partial class ChampionshipScene : Component
 
     Element toggleMenuCreate => tabs[2];
 
-    /// <summary>Tab with the hall of fame.</summary>
+    /// <summary>Tab for a hall of fame. It is always disabled, because there is no such page.</summary>
     Element toggleMenuStat => tabs[3];
 
     /// <summary>Gap below the four tabs, which is no tab itself.</summary>
@@ -267,7 +267,9 @@ public sealed partial class ChampionshipScene : Component
         else DrawPage("MAIN", true);
     }
 
-    /// <summary>Shows the tabs for the list of tournaments ("default"), or only the one that leads back to it ("preview_open").</summary>
+    /// <summary>
+    /// Shows the usual tabs ("default"), only the one that leads back to the list of tournaments ("preview_open"), or none ("reset").
+    /// </summary>
     void DrawToggleMenu(string mode)
     {
         if (mode is not ("reset" or "default" or "preview_open")) return;

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 public sealed partial class RanklistScene
 {
-    /// <summary>Number of stars that a player must win in a day to earn gems for his rank in a daily ranking.</summary>
+    /// <summary>Number of stars that a player must win in a day in one kind of match to earn gems for his rank in its daily ranking.</summary>
     const int StarsForGems = 7;
 
     /// <summary>Last index in the hall of fame at which a player is told his rank. Players below it read that they aren't in the list.</summary>
@@ -17,7 +17,7 @@ public sealed partial class RanklistScene
     /// </summary>
     const int LastPeriodIndex = 999;
 
-    /// <summary>Season points that a player must exceed to earn gems for his rank in the season.</summary>
+    /// <summary>Season points that a player needs to earn gems for his rank in the season.</summary>
     static readonly int pointsForGems = CoopUtil.PointsOfLevel(14);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
@@ -47,7 +47,7 @@ public sealed partial class RanklistScene
         leagueCover.SetText("Text", Lang.Get("ranklist_rewards_league"));
     }
 
-    /// <summary>Shows how many stars the player has won today, and how many he needs to earn gems.</summary>
+    /// <summary>Shows how many stars the player has won today in this kind of match, and how many he needs to earn gems.</summary>
     void DrawProgress(int stars)
     {
         dailyProgress.SetActive(true);

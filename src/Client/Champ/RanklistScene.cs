@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Screen with rankings: for the season, for each kind of match on one day, for earlier seasons and days, and for all time. Each can be
+/// Screen with rankings: for this season, for today in each kind of match, for the previous season, week and day, and for all time. Each can be
 /// worldwide or for the player's language.
 /// </summary>
 public sealed partial class RanklistScene : Component
@@ -71,7 +71,7 @@ public sealed partial class RanklistScene : Component
     /// <summary>Index of the player's own row; -1 if he isn't in the list.</summary>
     int myPosition = -1;
 
-    /// <summary>Index of the row to which the list scrolls; -1 for none.</summary>
+    /// <summary>Number of the row to which the list scrolls, from 1; -1 for none.</summary>
     int scrollTargetIndex = -1;
 
     /// <summary>Filter for the rows: "MY_ID" for the player himself, "FRIENDS" for him and his friends, empty for all.</summary>

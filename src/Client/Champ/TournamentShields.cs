@@ -82,7 +82,7 @@ sealed class TournamentShields(PlaceView place)
         }
     }
 
-    /// <summary>Moves a shield to another position. Each shield moves at its own depth, so that they don't intersect.</summary>
+    /// <summary>Moves a shield to another position. Shields move at different depths, so that they rarely intersect.</summary>
     static void MoveShield(Node3D shield, int id, Vector3 target)
     {
         var from = shield.Position;

@@ -44,10 +44,9 @@ public abstract class ClanListPage : Component
         }
     }
 
-    /// <summary>
-    /// Fills the row of a clan, which opens the clan's results when it is clicked. "shield" is the code of the coat of arms; "best" is the clan's
-    /// highest amount of gold, on which the frame of the coat of arms depends.
-    /// </summary>
+    /// <summary>Fills the row of a clan. Unless it is the player's own, a click opens the clan's results.</summary>
+    /// <param name="shield">Code of the coat of arms.</param>
+    /// <param name="best">Gold of the clan's best week, on which the frame of the coat of arms depends.</param>
     protected static void DrawClan(Element row, JsonValue clan, string shield, int best)
     {
         row.Show("BG_HI", IsOwn(clan));

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Clans;
 /// <summary>Handles the server's replies to commands about clans.</summary>
 static class ClanReplies
 {
-    /// <summary>Error handlers, by error code, for all commands that require a certain rank in the clan.</summary>
+    /// <summary>Error handlers, by error code, for most commands that require a certain rank in the clan.</summary>
     static readonly Dictionary<string, Action<JsonValue>> rankErrors = new()
     {
         ["not_in_clan"] = Alert("clan_not_in_clan_alert"),
@@ -231,8 +231,8 @@ static class ClanReplies
     static readonly string[] readOnlyCommands = ["clan_data", "clan_merge_search", "clan_member_recommender", "clan_merge_list"];
 
     /// <summary>
-    /// The client's reactions to the replies to all commands about clans, by command. Every error also enables the buttons again and hides the
-    /// loading indicator.
+    /// The client's reactions to the replies to commands about clans, by command. Every error also enables the buttons again and hides the loading
+    /// indicator.
     /// </summary>
     [Replies]
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
@@ -246,7 +246,7 @@ static class ClanReplies
     });
 
     /// <summary>
-    /// Tells an open profile that the server has refused to promote or demote the shown clan member, so that the profile is reloaded.
+    /// Tells an open profile that the server has refused to promote, demote or remove the shown clan member, so that the profile is reloaded.
     /// </summary>
     static void BroadcastRankRefusal(JsonValue reply)
     {

@@ -45,7 +45,9 @@ public sealed class ClanV2ClanCreate : Component
     ClanShield leftShield = null!;
     ClanShieldGenerator shieldGenerator = null!;
 
-    /// <summary>Index of the last step that the player has reached. He can return to earlier steps, but not skip any.</summary>
+    /// <summary>
+    /// Index of the last step that the player can open with its button. When he founds a clan, it is the last step that he has reached.
+    /// </summary>
     int lastReachedStep;
     bool isSending, isClanFounded;
 

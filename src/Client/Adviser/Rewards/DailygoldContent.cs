@@ -20,7 +20,7 @@ public sealed class DailygoldContent : StepsContent
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
 
-    /// <summary>Shows how many stars the player has won today.</summary>
+    /// <summary>Shows the number of stars for which the player gets the gold.</summary>
     void DrawPhase1()
     {
         var phase = ShowStep("phase1", "ADVISOR_TALK", TextFor("p1"));
@@ -31,7 +31,7 @@ public sealed class DailygoldContent : StepsContent
     /// <summary>Shows the reward.</summary>
     void DrawPhase2() => ShowRewardCards("phase2", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward"));
 
-    /// <summary>Shows how many stars the player needs for the next reward.</summary>
+    /// <summary>Shows how many stars the player needs for the next gold, or that he has earned all of today's.</summary>
     void DrawPhase3()
     {
         var phase = ShowStep("phase3", "ADVISOR_TALK", TextFor("p3"));

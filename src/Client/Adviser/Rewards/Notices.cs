@@ -6,7 +6,7 @@ public abstract class NoticeContent : StepsContent
     protected override Action[] Steps => [() => ShowStep("phase1")];
 }
 
-/// <summary>Page of the advisor pop-up with a message from the operators of the game.</summary>
+/// <summary>Page of the advisor pop-up with a message from the server, for example that the player is no longer in his clan.</summary>
 [AdvisorPage("system_message")]
 public sealed class SystemMessageContent : NoticeContent;
 
