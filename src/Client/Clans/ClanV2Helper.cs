@@ -23,9 +23,9 @@ public sealed class ClanV2Helper : Component
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
 
     [ResetOn(ResetEvent.Login)] static JsonValue ownClan = JsonValue.Missing, ownEntry = JsonValue.Missing;
-    /// <summary>Data of the other clan that the player is looking at.</summary>
+    /// <summary>Latest data of another clan that the server has sent, usually of the clan that the player is looking at.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue externalClanData = JsonValue.Missing;
-    /// <summary>The server's last list of clans with which the player's clan could merge.</summary>
+    /// <summary>Unused, because the server never sends a "clan_merge_list" message. Clans for a merger arrive as an ordinary list of clans.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static JsonValue clanMergeListData = JsonValue.Missing;
     /// <summary>Id of the other clan that the player is looking at.</summary>
     [ResetOn(ResetEvent.Login)] public static int externalClanId;
@@ -65,7 +65,10 @@ public sealed class ClanV2Helper : Component
         Main.ChangeScene(externalClanId > 0 ? "ClanV2ExternalClanPage" : "ClanV2MyClan_ListOfClans");
     }
 
-    /// <summary>Requests a clan's data. The server replies with a "clandata" message; "buttonsDisable" disables all buttons until then.</summary>
+    /// <summary>
+    /// Requests a clan's data, which the server sends as a "clandata" message. "buttonsDisable" disables all buttons until then, for three seconds at
+    /// most.
+    /// </summary>
     public static void LoadClanData(int id, bool buttonsDisable)
     {
         if (id <= 0) return;
@@ -92,7 +95,7 @@ public sealed class ClanV2Helper : Component
     /// <summary>Requests players without a clan whose soldiers have a level in this range.</summary>
     public static void LoadClanMemberRecommender(int min, int max) => Load(() => ConnectionManager.SendClanMemberRecommender(min, max));
 
-    /// <summary>Sends a request, and disables all buttons until the server replies.</summary>
+    /// <summary>Sends a request, and disables all buttons until the server replies, but for three seconds at most.</summary>
     static void Load(Action request)
     {
         LoadingRibbon.Show();
@@ -157,7 +160,7 @@ public sealed class ClanV2Helper : Component
         Main.TraceLog("Merge list count: " + list["clanlist"].Count);
     }
 
-    /// <summary>Requests the data of the player's clan after he has opened the game with an invitation link.</summary>
+    /// <summary>Requests the data of the player's clan after he has followed an invitation to a room, where friends meet for a match.</summary>
     void OnInvitationFollowed()
     {
         if (myClanData == null) LoadClanData(Main.myData["clanid"].Int, false);
@@ -197,8 +200,8 @@ public sealed class ClanV2Helper : Component
     }
 
     /// <summary>
-    /// Clears the data of the player's clan after he has left or deleted it. "answer" contains the result, such as "CLAN_LEAVE_OK", and the
-    /// clan's id.
+    /// Clears the data of the player's clan after he has left or deleted it, and opens another clan page. "answer" begins with the result, such as
+    /// "CLAN_LEAVE_OK".
     /// </summary>
     void HandleBackendClanResponse(string[] answer)
     {

@@ -3,12 +3,12 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Store in which the leader and his deputies buy boosters (cards for use in matches) with the clan's gold. Afterwards, all members can use the
-/// booster for free for a day.
+/// Store in which the leader and his deputies buy boosters (cards, most of them for use in matches) with the clan's gold. The members at that time
+/// can then use the booster for free for a day.
 /// </summary>
 public sealed class ClanV2Inventory : OwnClanPage
 {
-    /// <summary>Seconds after which buttons are enabled again if the server doesn't reply.</summary>
+    /// <summary>Seconds after a purchase until the loading indicator disappears, even if the server doesn't reply.</summary>
     const double ReplyTimeout = 5;
 
     /// <summary>Number of seconds in a day.</summary>
@@ -32,7 +32,9 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>Price in gold of the booster whose purchase the player was asked to confirm.</summary>
     long price;
 
-    /// <summary>A booster in the store, with its price in gold. "Expire" is the Unix time until which the clan's members can use it.</summary>
+    /// <summary>
+    /// A booster in the store, with its price in gold. "Expire" is the Unix time until which the clan's members can use it for free.
+    /// </summary>
     public sealed record Offer(string Kind, long Price, long Expire)
     {
         public bool IsActive => CoopUtil.GetTimeDiff(Expire) > 0;

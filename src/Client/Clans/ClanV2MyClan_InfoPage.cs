@@ -21,10 +21,10 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     /// <summary>Whether the clan had other members at the moment when the player was asked to confirm that he leaves it.</summary>
     bool hadOtherMembers;
 
-    /// <summary>The clan that has offered to merge with the player's clan; <see cref="JsonValue.Missing"/> if there is no offer.</summary>
+    /// <summary>The last clan that has offered to merge with the player's clan; <see cref="JsonValue.Missing"/> until its data have loaded.</summary>
     JsonValue mergeClanDataRecv = JsonValue.Missing;
 
-    /// <summary>The clan to which the player's clan has offered a merger; <see cref="JsonValue.Missing"/> if there is no offer.</summary>
+    /// <summary>The last clan to which the player's clan has offered a merger; <see cref="JsonValue.Missing"/> until its data have loaded.</summary>
     JsonValue mergeClanDataSend = JsonValue.Missing;
 
     protected override void Created()
@@ -161,7 +161,10 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
     /// <summary>Closes the window with the clan's settings.</summary>
     void OnSettingsClose() => chest.SetActive(false);
 
-    /// <summary>Handles the buttons of the clan's settings, such as "LEAVE_CLAN".</summary>
+    /// <summary>
+    /// Handles the button with which the player leaves the clan, and those of the clan's settings. "id" tells which one was clicked, such as
+    /// "EDIT_CLAN".
+    /// </summary>
     void MyClanFunctions(string id)
     {
         switch (id)

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Clans;
 
-/// <summary>Page with the rankings of clans, and the gems that the player's clan earns for its position.</summary>
+/// <summary>Page with the rankings of clans, and the gems that the player's clan earns.</summary>
 public sealed class ClanV2MyClan_ListOfClans : ClanListPage
 {
     /// <summary>Number that stands for "worldwide" where a language is expected.</summary>

@@ -7,7 +7,9 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
     Element toggleGroup = null!, noList = null!, nobody = null!;
     VirtualList Scroll = null!;
 
-    /// <summary>The server's last list of players without a clan; <see cref="JsonValue.Missing"/> if no range of levels is selected.</summary>
+    /// <summary>
+    /// The server's list of players without a clan; <see cref="JsonValue.Missing"/> while it loads, or if no range of levels is selected.
+    /// </summary>
     JsonValue actJson = JsonValue.Missing;
 
     List<JsonValue> act_list = [];

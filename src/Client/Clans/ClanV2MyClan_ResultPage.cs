@@ -14,7 +14,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>Number of the clan's best members whose season points count for the clan. The points of all others are red.</summary>
     const int CountedMembers = 30;
 
-    /// <summary>Height of a row, in layout units.</summary>
+    /// <summary>Height of a row with the gap below it, in layout units.</summary>
     const int RowHeight = 44;
 
     const double MoveSeconds = .35;

@@ -3,8 +3,7 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Base class of the two pages about another clan: its results, and its description. In the 3D background, a gate shows whether the player can
-/// join.
+/// Base class of the two pages about another clan: its results, and its description. In the 3D background, a gate shows how players can join.
 /// </summary>
 public abstract class OtherClanPage : Component
 {

@@ -10,7 +10,7 @@ static class Assets3D
     /// <summary>Lighting presets by name, such as "day".</summary>
     public static IReadOnlyDictionary<string, LightingSettings> Lightings => AllLightings.Value;
 
-    /// <summary>Particle effects by name, most of them for the conquest map. An effect consists of several emitters.</summary>
+    /// <summary>Particle effects by name, most of them for the conquest map. An effect consists of one or more emitters.</summary>
     public static IReadOnlyDictionary<string, Emitter[]> Effects => MapEffects.Value;
 
     public static string File(params ReadOnlySpan<string> path) => Path.Combine([AppContext.BaseDirectory, "Assets", .. path]);

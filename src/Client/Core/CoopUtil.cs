@@ -109,7 +109,7 @@ public static class CoopUtil
 
     public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
 
-    /// <summary>Returns a clan's level. "points" is the most gold that the clan has won within a week.</summary>
+    /// <summary>Returns the clan level for the gold that a clan has won within one week.</summary>
     public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
 
     /// <summary>Returns the crowns (awards) for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>

@@ -1,7 +1,7 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Marks the controller of a screen that only the developer panel opens. A screen that needs sample data provides them in a method
+/// Marks the controller of a screen that can be opened from the developer panel. A screen that needs sample data provides them in a method
 /// <c>static void Sample()</c>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]

@@ -12,7 +12,9 @@ public sealed partial class Main
     /// </summary>
     static bool IsQuestionOpen => clientState == "CLIENT_READY" && actAlertDialog is { Active: true } && AlertDialog.instance.IsQuestion;
 
-    /// <summary>Whether an unexpected message may appear now: no other message is open or waiting, and no match is running.</summary>
+    /// <summary>
+    /// Whether an unexpected message may appear now: no other message is open or waiting, and the player isn't on the match screen.
+    /// </summary>
     public static bool CanShowNotice => CanShowAlert && waitingAlerts.Count == 0;
 
     static bool CanShowAlert => actAlertDialog == null && NextScene != MatchScene;

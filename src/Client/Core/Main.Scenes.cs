@@ -25,7 +25,9 @@ public sealed partial class Main
     /// <summary>Whether the player can do nothing until the server has answered.</summary>
     public static bool IsWaitingForServer => IsOnWaitingScene || World.Current.All<IAwaitsAnswer>().Any(component => component.IsWaiting);
 
-    /// <summary>Opens a screen with the transition effect, and adds it to the history.</summary>
+    /// <summary>
+    /// Opens a screen with the transition effect, and adds it to the history. Overlays and some screens, such as a match, aren't added.
+    /// </summary>
     public static void ChangeScene(string sceneName, SceneMode mode = SceneMode.Single)
     {
         if (loadingScenes.Contains(MatchScene)) return; // a late click must not leave the match that is loading

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Part of Main that holds the client's state, mainly the server's latest message of each type. Only the method that handles a type of message sets
-/// its field.
+/// Part of Main that holds the client's state, mainly the server's latest message of each type. The method that handles a type of message sets its
+/// field; other code at most clears or corrects it.
 /// </summary>
 public sealed partial class Main
 {
@@ -23,9 +23,9 @@ public sealed partial class Main
 
     /// <summary>The player's own data, such as name, gold and scores.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue myData = JsonValue.Missing;
-    /// <summary>The server's latest message about the state of the current match; its "type" is null while no match is running.</summary>
+    /// <summary>Unused: its "type" is always null. The state of the current match is in <see cref="GameEngineV2Main.gameData"/>.</summary>
     public static JsonValue gameData = NoGame();
-    /// <summary>The server's latest message about an event in a match, such as that a player has answered.</summary>
+    /// <summary>Unused and always empty. The latest event in a match is in <see cref="GameEngineV2Main.infoData"/>.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue infoData = JsonValue.Missing;
     /// <summary>The server's latest reply to a booster card that the player has used in a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue boosterData = JsonValue.Missing;
@@ -74,7 +74,7 @@ public sealed partial class Main
     /// <summary>Text that the waiting screen shows for the current step of the client's start.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static string clientStateText = "";
 
-    /// <summary>Whether the client is returning to a running match after a reconnect. Windows then open without animation.</summary>
+    /// <summary>Whether the client is returning to a running match after a login. The map then appears without animations.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool reconnectToGame;
 
     /// <summary>Whether the client has reconnected since it was started.</summary>
@@ -89,7 +89,7 @@ public sealed partial class Main
     /// <summary>Whether a friend has sent a message since the friend list was loaded.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool messagesChanged;
 
-    /// <summary>Names of the visited screens, for the back button; the last one is the current screen.</summary>
+    /// <summary>Names of the visited screens, oldest first, for the back button. Some screens are left out, such as a match.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static List<string> history = [];
 
     /// <summary>Invitation link that the player has opened, until it is handled.</summary>
@@ -162,14 +162,14 @@ public sealed partial class Main
         NAME_CHANGED = 1L << 11,
         CLAN_INVITE_DISABLED = 1L << 12,
         FRIEND_INVITE_DISABLED = 1L << 13,
-        /// <summary>The player has already created the one tournament that VIPs (paying players) can create per season.</summary>
+        /// <summary>The player has already held the one tournament that VIPs (paying players) can create per season.</summary>
         UF_TOURNAMENT_VIP_USED = 1L << 16,
         /// <summary>The player doesn't want to test new questions.</summary>
         UF_QTEST_DISABLED = 1L << 18,
         /// <summary>The player wants to translate questions into English.</summary>
         UF_QTRAN_ENABLED = 1L << 19,
         UF_STREAMER = 1L << 20,
-        /// <summary>The server has a clan to recommend to the player.</summary>
+        /// <summary>The server wants to recommend a clan to the player. The client then requests the recommendation.</summary>
         CLAN_RECOMMEND = 1L << 21,
         /// <summary>The player must choose a password, because he has registered or logged in with a code from an e-mail.</summary>
         UF_CHANGE_PASSWORD = 1L << 22,

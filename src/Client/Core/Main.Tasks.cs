@@ -57,7 +57,10 @@ public sealed partial class Main
         clientStateText = Lang.Get(textKey ?? state);
     }
 
-    /// <summary>Handles all queued messages and events in order. If one fails, the error is logged and the next one follows.</summary>
+    /// <summary>
+    /// Handles the queued messages and events in order, until one of them postpones the rest. If one fails, the error is logged and the next one
+    /// follows.
+    /// </summary>
     static void RunTasks()
     {
         isRestDeferred = false;

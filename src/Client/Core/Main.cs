@@ -121,7 +121,7 @@ public sealed partial class Main : Component
         Restart();
     }
 
-    /// <summary>Drops the queued tasks and all data from the server, before the client restarts or after a logout.</summary>
+    /// <summary>Drops the queued tasks and most data from the server, such as before the client restarts or when the player logs out.</summary>
     public static void ResetAll()
     {
         ClearTasks();

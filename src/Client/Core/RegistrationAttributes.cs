@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Base of all attributes that <see cref="AttributeRegistry"/> searches for.</summary>
+/// <summary>Base of the attributes by which <see cref="AttributeRegistry"/> finds methods and fields.</summary>
 public abstract class RegisteredMemberAttribute : Attribute;
 
 /// <summary>Registers a method under a name, by which <see cref="AttributeRegistry"/> finds it.</summary>

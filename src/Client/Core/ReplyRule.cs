@@ -111,7 +111,7 @@ static class ReplyActions
     /// </summary>
     public static void ShowReplyLost() => Main.AlertDraw("", Lang.Get("line_broke_unanswered"), true, false, "");
 
-    /// <summary>Text keys for error codes that many commands can return.</summary>
+    /// <summary>Keys of the texts that explain errors to the player, by error code.</summary>
     static readonly Dictionary<string, string> errorTextKeys = new()
     {
         [""] = "internal_alert",

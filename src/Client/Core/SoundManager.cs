@@ -12,7 +12,9 @@ public sealed class SoundManager : Component
     /// <summary>Folder with the sound files and the lists of clips and volumes.</summary>
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
 
-    /// <summary>Whether the player has switched on effects, music, soldiers' voices and the narrator.</summary>
+    /// <summary>
+    /// Whether effects, music, soldiers' voices and the narrator are on. The player can switch all but the voices, which are always off.
+    /// </summary>
     public static bool sound_fx = true, sound_music = true, sound_voices = true, sound_narrator = true;
 
     /// <summary>The sound manager in use. Until it has started, an empty one without clips, so that calls do nothing.</summary>
@@ -54,11 +56,15 @@ public sealed class SoundManager : Component
         questionAppearSounds, goodAnswerSounds, wrongAnswerSounds, quillSounds;
 
     /// <summary>
-    /// Sounds of a soldier who cheers after a victory, is hit, and falls to the ground. Each has two clips: for a man, then for a woman.
+    /// Sounds of a soldier who cheers after a victory, is hit, and falls to the ground: one for a man, then one for a woman. The game has no such
+    /// sounds, so these are null.
     /// </summary>
     public SoundClip[]? gyoztes_katona_orul_fx, eltalalt_katona_fx, katona_foldre_esik_fx;
 
-    /// <summary>Soldiers' voices for the default emotes, for further emotes, and for those of VIPs (paying players).</summary>
+    /// <summary>
+    /// Soldiers' voices for the default emotes, for further emotes, and for those of VIPs (paying players). The game has no such sounds, so these are
+    /// null.
+    /// </summary>
     public SoundClip[]? maleDefaultSounds, femaleDefaultSounds, maleEmoteSounds, femaleEmoteSounds, maleVIPSounds, femaleVIPSounds;
 
     /// <summary>Clips of the Hungarian narrator, the only one.</summary>
@@ -145,7 +151,10 @@ public sealed class SoundManager : Component
         PlayVoice(clips?.ElementAtOrDefault(id));
     }
 
-    /// <summary>Plays the ticking clock of a question with four answers, or of one with a number to guess if "tipp" is true.</summary>
+    /// <summary>
+    /// Plays the ticking clock of a question with four answers, or of one with a number to guess if "tipp" is true. Has no effect, because the game
+    /// has no such sounds.
+    /// </summary>
     public static void StartTimer(bool tipp) => instance.audioSourceTimer.Play(tipp ? instance.TimerTippSound : instance.TimerSound);
     /// <summary>Stops the sound of the ticking clock.</summary>
     public static void StopTimer() => instance.audioSourceTimer.Stop();
@@ -156,13 +165,13 @@ public sealed class SoundManager : Component
     /// </summary>
     public static void PlayMusic(SoundClip? clip, SoundChannel? source = null) => (source ?? instance.musicSource).Play(clip);
 
-    /// <summary>Plays one of several pieces of music. "id" can be any number; equal numbers choose the same piece.</summary>
+    /// <summary>Plays one of several pieces of music. "id" can be any number from 0; equal numbers choose the same piece.</summary>
     public static void PlayMusic(SoundClip[] clips, int id) => PlayMusic(clips[id % clips.Length]);
 
     /// <summary>Cross-fades to other music within a second; null fades out.</summary>
     public static void FadeMusic(SoundClip? clip) => instance.Music.SwitchTo(clip);
 
-    /// <summary>Cross-fades to one of several pieces of music. "id" can be any number; equal numbers choose the same piece.</summary>
+    /// <summary>Cross-fades to one of several pieces of music. "id" can be any number from 0; equal numbers choose the same piece.</summary>
     public static void FadeMusic(SoundClip[] clips, int id) => FadeMusic(clips[id % clips.Length]);
 
     public static void LoadPrefs()

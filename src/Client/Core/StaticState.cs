@@ -16,8 +16,8 @@ public enum ResetEvent
 }
 
 /// <summary>
-/// Marks a static field that is reset to an empty value at this event: to null, an empty string or a new collection. For any other value, mark
-/// a static method that sets it.
+/// Marks a static field that is reset to an empty value at this event, such as null, 0, an empty string or a new collection. For any other value,
+/// mark a static method that sets it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Method)]
 public sealed class ResetOnAttribute(ResetEvent resetEvent) : RegisteredMemberAttribute

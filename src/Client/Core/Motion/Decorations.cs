@@ -48,7 +48,7 @@ public sealed class Generic_WaterBob : Component
     /// <summary>Whether speed and tilt vary randomly, so that neighbouring objects don't move in step.</summary>
     public bool randomOffset = true;
 
-    /// <summary>Range of the factor by which speed and tilt vary.</summary>
+    /// <summary>Range of the random numbers that are added to speed and tilt.</summary>
     public Vector2 randomRange = new(.1f, 1);
 
     Vector3 startPos;

@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Core.Paintings;
 
-/// <summary>Painted backgrounds for screens. Each one is painted once, for the largest window, and cropped to the current one.</summary>
+/// <summary>Painted backgrounds for screens. Each one is painted only once, then scaled and cropped to the window.</summary>
 [LayoutExtension]
 static class ScreenBackgrounds
 {
-    /// <summary>Size of a painted background in pixels: as wide as the widest window, and as high as the highest one.</summary>
+    /// <summary>Size of a painted background in pixels. A 21:9 window is as wide in layout units, and a 4:3 window as high.</summary>
     const int Wide = 1680, High = 960;
 
     /// <summary>Delay in seconds after the start before the "day" background is painted, because the first screens don't show it.</summary>

@@ -13,7 +13,7 @@ public sealed class ClanShield : Component, INoPressAnimation
     /// <summary>Code of the coat of arms that is shown if there is no valid code.</summary>
     const string Default = "0102010000100";
 
-    /// <summary>Number of patterns, emblems and frames from which a coat of arms can be made.</summary>
+    /// <summary>Number of choices for the pattern, the emblem and the frame of a coat of arms. One choice of each is to have none.</summary>
     const int Patterns = 6, Emblems = 24, Frames = 8;
 
     public static readonly string[] patternColors = ["#FFFFFF", "#CC0000", "#0066CC", "#00A308", "#000000", "#8100B4"];
