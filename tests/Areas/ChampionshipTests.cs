@@ -125,7 +125,7 @@ public class ChampionshipTests : ClientTest
         Wait(.2);
         Click("BtnCreate");
         Click("OK_BTN");
-        Assert.Equal(["tournament_create Tournament of Rowena 24 4 0 false 510"], TakeSentCommands());
+        Assert.Equal(["tournament_create Rowena’s tournament 24 4 0 false 510"], TakeSentCommands());
     }
 
     [Fact]

@@ -111,7 +111,7 @@ public class MatchScreenTests : MatchScreenTest
 
     [Theory]
     [InlineData(31, 1, 3400, 2900, "Victory!", "You won, 500 points ahead of Baldwin the Bold.")]
-    [InlineData(31, 1, 2900, 2900, "Victory!", "You and Baldwin the Bold had equal points. The last question was yours!")]
+    [InlineData(31, 1, 2900, 2900, "Victory!", "You and Baldwin the Bold were tied. The last question was yours!")]
     [InlineData(21, 2, 2900, 4400, "Second place", "Baldwin the Bold won, 1 500 points ahead of you.")]
     [InlineData(31, 3, 0, 4400, "Third place", "Your castle has fallen. Baldwin the Bold leads with 4 400 points.")]
     [InlineData(41, 2, 2900, 4400, "Defeat", "Baldwin the Bold won, 1 500 points ahead of you.")]
@@ -148,7 +148,7 @@ public class MatchScreenTests : MatchScreenTest
         var areas = GameEngineV2Main.gameData!.areas;
         var castle = Enumerable.Range(1, areas.Length / 2).First(area => Vexillora.Client.Map.MapAreaData.Of(areas, area) is { is_base: true, owner: 2 });
         ReceiveAndWait($$"""{"type":"game","phase":"CHANGES","areas":"{{areas.Remove(2 * castle - 2, 2).Insert(2 * castle - 2, "41")}}"}""", 3);
-        Assert.Equal("You have conquered the castle of Baldwin the Bold!", Line());
+        Assert.Equal("You have conquered Baldwin the Bold’s castle!", Line());
 
         // A choice in time needs no message.
         ReceiveAndWait("""{"type":"game","phase":"SELECTION","turn":3,"p1":{"action":true}}""", .5);
