@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Developer screen that opens each page of the advisor, the character who speaks to the player, with sample data.</summary>
+/// <summary>Developer screen that opens pages of the advisor, the character who speaks to the player, with sample data.</summary>
 [DeveloperScreen]
 public sealed class AdvisorSheet : Component
 {

@@ -70,7 +70,9 @@ public sealed class MapSheets : Component
         return map;
     }
 
-    /// <summary>Creates the areas of a sample match in the server's format: three castles far apart, each with the regions that are nearest to it.</summary>
+    /// <summary>
+    /// Creates the areas of a sample match in the server's format: three castles far apart with land around them, and some free land.
+    /// </summary>
     static string CreateSampleAreas(MapFile map)
     {
         List<AreaShape> castles = [map.Areas.MinBy(area => area.Anchor.X)!];

@@ -68,14 +68,17 @@ public sealed partial class HomeSceneV2
         Node.SetText("beginner_title", Lang.Get("season_lvl_title_" + Math.Clamp(soldier, 0, 25)));
     }
 
-    /// <summary>Starts the first match of a new player.</summary>
+    /// <summary>Starts a match for new players, with explanations.</summary>
     void StartOnboardingGame()
     {
         ConnectionManager.SendStartGame(Main.GAMETYPES.ONBOARDING, "", 1, 0, "");
         Main.LoadScene("WaitingScene");
     }
 
-    /// <summary>Joins a friend's match with the typed code. Without a code, moves the keyboard focus to the text field.</summary>
+    /// <summary>
+    /// Joins a friend's room, a tournament or a mass duel (two large teams) with the typed code. If the code is too short, moves the keyboard focus
+    /// to the text field.
+    /// </summary>
     void OnFriendlyCodeClick(TextField field)
     {
         const int shortest = 3;

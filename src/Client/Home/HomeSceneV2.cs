@@ -5,12 +5,13 @@ using Vexillora.Client.Places.Yard;
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// The home screen. New players see less of it: the server chooses one of four phases, from "onboarding_fox" (first start) to "default"
-/// (everything).
+/// The home screen. New players see less of it: there are four phases, from "onboarding_fox" (before the first match) to "default" (everything).
 /// </summary>
 public sealed partial class HomeSceneV2 : Component, IDelaysScreen
 {
-    /// <summary>Soldier level from which the header shows the season instead of the logo.</summary>
+    /// <summary>
+    /// Soldier level from which the player sees the season instead of the logo, and the normal rankings instead of those for beginners.
+    /// </summary>
     const int FirstOfLeague = 10;
 
     /// <summary>Address of the public game server. A label shows developers whether they are connected to it.</summary>

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Shows the game's name as it is spelled in each language.</summary>
+/// <summary>Shows the game's name as it is spelled in the player's language.</summary>
 public sealed class Logo : Component
 {
     /// <summary>The game's name in all languages. Only the spelling of one language is visible.</summary>

@@ -7,8 +7,8 @@ public sealed class HallOfFameBadge : Component
     public int alltime_global_pos, alltime_local_pos;
 
     /// <summary>
-    /// Shows the player's place in the world if it is among the first 1000, otherwise his place among players of his language. Returns the
-    /// shown place, or 0 for none. A parameter of -1 keeps the previous value.
+    /// Shows the player's place in the world, or else among players of his language, if it is among the first 1000. Returns the shown place, or 0 for
+    /// none; a parameter of -1 keeps the previous value.
     /// </summary>
     public int Draw(int alltime_local_pos, int alltime_global_pos)
     {
@@ -40,8 +40,8 @@ public sealed class TopBadge : Component
     public int position;
 
     /// <summary>
-    /// Shows the badge for a place, and returns the last place of its range, such as 50 for places 11 to 50. A position of -1 keeps the
-    /// previous one.
+    /// Shows the badge for a place, and returns the last place of its range, such as 50 for places 11 to 50; 0 for places after 1000. A position of
+    /// -1 keeps the previous one.
     /// </summary>
     public int Draw(int position)
     {

@@ -3,7 +3,7 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Shows an advertisement as a short puppet play that covers the whole window. A rewarded video must be watched for 15 seconds; an advertisement
+/// Shows an advertisement as a short puppet play that covers the whole window. A rewarded video earns its reward after 15 seconds; an advertisement
 /// after a match can be closed after 5.
 /// </summary>
 public sealed class AdTheatre : Component

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>Loads and shows advertisements. Does nothing if the server's configuration names no advertising network.</summary>
+/// <summary>Loads and shows advertisements. There are none if the server's configuration names no advertising network.</summary>
 public static class VexilloraAdManager
 {
     const string Admob = "admob";

@@ -8,7 +8,8 @@ using Vexillora.Engine.Modelling;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Base class of the barracks pages, on which the player buys soldier levels, outfits and castles. They show his soldier and castle in 3D.
+/// Base class of the barracks pages, on which the player buys soldier levels and castles, and chooses his soldier's outfit. They show a castle in 3D,
+/// most also his soldier.
 /// </summary>
 public abstract class BarrackPage : Component
 {

@@ -24,12 +24,13 @@ public sealed class SoldierRequirementDataV2
     public string auth = "";
 
     /// <summary>
-    /// Treasure chest and castle that the player gets with the soldier level, such as the chest "silver" and the castle "gold"; empty if there is
-    /// none.
+    /// Treasure chest and castle that are pictured on the soldier level's card, such as the chest "silver" and the castle "gold"; empty for none.
     /// </summary>
     public string rewardChest = "", rewardCastle = "";
 
-    /// <summary>Number of the castle that comes with the soldier level; 0 if there is none.</summary>
+    /// <summary>
+    /// Number of the castle that is pictured on the soldier level's card; 0 for none. Each level brings a castle, but few cards show it.
+    /// </summary>
     public int rewardCastleIndex;
 
     /// <summary>Season tier (a range of soldier levels) that the level belongs to, such as "bronze" or "legend".</summary>
@@ -72,8 +73,8 @@ public static class BarrackV2_helper
     public const int FirstBought = 15;
 
     /// <summary>
-    /// All soldier levels from 1 on. "Range" is the level's tier, such as "bronze". The gems are its price, and the treasure chest and castle come
-    /// with it.
+    /// All soldier levels from 1 on. "Range" is the level's tier, such as "bronze". The gems are its price, and the treasure chest and castle are
+    /// pictured on its card.
     /// </summary>
     static readonly (string Range, int Emerald, int Sapphire, int Ruby, string Chest, string Castle)[] levels =
     [

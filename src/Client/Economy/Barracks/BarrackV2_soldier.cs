@@ -36,7 +36,7 @@ public sealed class BarrackV2_soldier : BarrackPage
         OnStepSoldierIndex(worn > 0 ? "SET_VIP" : "BACK");
     }
 
-    /// <summary>Shows the previous ("LEFT") or next outfit.</summary>
+    /// <summary>Shows the previous ("LEFT") or next ("RIGHT") outfit, or the soldier's own armour ("BACK").</summary>
     public void OnStepSoldierIndex(string _id)
     {
         var before = soldierIdsIndex;
@@ -54,7 +54,9 @@ public sealed class BarrackV2_soldier : BarrackPage
         DrawPage(soldiers[soldierIdsIndex]);
     }
 
-    /// <summary>Turns the soldier around once when his outfit changes. "side" is -1 for the previous outfit and 1 for the next one.</summary>
+    /// <summary>
+    /// Turns the soldier from his back to his front when his outfit changes. "side" is -1 for the previous outfit and 1 for the next one.
+    /// </summary>
     void SpinSoldier(int side)
     {
         const string motion = "step out";

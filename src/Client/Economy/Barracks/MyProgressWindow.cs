@@ -4,7 +4,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Window with a card for each soldier level, in which the player's level is highlighted. He can buy the next level here.</summary>
+/// <summary>Window with cards for several soldier levels, in which the player's own level is highlighted. He can buy the next level here.</summary>
 public sealed class MyProgressWindow : Component
 {
     /// <summary>Levels that the player's soldier must have for the tiers "league" (advanced players) and "legend" (above the league).</summary>
@@ -13,7 +13,7 @@ public sealed class MyProgressWindow : Component
     /// <summary>Seconds in which the highlight of a soldier level's card fades in or out.</summary>
     const double FadeSeconds = .3;
 
-    /// <summary>Seconds before the highlight moves to the card of the new soldier level.</summary>
+    /// <summary>Seconds for which the player sees the highlighted card of a soldier level before the next step.</summary>
     const double PauseSeconds = 2;
 
     Element closeBtn = null!;
@@ -140,7 +140,9 @@ public sealed class MyProgressWindow : Component
         SoundManager.Play(SoundManager.instance.szintlepes_pajzs_megjelenik_fx);
     }
 
-    /// <summary>Animates the golden line that connects the cards of all levels up to the player's. It grows from left to right.</summary>
+    /// <summary>
+    /// Animates how the golden line, which connects the cards of all levels up to the player's, grows onto the next card from left to right.
+    /// </summary>
     void AnimateThread(Element thread)
     {
         thread.SetActive(true);

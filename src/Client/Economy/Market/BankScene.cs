@@ -1,8 +1,6 @@
 namespace Vexillora.Client.Economy;
 
-/// <summary>
-/// Screen with the merchant's daily offer and today's reward cards. When the player has taken his cards, it shows how many he gets tomorrow.
-/// </summary>
+/// <summary>Screen with the merchant's daily offer and today's reward card. When the player has taken the card, it announces tomorrow's.</summary>
 [DeveloperScreen]
 public sealed class BankScene : Component
 {
@@ -106,7 +104,7 @@ public sealed class BankScene : Component
     }
 
     /// <summary>
-    /// Shows how many cards the next daily reward contains: usually 1, but 2 for every 5th reward, 4 for every 25th and 8 for every 100th.
+    /// Announces the next daily reward as 1 card, or as 2, 4 or 8 for every 5th, 25th and 100th reward. The server always gives one card, however.
     /// </summary>
     void DrawTomorrowCardReward()
     {
@@ -117,7 +115,8 @@ public sealed class BankScene : Component
     }
 
     /// <summary>
-    /// Returns the number of cards in a daily reward. "reward" is the reward's number from 1 to 100, after which the count starts again.
+    /// Returns the number of cards that this screen announces for a daily reward. "reward" is the reward's number from 1 to 100, after which the
+    /// count starts again.
     /// </summary>
     static int CardsIn(int reward)
     {

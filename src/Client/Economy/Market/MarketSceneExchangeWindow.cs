@@ -11,7 +11,7 @@ public sealed class MarketSceneExchangeWindow : TradeController
     /// <summary>Vertical positions of the card and the gold relative to the pans of the scales on which they lie, in layout units.</summary>
     const float CardOffset = -150, GoldOffset = -70;
 
-    /// <summary>Text keys for each kind of card: its description, and the address of a web page about it.</summary>
+    /// <summary>Text keys for each kind of booster (a card for use in matches): its description, and the address of a web page about it.</summary>
     static readonly Dictionary<string, (string Text, string Page)> helps = new()
     {
         ["half"] = ("GM_help_booster_hammer", "GM_help_booster_question_url"),

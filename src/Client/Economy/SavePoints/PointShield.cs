@@ -20,7 +20,7 @@ public sealed class PointShield : Component
     /// <summary>Season points that the player won in the match.</summary>
     public int points;
 
-    /// <summary>Result of the match: 0 to 2 stars, or -1 for a skull (a bad result).</summary>
+    /// <summary>Result of the match: 0 to 2 stars, -1 for a skull (a bad result), or -2 if the player left early.</summary>
     public int score;
 
     /// <summary>Type of the match, as a number of Main.GAMETYPES.</summary>
@@ -95,7 +95,8 @@ public sealed class PointShield : Component
 }
 
 /// <summary>
-/// Draws the background of a <see cref="PointShield"/>, the shield-shaped panel that describes a match. Its colour depends on the match's result.
+/// Draws the background of a <see cref="PointShield"/>, the shield-shaped panel that describes a match. Its colour tells how good the match was, or
+/// that it was played among friends.
 /// </summary>
 [LayoutExtension]
 static class PointShieldPainting

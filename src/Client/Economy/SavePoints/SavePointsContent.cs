@@ -25,7 +25,7 @@ public sealed class SavePointsContent : Component, ContentExtraDataBase
         });
     }
 
-    /// <summary>Opens the home screen, which announces any reward that has arrived meanwhile.</summary>
+    /// <summary>Opens the player's room (where friends meet for a match) if he is in one, otherwise the home screen.</summary>
     void OnCloseClick()
     {
         TutorialV2.Hide(false);

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Screen on which the player can improve today's score: a new match replaces one of the seven matches that make up the score.</summary>
 public sealed class SavePointsScene : Component
 {
-    /// <summary>Seconds for which clicks are ignored after the screen has opened.</summary>
+    /// <summary>Longest time in seconds for which the buttons are locked while the server replaces a match.</summary>
     const double LockSeconds = 1;
 
     /// <summary>Duration of the animation in which a better match replaces the selected one, in seconds.</summary>

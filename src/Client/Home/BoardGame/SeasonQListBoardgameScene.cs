@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Home;
 
 /// <summary>
-/// Companion screen for the board game version of this game: asks quiz questions, and shows a typed guess in large type for all players at the
-/// table. The player unlocks it with the code from the game's box.
+/// Companion screen for the board game version of this game: asks quiz questions, and shows a typed guess in large type for all players at the table.
+/// The player unlocks the questions with the code from the game's box.
 /// </summary>
 public sealed class SeasonQListBoardgameScene : Component
 {

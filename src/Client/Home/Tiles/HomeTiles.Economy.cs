@@ -6,7 +6,7 @@ public static partial class HomeTiles
     /// <summary>Level that the player's soldier must have for the "league", a tier of advanced players.</summary>
     const int FirstOfLeague = 10;
 
-    /// <summary>Creates the tile for the soldier's next level, which shows whether the player can get it now.</summary>
+    /// <summary>Creates the tile for the soldier's next level, which shows the progress towards it, and whether the player can buy it now.</summary>
     static IEnumerable<Element> PutMyProgress()
     {
         var me = Main.myData;
