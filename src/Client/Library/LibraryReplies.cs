@@ -89,9 +89,7 @@ static class LibraryReplies
         OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
     });
 
-    /// <summary>
-    /// Reloads the player's private questions after the server has refused a change, because the list on the screen already shows the change.
-    /// </summary>
+    /// <summary>Reloads the player's private questions after the server has refused a change, because the list on the screen may be wrong.</summary>
     static void ReloadAfterRefusal(JsonValue reply)
     {
         if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");

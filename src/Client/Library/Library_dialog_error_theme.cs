@@ -17,7 +17,7 @@ public sealed class Library_dialog_error_theme : Component
     public Button okBtn = null!;
 
     /// <summary>
-    /// Number of the selected topic from 1 to 10. It is 0 if none is selected, and -1 until the window has read the question's topic.
+    /// Number of the selected topic from 1 to 10, or 0 for none. It is -1 for a private question, and until the window has read the question's topic.
     /// </summary>
     public int choosed = Unknown;
 
@@ -83,8 +83,8 @@ public sealed class Library_dialog_error_theme : Component
     }
 
     /// <summary>
-    /// Disables all topics on which the player has already sent a question today. "type" is "mcq" for multiple choice, or "guess" for an answer
-    /// that is a number.
+    /// Disables all topics on which the player has already sent a question of this type today. "type" is "mcq" for multiple choice, or "guess" for an
+    /// answer that is a number.
     /// </summary>
     public void CheckThemes(string type)
     {

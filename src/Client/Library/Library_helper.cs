@@ -52,7 +52,7 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static string actQuestionState = "";
 
-    /// <summary>The server's last message with a task to improve a question.</summary>
+    /// <summary>The server's last message with a task to improve or translate a question.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qMarkData = JsonValue.Missing;
 
@@ -82,11 +82,13 @@ public sealed class Library_helper : Component
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qTestData = JsonValue.Missing;
 
-    /// <summary>The server's last message with the number of the player's private questions.</summary>
+    /// <summary>The server's last message with the number of private questions that the player has switched on, by type.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qPrivCountData = JsonValue.Missing;
 
-    /// <summary>The server's last message with the public question lists, from which the player can choose when he creates a match.</summary>
+    /// <summary>
+    /// The server's last message with the public question lists, from which the player can choose when he creates a mass duel (two large teams).
+    /// </summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static JsonValue qListsData = JsonValue.Missing;
 
@@ -173,14 +175,14 @@ public sealed class Library_helper : Component
         ConnectionManager.SendLoadPrivateQuestions();
     }
 
-    /// <summary>Requests how many private questions of each type the player has.</summary>
+    /// <summary>Requests how many private questions of each type the player has switched on.</summary>
     public static void LoadPrivateQuestionsCount()
     {
         LoadingRibbon.Show();
         ConnectionManager.SendLoadPrivateQuestionsCount();
     }
 
-    /// <summary>Requests the public question lists from which the player can choose for a match.</summary>
+    /// <summary>Requests the public question lists from which the player can choose for a mass duel (two large teams).</summary>
     public static void LoadQlistsData()
     {
         LoadingRibbon.Show();
@@ -211,7 +213,7 @@ public sealed class Library_helper : Component
 
     // Sending the player's answers
 
-    /// <summary>Returns whether the player can send now. If so, blocks further sending until the server replies.</summary>
+    /// <summary>Returns whether the player can send now. If so, blocks further sending until the server replies, but only for a few seconds.</summary>
     public static bool TryBeginSending()
     {
         if (World.Current.Time < waitingUntil) return false;
@@ -285,7 +287,7 @@ public sealed class Library_helper : Component
     static readonly string[] editableFields = ["theme", "question", "a1", "a2", "a3", "a4", "good"];
 
     /// <summary>
-    /// Creates an empty review for a new task. For the task "marking" (improve a question), it begins with the question's current texts.
+    /// Creates an empty review for a new task. For the task "marking" (improve or translate a question), it begins with the question's current texts.
     /// </summary>
     public static void ParseQuestionToQSendData(JsonValue task)
     {
@@ -319,7 +321,7 @@ public sealed class Library_helper : Component
         foreach (var counter in counters.Where(counter => Main.myData[counter] == id)) Main.ChangeMyData(counter, 0);
     }
 
-    /// <summary>Shows a task to improve a question.</summary>
+    /// <summary>Shows a task to improve or translate a question.</summary>
     void OnQMarkData() => ShowTask("marking", qMarkData, screen => screen.DrawMark());
 
     /// <summary>Shows a task to judge how another player has reviewed a question.</summary>
@@ -345,7 +347,7 @@ public sealed class Library_helper : Component
         if (Node.Get<Library_question_mark_vote>() is { } screen) draw(screen);
     }
 
-    /// <summary>Opens the next task after the player has skipped one in which he could improve a question.</summary>
+    /// <summary>Opens the next task after the player has skipped one in which he could improve or translate a question.</summary>
     void OnQMarkSkipCallback() => NextTask();
 
     /// <summary>Opens the next task after the player has skipped one in which he could judge another player's review.</summary>
@@ -357,7 +359,7 @@ public sealed class Library_helper : Component
     /// <summary>Opens the next task after the player has skipped one in which he could compare two questions.</summary>
     void OnQDupliSkipCallback() => NextTask();
 
-    /// <summary>Thanks the player for improving a question.</summary>
+    /// <summary>Thanks the player for improving, translating or rejecting a question.</summary>
     void OnQMarkSaveCallback() => FinishAndShowThanks("Library_command_text2", "ON_QMARK_SAVE_READY");
 
     /// <summary>Thanks the player for judging another player's review.</summary>

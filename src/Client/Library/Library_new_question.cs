@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Screen for writing a question, either for all players or for the player's own matches (a private question).</summary>
 public sealed class Library_new_question : QuestionWriter
 {
-    /// <summary>Placeholder for the text of a new private question, until the player writes it.</summary>
+    /// <summary>Stands for the text of a new private question until this screen opens, because a question with an empty text would be ignored.</summary>
     public const string NewQuestionText = "#newprivatequestion";
 
     /// <summary>Topic number that stands for private questions, because they have no topic.</summary>

@@ -51,7 +51,7 @@ public abstract class TranslationLayout : ReviewLayout
     /// <summary>Redraws the question after the player has chosen a topic for it.</summary>
     void OnDialogErrorThemeClose() => Draw();
 
-    /// <summary>Allows only English letters in the text fields.</summary>
+    /// <summary>Forbids the special letters of the player's language in the text fields.</summary>
     void ForceToXe()
     {
         foreach (var field in New.TextFields) field.Get<InputFieldRestriction>()!.ForceToXe();

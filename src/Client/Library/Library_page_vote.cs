@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public sealed class Library_page_vote : ReviewPage
 {
-    /// <summary>Number of check boxes with reasons for reporting abuse.</summary>
+    /// <summary>Number of check boxes with reasons for reporting an improvement as abuse. For a rejection, there are fewer.</summary>
     const int Reasons = 7;
 
     /// <summary>

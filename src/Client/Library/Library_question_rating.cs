@@ -14,7 +14,7 @@ public sealed class Library_question_rating : Component
     /// <summary>Type of the question: "mcq" for multiple choice, or "guess" if its answer is a number.</summary>
     public string actType = "";
 
-    /// <summary>Whether the player has already skipped the comparison, so that a double click doesn't skip another one.</summary>
+    /// <summary>Whether the player has already skipped the comparison, so that a double click sends the command only once.</summary>
     bool isLeaving;
 
     /// <summary>Element with the two versions of the question. Each type of question has its own.</summary>

@@ -46,7 +46,7 @@ public sealed class Library_stat : Component
     /// <summary>Scale that shows how harmful or helpful the player's questions and reviews are for the question library.</summary>
     public Element trollBar = null!;
 
-    /// <summary>Iron bars, as in a prison, that cover the page of a banned player.</summary>
+    /// <summary>Iron bars, as in a prison, that cover the list of messages if the player is banned.</summary>
     Element grille = null!;
 
     PlaceView place = null!;

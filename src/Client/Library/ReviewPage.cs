@@ -15,12 +15,10 @@ public abstract class ReviewLayout : QuestionWriter
     public abstract void Draw();
 }
 
-/// <summary>
-/// Base class of the pages on which the player reviews a question. They show two versions of the question, and buttons for the player's verdict.
-/// </summary>
+/// <summary>Base class of the pages on which the player reviews a question. Most show it beside another version or a similar question.</summary>
 public abstract class ReviewPage : Component
 {
-    /// <summary>Panel with the buttons for the player's verdict.</summary>
+    /// <summary>Panel with the buttons for the player's verdict, or for sending his translation.</summary>
     public Element commandPanel = null!;
 
     /// <summary>The player's review of the current question, which is sent to the server later.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Keeps a camera's image at a fixed aspect ratio in the middle of the window. The rest stays black.</summary>
+/// <summary>Keeps a camera's image at a fixed aspect ratio in the middle of the window. Unused.</summary>
 public sealed class AspectRatioCameraFitter : Component
 {
     /// <summary>The camera to adjust; null for the one that this component belongs to.</summary>

@@ -21,7 +21,7 @@ public static partial class HomeTiles
         })
         : [];
 
-    /// <summary>Creates a tile for each group of quests that is active.</summary>
+    /// <summary>Creates a tile for each active group of quests, and one if the player can choose an optional quest.</summary>
     static IEnumerable<Element> PutQuestScrollItems()
     {
         if (QuestsV2Manager.questsData is null) yield break;
@@ -91,7 +91,7 @@ public static partial class HomeTiles
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
-    /// <summary>Opens the window with all levels of the player's optional quest.</summary>
+    /// <summary>Opens the window with the levels of the player's optional quest, and his progress.</summary>
     static void OnOptionalQuestListItemClick2()
     {
         Main.DrawEventWindow("OptionalQuestWindow");

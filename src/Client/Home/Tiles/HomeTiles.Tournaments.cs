@@ -3,7 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for tournaments.</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Number of seconds before the start of a tournament at which an exclamation mark appears on its tile.</summary>
+    /// <summary>Number of seconds before a round of a tournament at which an exclamation mark appears on its tile.</summary>
     const int SoonSeconds = 180;
 
     /// <summary>
@@ -21,7 +21,7 @@ public static partial class HomeTiles
         });
     }
 
-    /// <summary>Creates the tile for the tournament that the player has joined, with a countdown to the next round.</summary>
+    /// <summary>Creates the tile for the tournament that the player has joined, with a countdown to the start or end of a round.</summary>
     static Element OwnTournament()
     {
         var tile = CreateTile("tournamentScrollItem", () => Open("tournament"));
@@ -32,7 +32,7 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>Creates the tiles for tournaments with a special question list in the player's language.</summary>
+    /// <summary>Creates the tiles for tournaments with a special question list, except those for other languages.</summary>
     static IEnumerable<Element> PutQlistTournamentScrollItems() => Tournaments
         .Where(tournament => tournament["qlistid"].Int > 0 && IsInMyLanguage(tournament))
         .Select(tournament => CreateTournamentTile("qlistTournamentScrollItem", tournament, isMass: false));

@@ -7,8 +7,8 @@ namespace Vexillora.Client.Home;
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 
 /// <summary>
-/// Creates the tiles on the home screen, in the order of <see cref="All"/>. A new kind of tile needs an entry there and a template in
-/// HomeTileSet.xml.
+/// Creates the tiles on the home screen, in the order of <see cref="All"/>. A new kind of tile needs an entry there, and a template in HomeTileSet.xml or
+/// a layout of its own.
 /// </summary>
 public static partial class HomeTiles
 {
@@ -56,7 +56,7 @@ public static partial class HomeTiles
 
     static void Open(string id, Element? tile = null) => HomeSceneV2.instance?.OnClick(id, tile);
 
-    /// <summary>Adds test tiles to both columns, enough to make them scroll.</summary>
+    /// <summary>Adds three test tiles to each column, with which developers can test scrolling.</summary>
     public static void PutTestScrollItems()
     {
         if (HomeSceneV2.instance is not { } home) return;

@@ -19,7 +19,7 @@ sealed partial class AreaParts
     /// <summary>Labels with the area's value in points, one for each possible value.</summary>
     public Node3D Value { get; private set; } = null!;
 
-    /// <summary>Dark ring around the town, shown while the area can be chosen.</summary>
+    /// <summary>Dark ring around the town, shown while the local player can choose the area.</summary>
     public Node3D Available { get; private set; } = null!;
     /// <summary>
     /// Ring around the town that shows the time left to choose an area or, if large teams vote for areas, the percentage of votes for this one.
@@ -33,7 +33,7 @@ sealed partial class AreaParts
     public Node3D Selected { get; private set; } = null!;
     /// <summary>Banner of the new owner, shown after the area was conquered.</summary>
     public Node3D Conquered { get; private set; } = null!;
-    /// <summary>Shield that is shown after an attack on the area has failed.</summary>
+    /// <summary>Shield that is shown after a player has failed to win the area. Castles don't show it.</summary>
     public Node3D Defended { get; private set; } = null!;
     /// <summary>
     /// Plate with an opponent's name at his castle, shown while he is choosing an area. It shows no time, although it is called Timer.

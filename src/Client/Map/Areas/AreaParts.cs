@@ -6,7 +6,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map.Areas;
 
-/// <summary>The 3D objects of one map area. They are created immediately, but have no meshes until all meshes of the map are built.</summary>
+/// <summary>The 3D objects of one map area. They are created immediately, but stay invisible until all meshes of the map are built.</summary>
 sealed partial class AreaParts
 {
     readonly AreaShape area;
@@ -48,11 +48,11 @@ sealed partial class AreaParts
     public Node3D Root { get; }
     public Model3D Ground { get; }
 
-    /// <summary>Node that receives clicks on the land, active only while a click has an effect.</summary>
+    /// <summary>Node that receives clicks on the land.</summary>
     public Node3D ClickArea { get; }
     public Node3D AvailableBorder { get; }
 
-    /// <summary>Parent of everything that stands on the land, so that it can be raised as a whole.</summary>
+    /// <summary>Parent of the buildings, labels and marks on the land, so that they can be raised together.</summary>
     public Node3D Town { get; }
 
     /// <summary>Parent of the pale preview that stands on land without an owner. It shows the town or castle that the next owner gets.</summary>
@@ -75,7 +75,7 @@ sealed partial class AreaParts
     public Node3D Blueprint { get; }
     public MapCastle MapCastle { get; }
 
-    /// <summary>Material of everything that stands on the land.</summary>
+    /// <summary>Material of the buildings and trees on the land.</summary>
     public static Material Paint { get; } = Materials.Solid(.9f);
 
     /// <summary>Pale material for previews of buildings.</summary>

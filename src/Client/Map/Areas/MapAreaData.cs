@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Owner, value and buildings of one map area. Each message of the match updates them.</summary>
+/// <summary>Owner, value and buildings of one map area. Each message with the state of the match updates them.</summary>
 public sealed class MapAreaData
 {
     /// <summary>Points that an area is worth, by the value code (0 to 7) that the server sends for it.</summary>
@@ -34,7 +34,9 @@ public sealed class MapAreaData
 
     /// <summary>Whether the player can use the booster card "wings" here now, to attack distant land.</summary>
     public bool is_wings_available;
-    /// <summary>Whether the player can use the booster card "build" here now, for a fortress or tower.</summary>
+    /// <summary>
+    /// Whether the player can use the booster card "build" now, and the land belongs to his side. Its fortress or towers may already be complete.
+    /// </summary>
     public bool is_fortress_available;
 
     /// <summary>Colour of the owner, such as "red". It doesn't change if the area loses its owner.</summary>

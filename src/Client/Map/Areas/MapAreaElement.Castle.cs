@@ -27,7 +27,8 @@ public sealed partial class MapAreaElement
     }
 
     /// <summary>
-    /// Hides a new castle and schedules the animation in which it rises: the local player's castle first, then the others one by one.
+    /// Hides a new castle and schedules its rise: at once in long matches, otherwise one castle after the other, in the order of the players on the
+    /// screen.
     /// </summary>
     void StartRise()
     {

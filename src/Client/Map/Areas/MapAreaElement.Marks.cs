@@ -91,7 +91,7 @@ public sealed partial class MapAreaElement
         foreach (var part in pillar.Children.OfType<Model3D>()) part.TintTo(MapArea.ColourOf(color), part.Active ? .5 : 0).With(Ease.InOutSine);
     }
 
-    /// <summary>Outlines the ground whenever the area can be chosen, and raises it whenever the area is chosen.</summary>
+    /// <summary>Outlines the ground whenever the local player can choose the area, and raises it whenever the area is chosen.</summary>
     void ConnectGroundToMarks()
     {
         parts.AvailableBorder.Add<VisibilityWatcher>(s => s.Changed = _ => DrawOutline());

@@ -19,7 +19,7 @@ public sealed partial class MapAreaElement : Component
     /// <summary>Name of the colour in which the land is drawn now, such as "red".</summary>
     public string color = "none";
 
-    /// <summary>Whether a click of the local player on the area has an effect now.</summary>
+    /// <summary>Whether the local player can choose the area now, or use a booster card on it.</summary>
     public bool clickable;
     /// <summary>Whether the player whose turn it is can choose the area.</summary>
     public bool available;
@@ -32,9 +32,9 @@ public sealed partial class MapAreaElement : Component
     /// <summary>The value in points that was drawn before the current one.</summary>
     public int lastValue;
 
-    /// <summary>Whether the area had a new owner when it was last drawn.</summary>
+    /// <summary>Whether the area has a new owner, and the map hasn't shown the conquest yet.</summary>
     public bool myColorChanged;
-    /// <summary>Whether the area had a new value when it was last drawn.</summary>
+    /// <summary>Whether the area had a new value when it was last drawn. Castles don't count.</summary>
     public bool myValueChanged;
 
     /// <summary>Parent node of what stands on the land now: preview of a building, town, castle or ruin.</summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Lighting and weather of a battleground. It is morning while free land is distributed. In the war, when players attack each other's land, the time
-/// of day advances with each round, up to a burning sky in the last one.
+/// Lighting and weather of a battleground. It is morning (in coop matches always gloomy), but while players attack each other's land, the time of day
+/// advances from noon to a burning sky.
 /// </summary>
 public sealed class Atmosphere : Component
 {

@@ -88,7 +88,7 @@ public sealed class GQArea : Battleground
         }
     }
 
-    /// <summary>Shows two archers, with the local player's on the left if he takes part.</summary>
+    /// <summary>Shows two archers, usually with the local player's on the left.</summary>
     void DrawPair(GameState game)
     {
         var me = Main.myData["userid"].Int;
@@ -213,7 +213,8 @@ public sealed class GQArea : Battleground
         DrawAimAndShotToTable(seat.userid, game.question.good, game.question.AnswerOf(seat), "evaluate", seat.accuracy);
 
     /// <summary>
-    /// Makes a player's archer shoot at the opponent, because the player has just answered. In mass duels, the archer only turns towards the target.
+    /// Makes a player's archer shoot at the opponent, because the player has just answered. In mass duels (two large teams), the archer only turns
+    /// towards him.
     /// </summary>
     void DrawAimAndShotWarInfo(int userid)
     {

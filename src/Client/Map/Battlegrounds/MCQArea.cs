@@ -3,8 +3,8 @@ using Vexillora.Client.Miniatures.Soldiers;
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Battleground for questions with four answers. The players' soldiers wait until the answers are known, then they fight. In coop
-/// matches each partner fights a skeleton, while their opponent, the dark lord, watches.
+/// Battleground for questions with four answers. With the result, the soldiers of two opponents fight, those of other players cheer or are disappointed,
+/// and coop partners fight skeletons.
 /// </summary>
 public sealed partial class MCQArea : Battleground
 {
@@ -108,7 +108,7 @@ public sealed partial class MCQArea : Battleground
         }
     }
 
-    /// <summary>Shows the soldiers of both coop partners, and the skeletons that they fight.</summary>
+    /// <summary>Shows the soldiers of both coop partners, the skeletons that they fight, and their opponent, the dark lord.</summary>
     void DrawCoopSoldiers(GameState game)
     {
         foreach (var seat in game.Seats.Where(seat => seat.userid != 0)) Area3D.DrawSoldier(seat, SoldierIn(seat.pid), 1, 1, 1);
