@@ -17,7 +17,7 @@ public sealed class ClipLibrary
     readonly Dictionary<string, Clip> clips = [];
     readonly Rig rig;
 
-    /// <summary>Loads the clips. If the file has an error, the exception names the faulty entry.</summary>
+    /// <summary>Loads the clips. If the file has an error, the exception names the faulty entry or line.</summary>
     public ClipLibrary(string file, Rig rig)
     {
         this.rig = rig;
@@ -94,7 +94,7 @@ public sealed class ClipLibrary
         }
     }
 
-    /// <summary>Reads the time of a keyframe, or several times: [0, 2.4] puts the same keyframe at the start and the end of a loop.</summary>
+    /// <summary>Reads the time of a keyframe or event, or several times: [0, 2.4] puts the same keyframe at the start and the end of a loop.</summary>
     static IEnumerable<float> ReadTimes(JsonElement e) => e.ValueKind == JsonValueKind.Array ? e.EnumerateArray().Select(t => t.GetSingle()) : [e.GetSingle()];
 
     static Func<float, float> FindEasing(string name) => name switch

@@ -6,7 +6,7 @@ using System.Text.Json.Serialization;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Settings of a particle source, as read from JSON. Lengths are in metres, times in seconds. Pairs of numbers are a minimum and a maximum.
+/// Settings of a particle source, as read from JSON. Times are in seconds, lengths in metres (most 3D scenes) or layout units (user interface).
 /// </summary>
 public sealed class Emitter
 {

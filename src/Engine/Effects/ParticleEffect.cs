@@ -28,7 +28,7 @@ public sealed class ParticleEffect : Component
     /// <summary>Factor by which the effect is enlarged.</summary>
     public float Size { get; set; } = 1;
 
-    /// <summary>Colour by which particles are tinted, such as a player's colour for confetti. It has no effect on emitters with several colours.</summary>
+    /// <summary>Colour by which particles are tinted, such as the sparks of a firework. It has no effect on emitters with several colours.</summary>
     public Vector4 Tint { get; set; } = Vector4.One;
 
     /// <summary>Whether the effect plays only once. If so, its node is destroyed after the last particle, or when it is hidden.</summary>

@@ -5,7 +5,7 @@ namespace Vexillora.Engine.Graphics;
 /// <summary>Draws the user interface with Skia: on the graphics card, or in main memory if there is none.</summary>
 public interface ISkia : IDisposable
 {
-    /// <summary>Creates a transparent surface that is drawn once and shown often. Draw on it only within <see cref="Use"/>.</summary>
+    /// <summary>Creates a transparent surface that keeps its content between frames. Draw on it only within <see cref="Use"/>.</summary>
     SKSurface CreateLayer(int width, int height);
 
     /// <summary>
@@ -17,9 +17,6 @@ public interface ISkia : IDisposable
     /// <summary>Draws parts of a window-sized surface into the window. "drawAbove" is called for each part, to draw what lies on top.</summary>
     void DrawOnWindow(SKSurface layer, IReadOnlyList<SKRectI> parts, Action<SKCanvas> drawAbove);
 
-    /// <summary>
-    /// Wraps a texture as an image that Skia can draw. The image shows what the texture holds at the time of the call, and must be disposed of before
-    /// the texture.
-    /// </summary>
+    /// <summary>Wraps a texture as an image that Skia can draw. Dispose of the image before the texture is changed or disposed of.</summary>
     SKImage WrapTexture(GpuTexture texture);
 }

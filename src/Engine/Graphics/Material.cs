@@ -11,7 +11,10 @@ public sealed class Shading(string vertex, string fragment)
     /// <summary>File of the fragment shader.</summary>
     public string Fragment => fragment;
 
-    /// <summary>Blend mode. Surfaces with any other mode than <see cref="Blending.Cover"/> are drawn after all opaque objects, from far to near.</summary>
+    /// <summary>
+    /// Blend mode. Surfaces with any other mode than <see cref="Blending.Cover"/> are drawn after opaque ones, from far to near, but static models
+    /// always before moving ones.
+    /// </summary>
     public Blending Mix { get; init; } = Blending.Cover;
 
     /// <summary>Whether the surface is visible from both sides, like cloth and leaves.</summary>

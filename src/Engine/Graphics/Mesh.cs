@@ -109,7 +109,7 @@ public sealed class Mesh<T>(T[] vertices, int[] triangles, bool isAlwaysVisible 
 
     static InvalidOperationException VerticesFreed => new("The vertices of this mesh were freed after the upload to the graphics card.");
 
-    /// <summary>Replaces all vertices and triangles, as flames and labels do from frame to frame.</summary>
+    /// <summary>Replaces all vertices and triangles, as particle effects do in each frame.</summary>
     public void Replace(T[] newVertices, int[] newTriangles)
     {
         vertices = newVertices;

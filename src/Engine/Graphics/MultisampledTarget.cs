@@ -13,8 +13,8 @@ public readonly record struct PixelRect(int Left, int Bottom, int Right, int Top
 public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDisposable
 {
     /// <summary>
-    /// Position and size of the drawn part are rounded to multiples of this number of pixels, so that an approaching object doesn't need new memory
-    /// in each frame.
+    /// Position and size of the stored part are rounded to multiples of this number of pixels. Otherwise edges would flicker, and an approaching
+    /// object would need new memory in each frame.
     /// </summary>
     const int Step = 64;
 

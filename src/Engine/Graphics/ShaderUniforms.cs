@@ -27,7 +27,7 @@ public sealed class ShaderUniforms
     public void Set(string name, Vector3 value) => SetValue(name, Kind.Vector3, new(value, 0));
     public void Set(string name, Vector4 value) => SetValue(name, Kind.Vector4, value);
 
-    /// <summary>Sets an array. It isn't copied, so later changes to its elements take effect.</summary>
+    /// <summary>Sets an array, which isn't copied. After changing its elements, set it again, so that objects with these values are redrawn.</summary>
     public void Set(string name, Vector4[] value) => SetValue(name, Kind.Array, default, value);
 
     public void Set(string name, Texture value) => SetValue(name, Kind.Texture, default, value);

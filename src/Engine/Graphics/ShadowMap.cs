@@ -25,8 +25,7 @@ public sealed unsafe class ShadowMap : IDisposable
     public Matrix4x4 View { get; private set; } = Matrix4x4.Identity;
 
     /// <summary>
-    /// Depth bias that keeps surfaces from shading themselves: three centimetres or four texels, whichever is more, as a fraction of the
-    /// depth range.
+    /// Depth bias that keeps surfaces from shading themselves: 2.8 centimetres or four texels, whichever is more, as a fraction of the depth range.
     /// </summary>
     public float Bias { get; private set; }
 

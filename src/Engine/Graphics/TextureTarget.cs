@@ -25,7 +25,7 @@ public sealed unsafe class TextureTarget : IDisposable
         Gl.Disable(Gl.ScissorTest);
     }
 
-    /// <summary>Reads the pixels (red, green, blue, alpha), lowest row first. Slow: only for tests and screenshots.</summary>
+    /// <summary>Reads the pixels (red, green, blue, alpha), lowest row first. Slow: only for tests.</summary>
     public byte[] Read()
     {
         var pixels = new byte[Texture.Width * Texture.Height * 4];

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Burns an element away in a cloudy pattern with a glowing edge. Elements can share one instance to burn together; redraw them after changing
-/// <see cref="Cutoff"/>.
+/// Burns an element away in a cloudy pattern with a glowing edge; its children stay. Elements can share one instance to burn together; redraw them
+/// after changing <see cref="Cutoff"/>.
 /// </summary>
 public sealed class Dissolve : LayerEffect
 {

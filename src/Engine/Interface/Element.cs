@@ -54,7 +54,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Whether the element has this visual state, such as "disabled".</summary>
     public bool Is(string state) => State.Split(' ').Contains(state);
 
-    /// <summary>Whether the element stops clicks. If false, they reach what lies behind it.</summary>
+    /// <summary>Whether the element can stop clicks. If false, or if it has neither a style nor a control, they reach what lies behind it.</summary>
     public bool IsHitTestVisible { get; set; } = true;
 
     /// <summary>Whether the content stays in the safe area, which leaves out window edges that the system covers.</summary>
@@ -121,7 +121,7 @@ public class Element(string name = "") : Node(name)
     /// <summary>Layout file that the element was created from. Its templates are used to create the rows of a list.</summary>
     internal Layout? Source;
 
-    /// <summary>Running animations by their kind, such as "move" or "fade".</summary>
+    /// <summary>Last started animation of each kind, such as "move" or "fade". It may have ended.</summary>
     internal Dictionary<string, Tween>? RunningAnimations;
 
     /// <summary>Line of the layout file in which the element is described.</summary>
@@ -226,7 +226,7 @@ public class Element(string name = "") : Node(name)
         return true;
     }
 
-    /// <summary>Returns the value of an attribute if it is one of the allowed words; otherwise throws an exception.</summary>
+    /// <summary>Returns the value of an attribute if it consists of allowed words, such as "left top"; otherwise throws an exception.</summary>
     protected static string RequireOneOf(string value, params ReadOnlySpan<string> words)
     {
         foreach (var word in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Animations of elements. Each method returns its tween, to which easing, a delay and next steps can be added. A new animation replaces a
-/// running one of the same kind.
+/// Animations of elements. Most methods return their tween, to which easing, a delay and next steps can be added. A new animation replaces a running
+/// one of the same kind.
 /// </summary>
 public static class ElementAnimations
 {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Part of UserInterface that draws floating elements, which lie above everything else and are redrawn in each frame.</summary>
+/// <summary>Part of UserInterface that draws floating elements. They lie above everything else, so that their changes redraw nothing else.</summary>
 public sealed partial class UserInterface
 {
     /// <summary>An element drawn above all others, with the look, clip area and opacity that its parents give it.</summary>

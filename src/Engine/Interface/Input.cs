@@ -13,7 +13,7 @@ public enum Key
 
 public readonly record struct KeyPress(Key Key, bool Control = false, bool Shift = false);
 
-/// <summary>The player's input since the last frame. Positions are in pixels of the window.</summary>
+/// <summary>State of the mouse, and the keys pressed and text typed since the previous InputFrame. Positions are in pixels of the window.</summary>
 public sealed record InputFrame
 {
     public SKPoint Pointer { get; init; }

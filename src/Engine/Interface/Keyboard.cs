@@ -102,8 +102,8 @@ public sealed partial class UserInterface
     }
 
     /// <summary>
-    /// Returns all controls that the player can use now, in reading order. Controls below an element that covers the whole window, such as a
-    /// dialog's dark background, are left out.
+    /// Returns all controls that the player can reach now, in reading order, including disabled ones. Controls below an element that covers the whole
+    /// window, such as a dialog's dark background, are left out.
     /// </summary>
     List<object> FindReachableControls()
     {

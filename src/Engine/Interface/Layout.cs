@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Vexillora.Engine;
 
-/// <summary>An XML file that describes the elements of a screen. It can also have templates, from which code creates further elements.</summary>
+/// <summary>An XML file that describes the elements of a screen. It can also have templates, from which layouts and code create further elements.</summary>
 public sealed class Layout
 {
     readonly Layouts layouts;

@@ -178,7 +178,9 @@ public class Dropdown : Element, IPointerHandler, IFocusable, ICallsHandlers
         else Highlight(highlighted + change);
     }
 
-    /// <summary>Chooses the next option that begins with the typed letter, ignoring case and accents.</summary>
+    /// <summary>
+    /// Chooses the next option that begins with the typed letter, ignoring case and accents. While the list is open, the option is only highlighted.
+    /// </summary>
     void IFocusable.HandleText(string text)
     {
         var from = popup is null ? selectedIndex : highlighted;

@@ -39,7 +39,7 @@ sealed class EditableText
         Caret = Anchor = text.Length;
     }
 
-    /// <summary>Whether a part of the last typed or pasted text was refused, by the filter or the length limit.</summary>
+    /// <summary>Whether the filter or the length limit refused a part of the last typed or pasted text, apart from white space.</summary>
     public bool HasRefused { get; private set; }
 
     /// <summary>Replaces the selection with a text. Returns false if nothing changed.</summary>

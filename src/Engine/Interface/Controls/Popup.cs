@@ -32,7 +32,7 @@ public sealed class Popup : Element, IPointerHandler
         Add<OwnerWatcher>();
     }
 
-    /// <summary>Opens a popup below a control, or above it if there is more room.</summary>
+    /// <summary>Opens a popup below a control, or above it if there is too little room below and more above.</summary>
     /// <param name="height">Desired height in layout units. The popup becomes smaller if there is less room.</param>
     public static Popup Open(Element owner, Element content, float height)
     {

@@ -23,7 +23,9 @@ public class ScrollArea : Element, IScrollable
 
     public bool IsHorizontal => Flow == Flow.Row;
 
-    /// <summary>Scroll position in layout units, from 0 to <see cref="MaxPosition"/>.</summary>
+    /// <summary>
+    /// Scroll position in layout units, from 0 to <see cref="MaxPosition"/>. It can lie outside while the player drags the content beyond its end.
+    /// </summary>
     public float Position
     {
         get => position;
@@ -40,7 +42,7 @@ public class ScrollArea : Element, IScrollable
     /// <summary>Length of the visible part, in layout units.</summary>
     public float VisibleLength => visibleLength;
 
-    /// <summary>Whether a scroll bar appears when the content is longer than the area.</summary>
+    /// <summary>Whether a scroll bar appears when the content is longer than the area. Horizontal areas never have one.</summary>
     public bool HasBar { get; set; } = true;
 
     bool MayHaveBar => HasBar && !IsHorizontal;
@@ -99,7 +101,7 @@ public class ScrollArea : Element, IScrollable
         }
     }
 
-    /// <summary>Corrects the scroll position after content above has grown, so that the visible part stays in place.</summary>
+    /// <summary>Corrects the scroll position after content above has grown or shrunk, so that the visible part stays in place.</summary>
     protected void ShiftBy(float distance)
     {
         position += distance;

@@ -374,7 +374,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return true;
     }
 
-    /// <summary>Returns the start or end of the line with the caret.</summary>
+    /// <summary>Returns the start or end of the line with the caret. A long line that wraps counts as one.</summary>
     /// <param name="side">0 for the start, 1 for the end.</param>
     /// <param name="isWholeText">Whether to return the start or end of the whole text instead.</param>
     int FindLineEdge(int side, bool isWholeText)

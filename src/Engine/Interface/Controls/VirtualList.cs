@@ -40,7 +40,8 @@ public class VirtualList(string name = "") : ScrollArea(name)
     public int FirstRow => heights.FindRow(Position);
 
     /// <summary>
-    /// Replaces the items of the list, and keeps the scroll position if possible. For each item a row is made from the template, and "draw" fills it.
+    /// Replaces the items of the list, and keeps the scroll position if possible. Each visible item gets a row made from the template, which "draw"
+    /// fills.
     /// </summary>
     public void Fill<T>(string template, IReadOnlyList<T> items, Action<Element, T> draw) => Fill(items, _ => template, draw);
 

@@ -22,7 +22,7 @@ public sealed class Theme
     readonly Dictionary<string, float> drawMargins = [];
     readonly List<Exception> faults = [];
 
-    /// <summary>Errors in the files of the theme. Faulty entries are left out.</summary>
+    /// <summary>Errors in the files of the theme. All other entries can be used.</summary>
     public IReadOnlyList<Exception> Faults => faults;
 
     /// <summary>Particle effects by name, from the file Particles.json.</summary>
@@ -214,5 +214,5 @@ public sealed class Theme
 /// <param name="Shadow">Colour of the shadow; empty for none.</param>
 public sealed record TextStyle(float Size, int Weight, string Color, string Halo, float HaloWidth, float Spacing, float Line, string Shadow);
 
-/// <summary>A layout or theme that can't be used, with its file and line.</summary>
+/// <summary>An error in a layout or theme, with its file and line.</summary>
 public sealed class LayoutException(string file, int line, string what) : Exception($"{file}, line {line}: {what}");
