@@ -5,7 +5,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Part of PlaceBuilder: things that give light. Each has a visible glow (halo) and a lamp whose light is baked into the scene.</summary>
+/// <summary>Part of PlaceBuilder: things that give light, with a visible glow (halo). The light of their lamps is baked into the scene.</summary>
 public sealed partial class PlaceBuilder
 {
     readonly List<(Vector3 At, float Size, SurfaceFinish Light)> halos = [];

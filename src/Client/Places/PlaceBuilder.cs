@@ -36,10 +36,12 @@ public sealed partial class PlaceBuilder
     /// <summary>Mesh builder for everything that doesn't move.</summary>
     public MeshBuilder Static { get; }
 
-    /// <summary>Mesh builder for flames, cloth and water, which the shader animates.</summary>
+    /// <summary>
+    /// Mesh builder for flames, cloth and water, which the shader animates, and for distant landscapes, which need no baked shadows.
+    /// </summary>
     public MeshBuilder Animated { get; }
 
-    /// <summary>Mesh builder for visible rays of light.</summary>
+    /// <summary>Mesh builder for visible rays of light, and for clear glass.</summary>
     public MeshBuilder LightRays { get; }
 
     public Random Random => Static.Random;
@@ -72,7 +74,7 @@ public sealed partial class PlaceBuilder
 
     /// <summary>Builds the meshes of only some objects of a scene, which are shown elsewhere, such as in a castle yard.</summary>
     /// <param name="name">Name under which the meshes are cached.</param>
-    /// <param name="room">Box that encloses the objects. Shade and lamplight are computed only inside it.</param>
+    /// <param name="room">Box in which soft shadows are baked into the objects.</param>
     internal static Mesh<SolidVertex>[] BuildMeshes(Place place, string name, (Vector3 Low, Vector3 High) room, Action<PlaceBuilder> build, params Prop[] props)
     {
         var recipe = File.ReadAllText(Assets3D.File("Buildings", "finishes.json")) + File.ReadAllText(Assets3D.File("Places", "finishes.json"));

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Places;
 public static class PlaceProjection
 {
     /// <summary>
-    /// Converts a point of the 3D scene behind a page into the page's coordinates. Call it in every frame, because the camera is never quite still.
+    /// Converts a point of the 3D scene behind a page into the page's coordinates. Call it in every frame, because the camera sways.
     /// </summary>
     public static SKPoint ToPagePoint(this PlaceView page, Vector3 point)
     {

@@ -10,7 +10,7 @@ public sealed class Drifting : Component
     /// <summary>Largest distance from the starting position, in metres.</summary>
     public float Distance { get; set; } = 3;
 
-    /// <summary>Seconds until the cloud is back at its starting position.</summary>
+    /// <summary>Seconds for drifting to both sides once.</summary>
     public double Seconds { get; set; } = 150;
 
     protected override void Created() => from = ((Node3D)Node).Position;

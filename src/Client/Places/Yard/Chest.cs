@@ -7,7 +7,7 @@ public sealed class Chest : Component
 {
     Element[] chests = [];
 
-    /// <summary>Number of the image that is shown, from 1 to 9.</summary>
+    /// <summary>Number of the image that is shown, from 1 to 9; 0 until <see cref="Draw"/> is called.</summary>
     public int lvl { get; private set; }
 
     protected override void Created() => chests = [.. ((Element)Node).Elements];

@@ -10,7 +10,10 @@ static class YardPainter
     /// <summary>Width and height of the ground's texture in pixels. At the lowest graphics quality it is half as large.</summary>
     const int GroundSize = 1536;
 
-    /// <summary>Size of the landscape in pixels. It is larger than a normal page, so that very wide and very high windows are filled too.</summary>
+    /// <summary>
+    /// Size of the landscape in pixels; half of it at the lowest graphics quality. It is larger than a normal page, so that very wide and very high
+    /// windows are filled too.
+    /// </summary>
     public const int Width = 1720, Height = 960;
 
     /// <summary>Paints the ground as seen from above.</summary>
@@ -209,7 +212,7 @@ static class YardPainter
         }
         return picture;
 
-        /// <summary>Mixes the haze of the landscape's hour, such as "evening", into a colour.</summary>
+        /// <summary>Mixes the colour "Veil" of the landscape's hour, such as "evening", into a colour.</summary>
         SKColor Veiled(SKColor colour) => Theme.Mix(colour, hour.Veil, .55f);
     }
 }

@@ -26,7 +26,7 @@ public sealed class YardStage : Component, IDelaysScreen
     Node3D box = null!;
     Castle? castle;
 
-    /// <summary>Whether the textures of ground and landscape are ready.</summary>
+    /// <summary>Whether the ground's texture is ready.</summary>
     bool isPainted;
 
     /// <summary>Light of the yard. Set it before the yard is first shown.</summary>

@@ -3,7 +3,7 @@ using Vexillora.Client.Places.Yard;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Screen that lists the player's quests by category, with the task and the reward of the selected quest.</summary>
+/// <summary>Developer screen that lists the player's quests by category, with the task and the reward of the selected quest.</summary>
 [DeveloperScreen]
 public sealed class MissionListScene : Component
 {
@@ -19,7 +19,7 @@ public sealed class MissionListScene : Component
     /// <summary>Number of the visible category; 0 for all quests.</summary>
     public int category;
 
-    /// <summary>Index of the selected quest in the list.</summary>
+    /// <summary>Index of the selected quest in the list; -1 if the list is empty.</summary>
     public int selected;
 
     /// <summary>Replaces the player's quests with sample quests, for developers who open the screen without a server.</summary>

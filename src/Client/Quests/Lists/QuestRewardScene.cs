@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Screen that shows the gold and boosters (cards for use in matches) of a reward. A click on the button collects them.</summary>
+/// <summary>
+/// Developer screen that shows the gold and boosters (cards for use in matches) of a reward. A click on the button collects them.
+/// </summary>
 [DeveloperScreen]
 public sealed class QuestRewardScene : Component
 {

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Lists the player's quests in random order. The first three rows expand one after the other, so that he reads each of them.</summary>
+/// <summary>Developer screen that lists the player's quests in random order. The first three rows expand one after the other.</summary>
 [DeveloperScreen]
 public sealed class QuestView : Component
 {
@@ -51,7 +51,9 @@ public sealed class QuestView : Component
         }
     }
 
-    /// <summary>Expands the clicked row (0 to 2). After five seconds, the next row expands instead.</summary>
+    /// <summary>
+    /// Expands the clicked row if it is one of the first three (0 to 2), otherwise the first row. After five seconds, the next row expands instead.
+    /// </summary>
     public void OnOpenClick(int row) => timer = SecondsPerRow * row;
 
     public static T[] Shuffle<T>(T[] list)

@@ -19,7 +19,7 @@ static class QuestPaintings
         });
     }
 
-    /// <summary>Draws a board of dark oak planks in an iron frame.</summary>
+    /// <summary>Draws a board of dark oak planks in a dark frame with a golden line.</summary>
     static void DrawOak(SKCanvas canvas, SKRect place, Painter painter)
     {
         const float Plank = 84, Radius = 20;
