@@ -15,7 +15,7 @@ static class LobbyReplies
 
     /// <summary>
     /// Opens the screen on which the player can replace a weaker match of the same day with his last one, because only seven a day count. He must
-    /// decide this before the next match.
+    /// decide this before his next match, unless it is a practice match.
     /// </summary>
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 

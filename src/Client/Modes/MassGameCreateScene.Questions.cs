@@ -6,7 +6,7 @@ namespace Vexillora.Client.Modes;
 /// </summary>
 public sealed partial class MassGameCreateScene
 {
-    /// <summary>Opens the choice of questions, or starts the mass duel if the player can't choose them.</summary>
+    /// <summary>Opens the choice of questions. If the player can't choose them, asks him whether to start the mass duel.</summary>
     void NextPhase()
     {
         if (fThemes) ShowListAndThemes();

@@ -55,15 +55,17 @@ public sealed partial class MassGameCreateScene : Component
     /// <summary>Selected topics as a bit mask (the lowest bit stands for the first topic), and index of the selected question list.</summary>
     int themes, actListDataIndex;
     List<SoldierRequirementDataV2> soldiers = [];
-    /// <summary>Which data have arrived from the server: the number of private questions, the question lists, and both.</summary>
+    /// <summary>
+    /// Which data have arrived from the server: the number of private questions, the question lists, and everything that this player needs.
+    /// </summary>
     bool privQuestionsCountLoaded, qListdataLoaded, allDataLoaded;
-    /// <summary>Whether the player has private questions with four answers.</summary>
+    /// <summary>Whether the player has switched on private questions with four answers.</summary>
     bool haveQPrivMCQ;
-    /// <summary>Whether the player has private questions with a number to guess.</summary>
+    /// <summary>Whether the player has switched on private questions with a number to guess.</summary>
     bool haveQPrivGQ;
     /// <summary>
-    /// Which settings the player can change: names, skins and colours of the teams, map, whether a host reads out the questions, topics, question
-    /// lists, and the player who fights alone against all others.
+    /// Whether the player can change names, skins and colours of the teams, and the map; whether he can host the match (read out the questions); and
+    /// whether he can choose topics, question lists, and the player who fights alone against all others.
     /// </summary>
     bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
     /// <summary>Names of the question lists from which the player can choose.</summary>

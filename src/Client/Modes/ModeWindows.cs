@@ -7,7 +7,7 @@ public static class ModeWindows
 
     extension(Main)
     {
-        /// <summary>The window with a friend's invitation; null if there is none.</summary>
+        /// <summary>The latest window with a friend's invitation, even if it is closed; null if there was none.</summary>
         public static Node? actFriendlyGameNotification { get => invitation; set => invitation = value; }
 
         /// <summary>

@@ -8,7 +8,7 @@ public abstract class PublicRooms : Component
     /// <summary>Seconds between two requests for the list of public rooms.</summary>
     const double PollSeconds = 3;
 
-    /// <summary>Level of the soldier that stands for the dark lord, the opponent in coop matches.</summary>
+    /// <summary>Level on the shield of the dark lord, the opponent in coop matches.</summary>
     const int LordsLevel = 14;
 
     /// <summary>Sort key of rooms in the player's language, which come first.</summary>
@@ -18,7 +18,7 @@ public abstract class PublicRooms : Component
 
     /// <summary>The server's latest list of public rooms.</summary>
     protected JsonValue publicRoomsData = JsonValue.Missing;
-    /// <summary>Version of the list. The server only answers the next request if the list has changed.</summary>
+    /// <summary>Version of the list. The server sends the list again only if it has changed.</summary>
     protected int generation;
     protected bool firstLoad = true;
 

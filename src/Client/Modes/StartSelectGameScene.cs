@@ -14,7 +14,7 @@ public sealed class StartSelectGameScene : Component
     /// <summary>Duration of the dragon's flight, in seconds.</summary>
     const double FlightSeconds = 11;
 
-    /// <summary>Start and end of the dragon's flight above the castle. Even the widest window doesn't show them.</summary>
+    /// <summary>Start and end of the dragon's flight above the castle, outside the view of a 16:9 window.</summary>
     static readonly Vector3 dragon_start_pos = new(-7.5f, 2.35f, -2.4f), dragonEnd = new(7.5f, 2.75f, -2.4f);
 
     /// <summary>

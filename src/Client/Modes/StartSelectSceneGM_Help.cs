@@ -19,7 +19,7 @@ public sealed class StartSelectSceneGM_Help : Component
 
     protected override void Created() => SwitchOn("SHORT");
 
-    /// <summary>Opens the tab about a kind of match, such as "SHORT".</summary>
+    /// <summary>Selects the kind of match, such as "SHORT", for the footer and for the button that starts a practice match.</summary>
     void SwitchOn(string id)
     {
         act = id;

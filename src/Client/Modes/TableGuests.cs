@@ -18,8 +18,8 @@ sealed class TableGuests(PlaceView place)
     readonly (string Look, Node3D? Node)[] figures = new (string, Node3D?)[spots.Length];
 
     /// <summary>
-    /// Shows the players of the room. In a coop match, the third seat belongs to the opponent, the dark lord. "hasHumanLord" is true if a friend
-    /// plays him instead of the computer.
+    /// Shows the players of the room. In a coop match, the third seat belongs to the opponent, the dark lord. "hasHumanLord" is true if the room's
+    /// owner plays him instead of the computer.
     /// </summary>
     public void Draw(bool isCoop, bool hasHumanLord)
     {

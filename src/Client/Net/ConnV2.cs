@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Vexillora.Client.Net;
 
-/// <summary>The connection to the game server, which numbers and encrypts all messages. Without a connection, messages are dropped.</summary>
+/// <summary>The connection to the game server, which numbers and encrypts messages. Without a connection, messages are dropped.</summary>
 public static class ConnV2
 {
     public static bool connected;
@@ -63,7 +63,7 @@ public static class ConnV2
         SendBinary(Encoding.UTF8.GetBytes(text));
     }
 
-    /// <summary>Sends a text compressed and without a message number. Returns false if there is no connection.</summary>
+    /// <summary>Sends a text compressed and without a message number. Returns false if the connection isn't ready.</summary>
     public static bool SendCompressedJson(string text)
     {
         Log.Trace("WebSocket.SendCompressedJson: ");

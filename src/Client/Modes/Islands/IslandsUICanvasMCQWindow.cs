@@ -13,7 +13,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
 
     /// <summary>Seconds for moving the window in or out.</summary>
     public float animTime = .3f;
-    /// <summary>Seconds between an answer and the next question.</summary>
+    /// <summary>Shortest time between an answer and the next question, in seconds.</summary>
     public float animWaitTime = .7f;
 
     /// <summary>Value of <see cref="IslandsGameState.step"/> for the question that was shown last.</summary>
@@ -36,7 +36,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
     float rightPos, leftPos, middlePos, waitForDataPos;
 
     bool answered;
-    /// <summary>Animation after an answer, which ends when the next question is in view. Null if none is running.</summary>
+    /// <summary>Animation that delays the next question, or brings the window back after a wrong answer. Null if none is running.</summary>
     Tween? sequence;
     Tween? BeepSoundSequence, sequenceHalf, sequenceAnsw;
 

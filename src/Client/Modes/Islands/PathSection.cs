@@ -9,7 +9,7 @@ namespace Vexillora.Client.Modes.Islands;
 /// </summary>
 sealed class PathSection : Node3D
 {
-    /// <summary>Number of pieces in each bridge.</summary>
+    /// <summary>Number of pieces in a complete bridge.</summary>
     public const int Pieces = 3;
 
     static readonly Mesh water = Meshes.Flat(1, 1);

@@ -8,8 +8,8 @@ public class ACC_LoginNewGuidData() : CommandRecord("acc_guid_create")
     /// <summary>Number of the language, and sex of the player: 1 for male, 2 for female.</summary>
     public int langid = Device.Language, sex;
     /// <summary>
-    /// Version of the game, platform, app store that the build was made for, random id of this installation, exact operating system, and model of the
-    /// computer.
+    /// Version of the game, platform, app store that the build was made for, random id of this installation, exact operating system, and processor
+    /// architecture.
     /// </summary>
     public string version = Device.Version, platform = Device.Platform, store = Main.store, gc = Device.Id, opsys = Device.System, device_model = Device.Model;
 

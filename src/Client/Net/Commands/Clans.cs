@@ -8,7 +8,7 @@ public class ClanCreateData(string command) : CommandRecord(command)
 
     /// <summary>How players can join: 0 by invitation only, 1 after a request, 2 freely.</summary>
     public int join_mode;
-    /// <summary>Lowest soldier level, 1 to 25, with which players can join.</summary>
+    /// <summary>Lowest level, 1 to 25, with which players can join. A player's best season determines it.</summary>
     public int join_level;
 
     /// <summary>Code of the clan's coat of arms (see <see cref="ClanShield"/>); 0 for a plain one.</summary>
@@ -41,7 +41,7 @@ public partial class ConnectionManager
 {
     /// <summary>Creates a clan.</summary>
     /// <param name="joinMode">How players can join: 0 by invitation only, 1 after a request, 2 freely.</param>
-    /// <param name="joinLevel">Lowest soldier level, 1 to 25, with which players can join.</param>
+    /// <param name="joinLevel">Lowest level, 1 to 25, with which players can join.</param>
     /// <param name="shield">Code of the clan's coat of arms (see <see cref="ClanShield"/>), or null for a plain one.</param>
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
@@ -61,7 +61,7 @@ public partial class ConnectionManager
     /// <summary>Searches for clans by name, or by who can join them.</summary>
     /// <param name="name">Part of the clan's name. If it isn't empty, the server ignores all other parameters.</param>
     /// <param name="joinMode">How players can join: 1 after a request, 2 freely.</param>
-    /// <param name="joinLevel">Level of a soldier. Clans that require a higher level aren't found.</param>
+    /// <param name="joinLevel">Level of a player. Clans that require a higher level aren't found.</param>
     /// <param name="langid">Number of the clan's language, or 99 for any.</param>
     public static void SendClanSearch(string name, int joinMode, int joinLevel, int langid) =>
         ConnV2.Send(new ClanSearchData("clan_search") { name = name, join_mode = joinMode, join_level = joinLevel, langid = langid });

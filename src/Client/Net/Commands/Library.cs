@@ -107,7 +107,7 @@ public partial class ConnectionManager
 
     /// <summary>Requests the questions that the player has written for his own matches.</summary>
     public static void SendLoadPrivateQuestions() => ConnV2.Send(new LoadPrivateQuestionsData());
-    /// <summary>Requests how many questions the player has written for his own matches.</summary>
+    /// <summary>Requests how many of the player's private questions (for his own matches) are switched on.</summary>
     public static void SendLoadPrivateQuestionsCount() => ConnV2.Send(new LoadrivateQuestiosCountData());
     public static void SendDeletePrivateQuestion(int qid) => ConnV2.Send(new DeletePrivateQuestionsData { qid = qid });
     /// <summary>Requests the public question lists from which streamers choose the questions of a mass duel (two large teams).</summary>

@@ -58,11 +58,11 @@ public partial class ConnectionManager
     /// </summary>
     public static void SendVXGameGuess(int guess, bool keyboard) => ConnV2.Send(new SendVXGameAnswerData("guess") { value = guess, keyboard = keyboard });
 
-    /// <summary>Tells the server that the map has loaded, so that the match can begin.</summary>
+    /// <summary>Tells the server that the match's screen has loaded, so that the match can begin.</summary>
     public static void SendGameReady() => ConnV2.Send(new SendGameReadyData());
     /// <summary>Leaves the running match.</summary>
     public static void SendVXLeaveCommand() => ConnV2.Send(new SelectVXLeaveActionData());
-    /// <summary>Leaves the match after the result. Developers can also end a running match for everybody.</summary>
+    /// <summary>Leaves the match after the result. Developers can also end a running match for everybody, unless it is ranked.</summary>
     public static void SendVXCloseCommand() => ConnV2.Send(new SelectVXLeaveActionData("close"));
     /// <summary>Stops waiting for opponents.</summary>
     public static void SendVXCloseWaitCommand() => ConnV2.Send(new SelectVXCloseWaitData());
@@ -120,7 +120,7 @@ public partial class ConnectionManager
     /// <summary>Begins the next stage of the islands game (a quiz for one player).</summary>
     public static void SendIslandGameContinue() => ConnV2.Send(new SendIslandGameContinueData());
 
-    /// <summary>Closes the advice for a new player, so that his first match continues.</summary>
+    /// <summary>Closes the advisor's explanation for a new player, so that his practice match continues.</summary>
     public static void SendInGameTutorialStepData() => ConnV2.Send(new InGameTutorialStepData());
 
     /// <summary>Older form of <see cref="SendVXGameAnswer"/>. Unused.</summary>

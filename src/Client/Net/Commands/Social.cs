@@ -67,7 +67,7 @@ public partial class ConnectionManager
     public static void SendFriendMessages(int friendid, int limit, int start) =>
         ConnV2.Send(new SendFriendMessagesData { friendid = friendid, limit = limit, start = start });
     public static void SendFriendMessage(int friendid, string message) => ConnV2.Send(new SendFriendMessageData { friendid = friendid, message = message });
-    /// <summary>Copies a friend's message to the player's archive.</summary>
+    /// <summary>Copies a message from the chat with a friend to the player's archive.</summary>
     public static void SendFriendArchiveMsg(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_archive") { msgid = msgid });
     public static void SendFriendDeleteArchive(int msgid) => ConnV2.Send(new SendFriendArchiveMsgData("friend_del_archives") { msgid = msgid });
     /// <summary>Requests the messages that the player has saved in his archive. The server ignores "limit" and "start", and sends all of them.</summary>
