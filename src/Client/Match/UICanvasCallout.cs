@@ -5,11 +5,11 @@ namespace Vexillora.Client.Match;
 /// <summary>Notice over the middle of the map, which tells the player what to do or what has just happened.</summary>
 public sealed class UICanvasCallout : Component
 {
-    /// <summary>Seconds for which a notice about an event is shown.</summary>
+    /// <summary>Seconds for which a notice about a task or an event is shown.</summary>
     const float NewsTime = 2.2f;
     /// <summary>Seconds for which a notice stays even if the mouse moves.</summary>
     const float ReadingTime = .8f;
-    /// <summary>Distance that the mouse must move to close the notice, in layout units.</summary>
+    /// <summary>Distance that the mouse must move to close a notice about a task, in layout units.</summary>
     const float Movement = 10;
 
     enum Kind { None, Task, News, State }
@@ -21,7 +21,7 @@ public sealed class UICanvasCallout : Component
     Kind shown;
     /// <summary>Seconds since the current notice appeared.</summary>
     float age;
-    /// <summary>Position of the mouse when the current notice appeared.</summary>
+    /// <summary>Position of the mouse at the end of the current notice's <see cref="ReadingTime"/>.</summary>
     SKPoint pointer;
 
     /// <summary>The notice's element: a line with an icon and a text.</summary>

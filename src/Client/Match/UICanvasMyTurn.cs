@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Match;
 
-/// <summary>Bar with the time left for the current step of a turn, such as choosing an area. It restarts whenever it is shown.</summary>
+/// <summary>Bar with the time left for a player to choose an area. It restarts whenever it is shown.</summary>
 public sealed class UICanvasMyTurn : Component
 {
     const string LineTween = "MyTurnTimerTween", ColorTween = "MyTurnTimerColor";

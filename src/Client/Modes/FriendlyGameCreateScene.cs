@@ -21,7 +21,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// Numbers that identify the two buttons beside the topics: for the player's own questions, and for the season's question list.
     /// </summary>
     const int PrivateQuestions = 21, SeasonQuestions = 22;
-    /// <summary>Below this number of own questions, the player is warned that they will be repeated.</summary>
+    /// <summary>Below this number of own questions, the player is warned that the game's questions follow when his own run out.</summary>
     const int FewQuestions = 10;
 
     /// <summary>Values of <see cref="selected_map"/>: none chosen, a random map, and the fantasy map.</summary>
@@ -52,7 +52,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     // a map's number is its index in map_types, less 1
     static int game_type = -1, selected_map = NoMap;
 
-    /// <summary>Whether the player has opened the step with the topics.</summary>
+    /// <summary>Whether the player has opened the step with the topics, or is in a room that exists already.</summary>
     static bool categories_seen;
 
     /// <summary>Whether each topic of questions is selected.</summary>

@@ -19,9 +19,9 @@ public sealed class IslandsQuestion
     public int theme;
     public string question = "", a1 = "", a2 = "", a3 = "", a4 = "";
 
-    /// <summary>The player's answer, 1 to 4.</summary>
+    /// <summary>The player's answer, 1 to 4, if it was wrong; otherwise 0.</summary>
     public int answer;
-    /// <summary>The right answer, 1 to 4.</summary>
+    /// <summary>The right answer, 1 to 4, after a wrong or missing answer; otherwise 0.</summary>
     public int good;
 }
 

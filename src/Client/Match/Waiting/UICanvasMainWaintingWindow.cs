@@ -8,7 +8,7 @@ public sealed class UICanvasMainWaintingWindow : Component
     const string Nobody = "---", ProgressTween = "progressBar";
 
     Element gameType = null!, gameMode = null!, players2 = null!, players3 = null!, playersCoop = null!;
-    /// <summary>Icons for the two backgrounds of the map (parchment and sea), and buttons for waiting or playing against bots.</summary>
+    /// <summary>Check marks beside the two backgrounds of the map (parchment and sea), and buttons for waiting or playing against bots.</summary>
     Element mapInfoOkDraw = null!, mapInfoOkSat = null!, chooseWaitOrBots = null!;
     Icon Hourglass = null!;
     Text Search = null!;

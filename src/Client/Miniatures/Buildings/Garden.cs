@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Miniatures.Buildings;
 
-/// <summary>Part of Parts: trees, hedges and other objects that stand around buildings.</summary>
+/// <summary>Part of Parts: trees, hedges, and other objects around or on buildings.</summary>
 static partial class Parts
 {
     static void BuildFir(MeshBuilder m, DescriptionLine line)

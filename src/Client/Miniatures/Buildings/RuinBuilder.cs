@@ -7,10 +7,10 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>Makes the ruin of a conquered castle by cutting off the castle's mesh above a jagged line.</summary>
 static class RuinBuilder
 {
-    /// <summary>Thickness of broken walls, in metres.</summary>
+    /// <summary>Greatest thickness of broken walls, in metres.</summary>
     const float Thickness = .024f;
 
-    /// <summary>Returns the ruin of a castle. "floor" is the height of the castle's base.</summary>
+    /// <summary>Returns the ruin of a castle. "floor" is the height of the ground on which the castle's buildings stand.</summary>
     public static Mesh<SolidVertex> Build(Mesh<SolidVertex> castle, Dictionary<string, SurfaceFinish> finishes, float floor)
     {
         static float Line(Vector3 p)

@@ -18,7 +18,7 @@ sealed class AreaScenery
     readonly DistanceFields map;
     readonly float pieceSize;
 
-    /// <summary>Outline of the largest piece of land in the area.</summary>
+    /// <summary>The area's outline with the most points, usually that of its largest piece of land.</summary>
     readonly Vector2[] mainland;
 
     readonly Vector2 low, high;
@@ -78,7 +78,8 @@ sealed class AreaScenery
     }
 
     /// <summary>
-    /// Builds a fir or a round tree, about 1 unit high and in one of two shades (0 or 1). It has few triangles, because it is seen from far away.
+    /// Builds a fir or a round tree, a little over 1 unit high and in one of two shades (0 or 1). It has few triangles, because it is seen from far
+    /// away.
     /// </summary>
     static void BuildTree(MeshBuilder m, bool fir, int shade)
     {

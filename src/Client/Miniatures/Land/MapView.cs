@@ -14,7 +14,7 @@ static class MapView
     /// <summary>Direction that is up on the screen.</summary>
     public static readonly Vector3 Up = new(0, MathF.Cos(Tilt), -MathF.Sin(Tilt));
 
-    /// <summary>Point that the camera shows in the middle of the screen. It is on the table on which the map lies.</summary>
+    /// <summary>Point that the camera shows in the middle of the screen: the middle of the map, at half the height of its raised land.</summary>
     public static readonly Vector3 Middle = new(0, .12f, 0);
 
     /// <summary>Factor by which maps are stretched from north to south, because they look flattened from the tilted camera.</summary>

@@ -51,7 +51,7 @@ public sealed class ArrowController : Component
 
     Model3D arrow = null!;
 
-    /// <summary>Distance from the bow to the target, in metres.</summary>
+    /// <summary>Distance from the arrow to the target when it was last fired, in metres.</summary>
     float flightLength;
 
     /// <summary>Camera that the arrow's labels always face.</summary>

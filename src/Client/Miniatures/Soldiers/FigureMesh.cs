@@ -47,7 +47,7 @@ public static class FigureMesh
         public bool[] Hidden = [];
     }
 
-    /// <summary>Returns the mesh of the head, which has the painted face, and the mesh of everything else.</summary>
+    /// <summary>Returns the mesh of the head with the painted face (empty for skeletons and weapons), and the mesh of everything else.</summary>
     public static (Mesh<FigureVertex> Face, Mesh<FigureVertex> Body) Build(
         IReadOnlyList<string> recipe, bool female, IReadOnlyDictionary<string, SurfaceFinish> paints, SurfaceFinish? skin)
     {

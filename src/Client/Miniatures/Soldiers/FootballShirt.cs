@@ -4,7 +4,7 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 [PersistentComponent]
 sealed class FootballShirt : Component
 {
-    /// <summary>Whether the football event is over.</summary>
+    /// <summary>Whether there is no football event at the moment.</summary>
     public static bool IsOver => ConnectionManager.connectionConfigJson["event_vip_skins"].Text != "SOCCERS";
 
     void OnMyDataChanged(JsonValue player)

@@ -16,7 +16,7 @@ public sealed class SpriteSoldiers : Component
 
     Task<SKImage?>? loading;
 
-    /// <summary>Whether the soldier's image has been loaded.</summary>
+    /// <summary>Whether no image of a soldier is still being loaded.</summary>
     public bool IsDrawn => loading is null;
 
     /// <summary>Shows the soldier of a level. If the gender is neither "male" nor "female", it is the man of level 1.</summary>

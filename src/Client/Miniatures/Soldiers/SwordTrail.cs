@@ -20,7 +20,9 @@ sealed class SwordTrail : Component
         CastsShadow = false,
     });
 
-    /// <summary>How the trail looks along the blade: position from 0 (the guard) to 1 (the tip), brightness there, and how white it is.</summary>
+    /// <summary>
+    /// How the trail looks along the blade: position from 0 (near the guard) to 1 (the tip), brightness there, and how white it is.
+    /// </summary>
     static readonly (float At, float Strength, float White)[] Bands = [(0, 0, 0), (.40f, .38f, .10f), (.90f, .92f, .75f), (1.04f, 0, 1)];
 
     /// <summary>Latest positions of the blade (its lower and upper end), their age in seconds, and the speed of its tip there.</summary>

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Miniatures.Soldiers;
 
-/// <summary>Shows the local player's own soldier in 3D on a page.</summary>
+/// <summary>Shows the local player's own soldier in 3D on a page. Unused.</summary>
 public sealed class VXCharacterStudio : Component
 {
     public static VXCharacterStudio? instance;

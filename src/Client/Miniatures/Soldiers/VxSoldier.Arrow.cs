@@ -5,7 +5,9 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 /// <summary>Part of VxSoldier: shooting arrows.</summary>
 public sealed partial class VxSoldier
 {
-    /// <summary>The soldier's latest arrow, which may already have disappeared; null before the first shot.</summary>
+    /// <summary>
+    /// The soldier's latest arrow, which may already have disappeared; null before the first shot and after <see cref="RemoveArrow"/>.
+    /// </summary>
     public ArrowController? arrow;
 
     /// <summary>Shoots an arrow that shows the player's guess of a number.</summary>

@@ -102,7 +102,8 @@ public sealed partial class VxSoldier
     }
 
     /// <summary>
-    /// Returns the node of a visual effect, which is created at first use. Effects of the sword start at its blade, all others around the body.
+    /// Returns the node of a visual effect, which is created at first use. Effects of the sword start at its blade, fireworks above the soldier, all
+    /// others around the body.
     /// </summary>
     Node EffectNode(string name)
     {

@@ -20,7 +20,9 @@ public sealed partial class VxSoldier
 
     static readonly string[] VipEmotes = ["guitar", "Yelling", "Waving 0", "Quick Formal Bow", "Yawn", "Excited"];
 
-    /// <summary>Animation events that raise <see cref="Reached"/>, such as "hit" when a blow lands. All other events are broadcast to the screens.</summary>
+    /// <summary>
+    /// Animation events that raise <see cref="Reached"/>, such as "hit" when a blow lands. Other events are broadcast to the screens.
+    /// </summary>
     static readonly string[] ReportedClipEvents = ["hit", "fall", "clap", "step", "stamp", "knock", "loose"];
 
     /// <summary>Names of all emotes. A chat message that is one of these names is played as an animation instead of being shown.</summary>

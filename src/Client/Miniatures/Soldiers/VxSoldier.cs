@@ -14,7 +14,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Render layer of soldiers. The map's camera leaves it out, so that another camera can draw soldiers over the map.</summary>
     public const uint PlayerboxCharacters = 1 << 4;
 
-    /// <summary>Ids of all skins, except the shirts of the football event.</summary>
+    /// <summary>Ids of skins (special outfits). Unused, and not complete.</summary>
     public static readonly string[] soldierIds =
     [
         "DUNG0300", "DUNG0400", "VIKI0000", "VIKI0100", "HEIS0000", "HEIS0100", "HEIS0200", "HEIS0300", "SAMU0000", "SAMU0100",
@@ -34,7 +34,9 @@ public sealed partial class VxSoldier : Component
     /// <summary>The player's level, 1 to 25; Draw limits it to this range.</summary>
     public int lvl;
 
-    /// <summary>Whether the player is in the Dragon Order (paying players). Members can wear skins, have a glowing sword, and have more emotes.</summary>
+    /// <summary>
+    /// Whether the player is in the Dragon Order (paying players). Members have more emotes, and either a skin (special outfit) or a glowing sword.
+    /// </summary>
     public bool isVip;
 
     /// <summary>Colour of the circle below the feet: "red", "green", "blue", or "none" for no circle. All other words mean white.</summary>
@@ -251,7 +253,10 @@ public sealed partial class VxSoldier : Component
         currentInstance.Sword.Add(new Node3D("crescent")).Add<SwordTrail>(arc => (arc.Figure, arc.Colour) = (currentInstance, GlowOf(color)));
     }
 
-    /// <summary>Updates the glow of the sword, which members of the Dragon Order (paying players) have. It gets stronger with the level.</summary>
+    /// <summary>
+    /// Updates the glow of the sword, which depends on the level. Only members of the Dragon Order (paying players) without a skin (special outfit)
+    /// have it.
+    /// </summary>
     void DrawSwordVFX()
     {
         const string name = "VipSwordVfx";
@@ -311,7 +316,7 @@ public sealed partial class VxSoldier : Component
     /// <summary>Shows the circle below the feet in the player's colour.</summary>
     public void ShowPlayerColorFx() => ShowPlayerColorFx2(color);
 
-    /// <summary>Shows the circle below the feet in a colour: "red", "green", "blue", or white for all other words.</summary>
+    /// <summary>Shows the circle below the feet in a colour: "red", "green", "blue", or white for all other words. "none" hides it.</summary>
     public void ShowPlayerColorFx2(string color)
     {
         FX_Player_Color ??= Node.Add(new RankRing());

@@ -4,7 +4,9 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 
 public enum RotationAxis { Y, X, Z, All }
 
-/// <summary>Lets the player turn a soldier by dragging. Otherwise the soldier turns slowly by itself, and it gets dizzy if it was turned too fast.</summary>
+/// <summary>
+/// Lets the player turn a soldier by dragging. With autoRotation, the soldier also turns slowly by itself, and gets dizzy after a fast turn.
+/// </summary>
 public sealed class VxSoldierRotator : Component
 {
     /// <summary>Animations at whose end the soldier stops being dizzy.</summary>
@@ -18,7 +20,7 @@ public sealed class VxSoldierRotator : Component
     /// <summary>Axes around which the soldier turns by itself. Dragging always turns it around its upright axis.</summary>
     public RotationAxis axis;
 
-    /// <summary>Degrees by which the soldier turns when the pointer moves by one pixel.</summary>
+    /// <summary>Degrees by which the soldier turns when the pointer moves by one layout unit.</summary>
     float _sensitivity;
 
     Vector3 _mouseReference, _mouseOffset, _rotation, pointer;

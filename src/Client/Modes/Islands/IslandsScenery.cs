@@ -165,7 +165,7 @@ public sealed class IslandsScenery : Component
         IslandMaterials.Cloud.Uniforms.Set("tint", Vector4.Lerp(Vector4.One, new(1, .70f, .60f, .85f), fraction));
     }
 
-    /// <summary>Runs the action now, or as soon as the islands are loaded.</summary>
+    /// <summary>Runs the action now, or as soon as the islands are loaded. Only the latest waiting action is run.</summary>
     void RunWhenBuilt(Action act)
     {
         if (path is null) whenBuilt = act;

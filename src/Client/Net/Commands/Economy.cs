@@ -93,7 +93,7 @@ public partial class ConnectionManager
     public static void SendLegendBonus() => ConnV2.Send(new CardRewardData("legendbonus"));
 
     /// <summary>Chooses the skin (special outfit) of the player's soldier.</summary>
-    /// <param name="skin">Id of the skin, such as "VIKI0100" (see VxSoldier.soldierIds); empty for normal clothes.</param>
+    /// <param name="skin">Id of the skin, such as "VIKI0100"; empty for normal clothes.</param>
     public static void SendSelectVipSkin(string skin) => ConnV2.Send(new SelectVipSkinData { vipskin = skin });
 
     public static void SendUpgradeSoldier() => ConnV2.Send(new UpgradeSoldielData());
