@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Ring of dots that shows a percentage, with the number in the middle.</summary>
+/// <summary>Ring of dots that shows a percentage, with the number in the middle. Unused.</summary>
 public sealed class Distribution : Component
 {
     /// <summary>Number of dots in the ring when it shows 100 %.</summary>

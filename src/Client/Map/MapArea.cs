@@ -20,7 +20,7 @@ public sealed partial class MapArea : Component
     /// <summary>Dark layer over the map when the match is over.</summary>
     public Model3D gameOverBlackShader = null!;
 
-    /// <summary>Animation that plays beeps in the last seconds that the player has to choose an area; null if there was none yet.</summary>
+    /// <summary>Animation that plays beeps in the last seconds that the player has to choose an area; null while he has none to choose.</summary>
     public Tween? BeepSoundSequence;
 
     static GameState? Game => GameEngineV2Main.gameData;
@@ -40,7 +40,10 @@ public sealed partial class MapArea : Component
         OnGameWaitInfoChangedBroadcast();
     }
 
-    /// <summary>Builds the map's meshes while the player still waits for opponents, if the map is already known.</summary>
+    /// <summary>
+    /// Starts to build meshes while the player still waits for opponents: those that all maps share, and those of the match's map if it is already
+    /// known.
+    /// </summary>
     public void OnGameWaitInfoChangedBroadcast()
     {
         if (GameEngineV2Main.infoData is not { } wait) return;

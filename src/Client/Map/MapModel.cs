@@ -47,10 +47,12 @@ public sealed class MapModel : Node3D
     public MapFile File { get; }
     public MapAreasManager Areas { get; }
 
-    /// <summary>The part of the map that the camera must show in a match: its centre, and half its height.</summary>
+    /// <summary>
+    /// The part of the map that the camera must show in windows with an aspect ratio of at least 1.65: its centre, and half its height.
+    /// </summary>
     public (Vector3 Middle, float HalfHeight) View { get; private set; }
 
-    /// <summary>The part of the map that the camera must show in windows with an aspect ratio near 4:3: its centre, and half its height.</summary>
+    /// <summary>The part of the map that the camera must show in windows with an aspect ratio below 1.65: its centre, and half its height.</summary>
     public (Vector3 Middle, float HalfHeight) NarrowView { get; private set; }
 
     /// <summary>Called once, when the map has loaded or failed to load.</summary>

@@ -75,7 +75,7 @@ public static class MapThumbnail
         return tints;
     }
 
-    /// <summary>Converts outlines on the tilted 3D map to a path as the player sees them.</summary>
+    /// <summary>Converts outlines on the 3D map to a path, as the tilted camera shows them.</summary>
     static SKPath CreatePath(IReadOnlyList<System.Numerics.Vector2[]> outlines) => Shapes.Path(path =>
     {
         foreach (var outline in outlines) path.AddPoly([.. outline.Select(p => new SKPoint(p.X * 100, p.Y * 100 / MapView.DepthStretch))], true);

@@ -29,7 +29,7 @@ public sealed class GamePlayer
     /// </summary>
     public int pid;
 
-    /// <summary>Sex of the player's soldier: 1 male, 2 female.</summary>
+    /// <summary>Sex of the player's soldier: 2 for female, 1 or 0 (not chosen yet) for male.</summary>
     public int sex;
     /// <summary>Most points that the player has reached in a season.</summary>
     public int season_best;
@@ -69,7 +69,7 @@ public sealed class GamePlayer
     public int anstime;
     /// <summary>Accuracy of the last guess, in percent.</summary>
     public int accuracy;
-    /// <summary>Rank of the last guess among those of all players, from 1.</summary>
+    /// <summary>Rank of the player's guess while the result is shown, from 1; otherwise 0.</summary>
     public int order;
 
     /// <summary>Number of members, if this is a team in a mass duel.</summary>
@@ -87,23 +87,23 @@ public sealed class GamePlayer
     /// </summary>
     public string boosters = "";
 
-    /// <summary>Whether the player has left the match.</summary>
+    /// <summary>Unused. An "info" message tells the client that a player has left.</summary>
     public bool left;
 
     /// <summary>Seat number, 1 to 3, with which the server identifies the players, for example as owners of areas.</summary>
     public int gpId;
 
-    /// <summary>Whether the player attacks in this turn.</summary>
+    /// <summary>Whether the player has chosen an area in this turn, usually to attack it.</summary>
     public bool attacker;
-    /// <summary>Whether the player is attacked in this turn.</summary>
+    /// <summary>Whether the player's land is attacked in this turn. A player who rebuilds his own tower is both attacker and defender.</summary>
     public bool defender;
 
     /// <summary>The team's answer in a mass duel: 1 to 4, or the guessed number.</summary>
     public int answer;
 
     /// <summary>
-    /// Names of the three team members who were the first with the right answer, in a match of two teams that vote. The fields that end in "answ" are
-    /// unused.
+    /// Names of the three best members of a team that votes: the first with the right answer, or those with the closest guesses. The fields that end
+    /// in "answ" are unused.
     /// </summary>
     public string top1good = "", top2good = "", top3good = "", top1answ = "", top2answ = "", top3answ = "";
     public MassGameResultToplist toplist = new();

@@ -57,7 +57,7 @@ public sealed class GameState
 
     public GamePlayer p1 = new(), p2 = new();
 
-    /// <summary>The third player; null in a duel.</summary>
+    /// <summary>The third player; null in a duel. In a mass duel, his seat is empty (user id 0).</summary>
     public GamePlayer? p3 = new();
 
     public GameQuestion question = new();
@@ -129,14 +129,14 @@ public sealed class GameState
     public int lord_occupy;
 
     /// <summary>
-    /// The player who attacked last, set by the client. A property, so that the server's messages, which are read into the fields, don't overwrite
-    /// it.
+    /// The player who chose an area last, usually to attack it; set by the client. A property, so that the server's messages, which are read into the
+    /// fields, don't overwrite it.
     /// </summary>
     public GamePlayer? attacker { get; set; }
 
     /// <summary>
-    /// The player who was attacked last, set by the client. A property, so that the server's messages, which are read into the fields, don't
-    /// overwrite it.
+    /// The player whose land was attacked last, or who last rebuilt his own tower; set by the client. A property, so that the server's messages,
+    /// which are read into the fields, don't overwrite it.
     /// </summary>
     public GamePlayer? defender { get; set; }
 
@@ -153,10 +153,10 @@ public sealed class GameQuestion
     /// <summary>The question's text and its four answers, which are empty if a number is to be guessed. "type" is unused.</summary>
     public string type = "", question = "", a1 = "", a2 = "", a3 = "", a4 = "";
 
-    /// <summary>The right answer: 1 to 4, or the number to guess.</summary>
+    /// <summary>The right answer: 1 to 4, or the number to guess; 0 while it is still secret.</summary>
     public int good;
 
-    /// <summary>Number of the topic, 1 to 10; 21 to 40 for questions that players have written.</summary>
+    /// <summary>Number of the topic, 1 to 10; 21 to 40 for questions that players have written for their own matches.</summary>
     public int theme;
 
     /// <summary>Answers of the players with seat numbers 1 to 3. A missing answer is 0, or -1 if a number is to be guessed.</summary>
@@ -173,7 +173,7 @@ public sealed class GameQuestion
 public sealed class MapEvent
 {
     /// <summary>
-    /// Name of the gift, which decides what it looks like: a holiday such as "EASTER", or "GIFT" on all other days. The field "icon" is unused.
+    /// Name of the gift, which decides what it looks like: usually "GIFT", or a holiday such as "EASTER". The field "icon" is unused.
     /// </summary>
     public string name = "", icon = "";
 
@@ -187,12 +187,12 @@ public sealed class MapEvent
 /// <summary>What the local player has achieved in the match.</summary>
 public sealed class GameResult
 {
-    /// <summary>Season points that the player has won with this match.</summary>
+    /// <summary>Season points that the player has won with this match. In a tournament, his tournament points (0 to 3).</summary>
     public int season_points;
 
     /// <summary>
-    /// Stars that the player gets for the match: 2 for the winner, 1 for second place, 0 for the last; below 0 for a lost castle, or for leaving
-    /// early.
+    /// Stars that the player gets for the match: 2 for the winner, 1 for second place (in coop matches, for a victory on points), 0 for the last.
+    /// Below 0 for a lost castle, or for leaving early.
     /// </summary>
     public int daily_score;
 

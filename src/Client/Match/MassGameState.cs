@@ -25,7 +25,7 @@ public sealed class MassGameState
     /// <summary>Whether the player has created the match.</summary>
     public bool owner;
 
-    /// <summary>Numbers of the player's right answers: to questions with four answers, and with a number to guess.</summary>
+    /// <summary>Unused. "mastermind" counts the player's right answers, and "sharpshooter" his close guesses.</summary>
     public int mcq_good, gq_good;
 
     /// <summary>The player's own answer (1 to 4) or guess, which may differ from his team's.</summary>

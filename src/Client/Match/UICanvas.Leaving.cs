@@ -39,7 +39,9 @@ public sealed partial class UICanvas
     [OnOk("ON_CLOSE_CLICK_ALERT_CALLBACK")]
     public void ON_CLOSE_CLICK_ALERT_CALLBACK() => OnCloseClick();
 
-    /// <summary>Ends the match for everybody. Only developers, and the host of a mass duel, have this button.</summary>
+    /// <summary>
+    /// Ends the match for everybody. Developers can do this, and in mass duels the host or a player who is alone against all others.
+    /// </summary>
     public void OnCloseClick()
     {
         if (IsMassGame) ConnectionManager.SendMassGameKill();

@@ -13,7 +13,7 @@ public sealed class MapCastle : Component
     /// <summary>3D model of the castle that is shown now; null until the castle is drawn.</summary>
     public Castle? actCastle;
 
-    /// <summary>Node that is only shown while the castle's owner tries to rebuild a tower; null if the castle has no such node.</summary>
+    /// <summary>Unused, always null: node that would be shown while the castle's owner tries to rebuild a tower.</summary>
     public Node? buildingGraph;
 
     /// <summary>Level of the castle that is shown, 1 to 25.</summary>

@@ -43,7 +43,7 @@ public sealed class UICanvasMassgameJoinWindow : TeamWindow
 {
     void MassgameJoin(int team) => GameEngineV2Main.MassgameJoin(team);
 
-    /// <summary>Leaves the team. For a player without a team, it only closes the window.</summary>
+    /// <summary>Asks the player whether to leave his team. For a player without a team, it only closes the window.</summary>
     void OnLeaveClick()
     {
         if (GameEngineV2Main.massGameData is { index: not 0 }) UICanvas.instance!.OnLeaveClick();

@@ -4,7 +4,7 @@ namespace Vexillora.Client.Match;
 public sealed class UICanvasMassgameHostWindow : Component
 {
     /// <summary>
-    /// Vertical positions of the panel: normally below the button to leave, and higher up during questions, when that button is hidden.
+    /// Vertical positions of the panel: normally below the button that ends the match, and higher up during questions, when that button is hidden.
     /// </summary>
     const float NormalY = 78, QuestionY = 10;
 

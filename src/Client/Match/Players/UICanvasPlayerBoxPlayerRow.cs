@@ -62,7 +62,10 @@ public sealed class UICanvasPlayerBoxPlayerRow : Component
             if (Node.Find<Text>(statistics[i]) is { } text) text.Value = CoopUtil.FormatNumbers(values[i]);
     }
 
-    /// <summary>Shows the icons for VIPs (paying players), friends, foes (blocked players) and members of the player's clan.</summary>
+    /// <summary>
+    /// Shows the icons for VIPs (paying players), friends, foes (blocked players) and members of the player's clan. In a mass duel, also shows the
+    /// local player's own scores.
+    /// </summary>
     void DrawMarks(GamePlayer player)
     {
         var me = Main.myData;

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Match;
 /// <summary>Panels of all players at the lower edge of the match screen.</summary>
 public sealed class UICanvasPlayerbox : Component
 {
-    /// <summary>Lowest user id of players with an account. Lower ids stand for bots.</summary>
+    /// <summary>User ids below this stand for bots without an account, which have no statistics.</summary>
     const int FirstHuman = 100;
 
     /// <summary>Seconds for moving a panel up or down.</summary>

@@ -74,7 +74,7 @@ public abstract class QuestionWindow : Component
         DrawRating();
     }
 
-    /// <summary>Shows the question with its answers, or its result.</summary>
+    /// <summary>Shows the question with its answers. <see cref="Evaluate"/> then adds the result.</summary>
     public abstract void Draw();
     /// <summary>Shows only the question, while the host of a mass duel (two large teams) reads it out.</summary>
     public abstract void DrawReadState();
@@ -204,7 +204,9 @@ public abstract class QuestionWindow : Component
         }
     }
 
-    /// <summary>Whether the player can rate the question now: only in matches with three players, while the other two fight for land.</summary>
+    /// <summary>
+    /// Whether the player can rate the question now: only during the attacks in a match with three players, and only if the others answer it.
+    /// </summary>
     static bool CanRate
     {
         get
@@ -260,7 +262,8 @@ public abstract class QuestionWindow : Component
     }
 
     /// <summary>
-    /// Shows the host of a mass duel which members of both teams were the first with the right answer. Hidden when the result appears.
+    /// Shows the host of a mass duel the best members of both teams: the first with the right answer, or those with the closest guesses. Hidden when
+    /// the result appears.
     /// </summary>
     protected void DrawTopAnswers()
     {

@@ -27,7 +27,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     public GuessPanel p1a = null!, p2a = null!, p3a = null!, mya = null!;
     public Button OK = null!;
 
-    /// <summary>Digits that the player has entered.</summary>
+    /// <summary>Digits of the guess, which the player has entered or the booster "aver" has suggested.</summary>
     string num = "";
 
     /// <summary>Whether the player has used the boosters "aver" (suggests a number) and "rang" (shows a range) for this question.</summary>
@@ -85,8 +85,8 @@ public sealed class UICanvasGQWindow : QuestionWindow
     }
 
     /// <summary>
-    /// Returns the players who answer the question, with their positions on the screen, 1 to 3 from the left. If the local player is one of
-    /// them, he is on the left.
+    /// Returns the players who answer the question, with their positions on the screen, 1 to 3 from the left. Except in mass duels, the local player
+    /// is on the left if he is one of them.
     /// </summary>
     static IEnumerable<(GamePlayer Player, int Slot)> PlayersWithSlots()
     {

@@ -9,7 +9,9 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     /// <summary>Values of the player's setting for a sentence: normal, and favourite.</summary>
     const int Plain = 1, Starred = 2;
 
-    /// <summary>Text keys of the sentences: for everybody, for higher levels, and for members of the Dragon Order (paying players).</summary>
+    /// <summary>
+    /// Text keys of the sentences. The first two lists are for everybody, the third is for members of the Dragon Order (paying players).
+    /// </summary>
     public static readonly string[] default_list = Keys("default", 1, 5), lvl_list = Keys("lvl", 2, 14), dragon_list = Keys("dragon", 1, 5);
 
     /// <summary>Text keys of the sentences that the player can send, favourites first.</summary>

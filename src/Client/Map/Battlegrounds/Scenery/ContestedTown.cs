@@ -5,7 +5,9 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Town, ruin or building site for which the players fight, on the hill of a battleground. Each has an entry in stakes.json.</summary>
+/// <summary>
+/// Town, ruin or building site on the hill of a battleground, usually what the players fight for. Each has an entry in stakes.json.
+/// </summary>
 sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMeshes
 {
     /// <summary>Describes how a town, ruin or building site is built; an entry of stakes.json.</summary>
@@ -20,7 +22,7 @@ sealed class ContestedTown(string name, Terrain land) : Node3D(name), IAsyncMesh
     /// <summary>Descriptions of all towns, ruins and building sites, by name.</summary>
     static readonly Lazy<Dictionary<string, Recipe>> Recipes = new(() => Arena.Load<Dictionary<string, Recipe>>("stakes.json"));
 
-    /// <summary>Name of what the players fight for, such as a town or ruin: the key of its entry in stakes.json.</summary>
+    /// <summary>Name of the town, ruin or building site: the key of its entry in stakes.json.</summary>
     readonly string stake = name;
     Task<(Mesh Props, Mesh Trees)>? meshes;
     Model3D? props;

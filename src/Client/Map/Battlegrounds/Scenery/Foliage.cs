@@ -5,14 +5,14 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
-/// <summary>Builds a mesh of leaves and blades of grass. Each is a single triangle, lit per vertex.</summary>
+/// <summary>Builds a mesh of plants from small triangles, which are lit per vertex.</summary>
 sealed class Foliage
 {
     readonly List<LeafVertex> vertices = [];
 
-    /// <summary>Material for grass, which is too low to cast shadows.</summary>
+    /// <summary>Material for grass and flowers, which are too low to cast shadows.</summary>
     public static readonly Material Low = Paint(false);
-    /// <summary>Material for all plants that are higher than grass.</summary>
+    /// <summary>Material for trees, bushes and firs, which cast shadows.</summary>
     public static readonly Material High = Paint(true);
 
     static Material Paint(bool shadow) =>

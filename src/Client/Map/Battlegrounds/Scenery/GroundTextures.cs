@@ -9,7 +9,7 @@ namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 /// </summary>
 static class GroundTextures
 {
-    /// <summary>Width and height of each texture, in pixels.</summary>
+    /// <summary>Width and height of the textures of grass and earth, in pixels.</summary>
     const int Size = 1024;
 
     /// <summary>Side length, in metres, of the square that the mask of bare ground covers.</summary>

@@ -15,7 +15,7 @@ sealed class Landscape
     {
         /// <summary>Position of the hill (x and z), its height, and its approximate radius, in metres.</summary>
         public float[] Hill { get; init; } = [];
-        /// <summary>Half the width, and the whole depth, of the flat ground, in metres.</summary>
+        /// <summary>Half the width of the flat ground, and how far it reaches behind the fight, in metres.</summary>
         public float[] Level { get; init; } = [];
         /// <summary>Half the width and half the depth of the bare ground on which soldiers fight, in metres.</summary>
         public float[] Ring { get; init; } = [];

@@ -5,8 +5,8 @@ using Vexillora.Engine.Graphics;
 namespace Vexillora.Client.Map.Battlegrounds.Scenery;
 
 /// <summary>
-/// Shape of a battleground's terrain: a flat meadow for the fight, a hill for a town or castle, and gentle waves around them. "LevelWidth" is
-/// half the width of the flat part, "LevelDepth" its depth.
+/// Shape of a battleground's terrain: a flat meadow for the fight, a hill for a town or castle, and gentle waves around them. "LevelWidth" is half
+/// the width of the flat part, "LevelDepth" how far it reaches behind the fight.
 /// </summary>
 sealed record Terrain(Vector2 Hill, float HillHeight, float HillWidth, float LevelWidth, float LevelDepth)
 {

@@ -83,10 +83,10 @@ public abstract class UICanvasRoundMarkerBase : Component
     /// <summary>Shows who attacks in each turn.</summary>
     public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
-    /// <summary>Shows that a tie-break is being played.</summary>
+    /// <summary>Shows the bar's content for a tie-break. It is empty, so the bar is hidden.</summary>
     public virtual void DrawDraw() => drawGo.SetActive(true);
 
-    /// <summary>Shows that the match has ended.</summary>
+    /// <summary>Shows the bar's content for the end of the match. It is empty, so the bar is hidden.</summary>
     public virtual void DrawEnd() => endGo.SetActive(true);
 
     /// <summary>Colours of the players who act in the turns of this stage.</summary>
