@@ -34,8 +34,8 @@ public sealed class QuestItem
     public string reward = "";
 
     /// <summary>
-    /// Name of the quest's group: "general" (long-term quests), "optional" (chosen by the player), "custom" (for special occasions), or a season tier
-    /// (a range of soldier levels) from "bronze" to "league".
+    /// Name of the quest's group: "general" (long-term quests), "optional" (chosen by the player), "custom" (with texts from the server), or a season
+    /// tier (a range of soldier levels) from "bronze" to "league".
     /// </summary>
     public string groupName = "";
 
@@ -45,10 +45,12 @@ public sealed class QuestItem
     /// <summary>Level that the player has chosen for an optional quest; 0 for all other quests.</summary>
     public int level;
 
-    /// <summary>Icon, title and description of a custom quest (a quest for a special occasion). The texts can be language keys.</summary>
+    /// <summary>Icon, title and description that the server sends for a custom quest. The texts can be language keys.</summary>
     public string icon = "", title = "", description = "";
 
-    /// <summary>Levels of an optional quest, up to the one that the player has chosen; empty for all other quests.</summary>
+    /// <summary>
+    /// Levels of an optional quest up to the one that the player has chosen, without those whose rewards he already had. Empty for all other quests.
+    /// </summary>
     public List<OptionalQuestItemLevels> levels = [];
 
     /// <summary>Returns the icon name for one of the quest's levels. For the quest "coop_latewin_3", level 2 has the icon "coop_latewin_2".</summary>
@@ -91,7 +93,7 @@ public sealed class GroupQuestsData
     public IEnumerable<QuestItem> Filled => items.Where(quest => quest.name != "" && quest.id != 0);
 }
 
-/// <summary>The custom quests, which the server adds for special occasions.</summary>
+/// <summary>The custom quests, whose icons and texts the server sends, such as one for right answers within a week.</summary>
 public sealed class CustomQuestsData
 {
     public string type = "custom";

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Developer screen that shows all quest icons side by side in their smallest size, to check that no two look alike.</summary>
+/// <summary>Developer screen that shows all quest icons side by side in a small size, to check that no two look alike.</summary>
 [DeveloperScreen]
 public sealed class QuestSheet : Component
 {

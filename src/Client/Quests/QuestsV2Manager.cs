@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Stores the player's quests from the server's last message, sorted into groups. The client never changes them.</summary>
+/// <summary>Stores the player's quests from the server's last message, sorted into groups.</summary>
 public static class QuestsV2Manager
 {
     /// <summary>
-    /// Kinds of "reward" messages that only bring news about quests: a group of quests starts or has ended, or the player can choose an optional
-    /// quest.
+    /// Kinds of "reward" messages that only bring news about quests: a group of quests starts, is paused or has ended, or the player can choose an
+    /// optional quest.
     /// </summary>
     public static readonly string[] questGroups =
     [
@@ -87,7 +87,9 @@ public static class QuestsV2Manager
         optionalQuestsData = new();
     }
 
-    /// <summary>Clears the custom quests (quests for special occasions) when another player logs in. A lost connection doesn't clear them.</summary>
+    /// <summary>
+    /// Clears the custom quests (those whose texts the server sends) when another player logs in. A lost connection doesn't clear them.
+    /// </summary>
     [ResetOn(ResetEvent.PlayerChange)]
     public static void ClearCustomQuests() => customQuestsData = new();
 

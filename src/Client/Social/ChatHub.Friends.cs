@@ -12,8 +12,7 @@ public sealed partial class ChatHub
     const float NarrowTab = 56;
 
     /// <summary>
-    /// Chat rooms in the order in which they are listed. Each has its id, the text key of its name, and whether it is available on the current
-    /// screen.
+    /// Chat rooms in the order in which they are listed. Each has its id, the text key of its name, and whether the player can open it now.
     /// </summary>
     static readonly (int Room, string Key, Func<bool> IsAvailable)[] chatRooms =
     [
@@ -25,7 +24,9 @@ public sealed partial class ChatHub
         (ROOM.TOURNAMENT, "Home_scene_championship_btn", () => IsIn("ChampionshipScene")),
     ];
 
-    /// <summary>All friends, foes (blocked players) and friend invitations from the server's last message; null until there is one.</summary>
+    /// <summary>
+    /// All friends, foes (blocked players) and friend invitations from the server's last message; null until the chat is first shown.
+    /// </summary>
     public List<JsonValue>? act_friend_list;
 
     /// <summary>Rows of the selected tab: at the top the chat rooms or the controls for adding a friend, then the players.</summary>
@@ -34,7 +35,7 @@ public sealed partial class ChatHub
     /// <summary>Name of the selected tab, such as "FRIENDS".</summary>
     public string filterView = "MESSAGES";
 
-    /// <summary>Name of the tab that was selected when the list was last updated.</summary>
+    /// <summary>Name of the tab that was opened last; empty until the player has opened one.</summary>
     public string lastFilterView = "";
 
     VirtualList friendList = null!;
@@ -46,16 +47,16 @@ public sealed partial class ChatHub
     /// </summary>
     Element search = null!, seal = null!, noLines = null!;
 
-    /// <summary>Ids of the friends who are online.</summary>
+    /// <summary>Ids of the players in <see cref="act_friend_list"/> who are online.</summary>
     HashSet<int> online = [];
 
-    /// <summary>Ids of the friends who have gone offline since the last update of the friend list.</summary>
+    /// <summary>Ids of the players who went offline between the last two updates of the friend list.</summary>
     HashSet<int> wentOffline = [];
 
     /// <summary>Ids of the foes (blocked players) at the last update of the friend list.</summary>
     HashSet<int> knownFoes = [];
 
-    /// <summary>Ids of the players whose friend invitations were already announced with a sound.</summary>
+    /// <summary>Ids of the players whose friend invitations are already known. Only new ones play a sound.</summary>
     HashSet<int> announcedInvitations = [];
 
     /// <summary>

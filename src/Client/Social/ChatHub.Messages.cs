@@ -11,7 +11,7 @@ public sealed partial class ChatHub
     /// <summary>Duration of the animation with which a new message appears, in seconds.</summary>
     const double AppearSeconds = .2;
 
-    /// <summary>Seconds to wait for the server's reply to a sent message.</summary>
+    /// <summary>Seconds after which the quill beside the text field stops moving, even if the server hasn't replied to a sent message.</summary>
     const double ReplyTimeout = 5;
 
     // The messages in the list, one for each row.
@@ -265,7 +265,7 @@ public sealed partial class ChatHub
         foreach (var badge in slip.Need<Element>("TopBadge").Elements) badge.SetActive(badge.Name == badgeName);
     }
 
-    /// <summary>Returns the age of a message, such as "5 min".</summary>
+    /// <summary>Returns the age of a message with a separator, such as "5 min |".</summary>
     static string TimeLabel(Message message)
     {
         var passed = message.time < 1 ? 0 : CoopUtil.GetTimeDiffTo(message.time);

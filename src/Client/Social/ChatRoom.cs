@@ -28,25 +28,27 @@ public sealed class Message
     public int id;
 
     /// <summary>
-    /// In private conversations 0 for the player's messages and 1 for his friend's, plus 10 if the player has saved the message. In chat rooms
-    /// always 100.
+    /// In private conversations 0 for the player's messages and 1 for his friend's, plus 10 if the player has saved the message. In the list of saved
+    /// messages 10, otherwise 100.
     /// </summary>
     public int flag;
     public string text = "", fromName = "";
     public int fromId;
 
-    /// <summary>Id of the player whose profile opens when the message is clicked; 0 for the sender's.</summary>
+    /// <summary>Id of the player whose profile the message's context menu opens; 0 for the sender's.</summary>
     public int profile;
 
     /// <summary>Unix time at which the message was written.</summary>
     public int time;
 
-    /// <summary>Unix time at which the sender's membership of the Dragon Order (paying players) ends.</summary>
+    /// <summary>
+    /// Unix time at which the sender's membership of the Dragon Order (paying players) ends; 0 if unknown, as in a friend's private messages.
+    /// </summary>
     public int vip_expire;
 
     public MessageType messageType;
     public int roomid;
 
-    /// <summary>Id of the player whose profile opens when the message is clicked: the one in "profile", or else the sender.</summary>
+    /// <summary>Id of the player whose profile the message's context menu opens: the one in "profile", or else the sender.</summary>
     public int Author => profile >= 1 ? profile : fromId;
 }

@@ -51,8 +51,8 @@ public sealed class PersonSheet : Component
     void HideEmptyRow() => badges.SetActive(badges.Elements.Any(badge => badge.ActiveSelf));
 
     /// <summary>
-    /// Shows the player's clan, or nothing if "name" is empty. "shield" is the code of its coat of arms, whose frame depends on "best", the clan's
-    /// highest amount of gold. "open" is called on a click.
+    /// Shows the player's clan, or nothing if "name" is empty. "shield" is the code of its coat of arms, whose frame depends on "best", the most gold
+    /// that the clan has won in a week. "open" is called on a click.
     /// </summary>
     public void DrawClan(string name, string shield, int best, Action? open)
     {

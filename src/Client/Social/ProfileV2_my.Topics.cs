@@ -25,7 +25,10 @@ public sealed partial class ProfileV2_my
     /// </summary>
     public string choosedExclusionTime = "";
 
-    /// <summary>Number of days for which the player wants to exclude a topic.</summary>
+    /// <summary>
+    /// Number of days for which the player wants to exclude a topic, or a text if he excludes it for as long as he is a member of the Dragon Order
+    /// (paying players).
+    /// </summary>
     public string choosedExclusionDay = "";
 
     /// <summary>Durations in days for which a topic can be excluded.</summary>
@@ -71,7 +74,9 @@ public sealed partial class ProfileV2_my
         DrawExclusion();
     }
 
-    /// <summary>Whether the server has a percentage for a topic. It has none until the player has answered enough questions.</summary>
+    /// <summary>
+    /// Whether to show the percentage of right answers for a topic. It is hidden at 0, such as before the player has answered any question.
+    /// </summary>
     static bool HasValue(JsonValue power) => power.Kind == JsonKind.Number && power.Int >= 1;
 
     /// <summary>Shows on a gauge how well the player knows a topic. The scale goes from 25 to 100 percent.</summary>

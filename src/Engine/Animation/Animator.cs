@@ -67,7 +67,7 @@ public sealed class Animator : Component
         fadeLength = first ? 0 : next.Length * fraction;
     }
 
-    /// <summary>Advances the animation by some seconds. This happens automatically before each drawn frame while the animator is shown.</summary>
+    /// <summary>Advances the animation by some seconds. This happens automatically while the animator is shown.</summary>
     public void Advance(float seconds)
     {
         if (clip is null) return;

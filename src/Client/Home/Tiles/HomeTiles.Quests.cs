@@ -1,12 +1,12 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>Part of HomeTiles: a tile for each group of quests, and for each custom quest (a quest for a special occasion).</summary>
+/// <summary>Part of HomeTiles: a tile for each group of quests, and for each custom quest (whose texts the server sends).</summary>
 public static partial class HomeTiles
 {
     /// <summary>State of a completed quest, as the server numbers it.</summary>
     const int Ready = 2;
 
-    /// <summary>Creates a tile for each custom quest (a quest for a special occasion).</summary>
+    /// <summary>Creates a tile for each custom quest (whose texts the server sends).</summary>
     static IEnumerable<Element> PutCustomQuests() => QuestsV2Manager.customQuestsData is { active: true } custom
         ? custom.items.Select(quest =>
         {

@@ -3,10 +3,10 @@ namespace Vexillora.Client.Quests;
 /// <summary>Shows one of eight treasure chests, which players earn by completing quests. Layout template "treasurechest".</summary>
 public sealed class QuestsV2ProgressTreasureChest : Component
 {
-    /// <summary>All chests, of which only one is visible. The name of each element is the chest's id.</summary>
+    /// <summary>All chests, of which at most one is visible. The name of each element is the chest's id.</summary>
     public Element[] chestLevels = [];
 
-    /// <summary>Season tier (a range of soldier levels) to which the chest belongs.</summary>
+    /// <summary>Season tier (a range of soldier levels) of the player's best season; null until <see cref="Draw"/> is called.</summary>
     public levelRange? actRange;
 
     protected override void Created() => Collect();

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Progress bar for the player's season tier (a range of soldier levels, from "bronze" to "legend"). It has a segment for each level, and labels
-/// for his points and the next goal.
+/// Progress bar for the player's season tier (a range of soldier levels, from "bronze" to "legend"). It has a segment for each level up to level 21,
+/// and labels for his points and the next goal.
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
@@ -109,7 +109,9 @@ public sealed class QuestsV2Progressbar : Component
         World.Tweens.Number(element, from, to, seconds, x => element.ShiftX = x).Id(id);
     }
 
-    /// <summary>Draws a segment for each soldier level, and returns the position of the player's points on the bar in layout units.</summary>
+    /// <summary>
+    /// Draws a segment for each soldier level of the tier up to level 21, and returns the position of the player's points on the bar in layout units.
+    /// </summary>
     float DrawSegments()
     {
         var (first, count) = tiers[actRange.id];

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page of the advisor pop-up on which a messenger hands over rewards, such as the daily reward card or all rewards for a match.</summary>
+/// <summary>Page of the advisor pop-up with the cards of one or more rewards, such as the daily reward card or the rewards for a match.</summary>
 [AdvisorPage("cardreward")]
 public sealed class CardRewardContent : RewardCardsContent
 {

@@ -26,7 +26,7 @@ public class QuestContent : StepsContent
     }
 }
 
-/// <summary>Page of the advisor pop-up with the reward for registering. A registered player has the rank "wolf", a guest the rank "fox".</summary>
+/// <summary>Page of the advisor pop-up with the reward for registering, which raises a guest from the rank "fox" to "wolf" or higher.</summary>
 [AdvisorPage("quest_wolforder")]
 public sealed class QuestWolforderContent : StepsContent
 {

@@ -173,7 +173,7 @@ public sealed partial class RewardSceneV2
         if (level is >= FirstOfLeague and <= FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
     }
 
-    /// <summary>Shows the player's goal for the new week: the next soldier level, and the season points that it requires.</summary>
+    /// <summary>Shows the player's goal for the new week: the next soldier level (20 at most), and the season points that it requires.</summary>
     void DrawWeekChangePost()
     {
         const int Last = 20;
@@ -219,7 +219,7 @@ public sealed partial class RewardSceneV2
         SoundManager.Play(SoundManager.instance.szintlepes_katona_villam_fx);
     }
 
-    /// <summary>Explains what is new in the season tier (range of soldier levels) that the player has reached.</summary>
+    /// <summary>Tells the player about the season tier (range of soldier levels) that he has reached.</summary>
     void DrawLevelUpPost()
     {
         for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{GetLevel(InfoNumber(0))}_{line}"));
@@ -237,7 +237,7 @@ public sealed partial class RewardSceneV2
         picture.IconName = gifts.GetValueOrDefault(reward["icon"].Text, "");
     }
 
-    /// <summary>Shows the rank of the player's clan in last week's ranking of clans.</summary>
+    /// <summary>Shows the rank of the player's clan in the ranking of the last week or season.</summary>
     void DrawClanRanklistPre()
     {
         DrawClanRanklistShield();
@@ -272,7 +272,7 @@ public sealed partial class RewardSceneV2
         character.ShowFx("confetti falling");
     }
 
-    /// <summary>Shows how many stars the player has won in ranked matches today. The 1st, 3rd, 5th and 7th star bring him gold.</summary>
+    /// <summary>Shows for how many stars the player gets gold: 1, 3, 5 or 7. He wins them in today's ranked matches.</summary>
     void DrawDailyGoldPre()
     {
         DrawStars(actPre!, InfoNumber(0), mark => mark == InfoPart(0));

@@ -88,9 +88,7 @@ public sealed partial class RewardSceneV2
         else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
     }
 
-    /// <summary>
-    /// Clears the request to rate the game. The screen shows it like a reward, but it comes from the client, so the server needs no confirmation.
-    /// </summary>
+    /// <summary>Clears the request to rate the game. The server doesn't store it like a reward, so no confirmation is needed.</summary>
     void ForgetRating()
     {
         Main.ForgetReward(reward);

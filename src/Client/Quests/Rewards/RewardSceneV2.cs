@@ -16,7 +16,7 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
     /// <param name="Pages">Names of its pages: "pre" (what the reward is for), "cards" and "post" (what comes next).</param>
     /// <param name="Ribbon">Language key of the title.</param>
     /// <param name="Landing">Name of the screen that opens afterwards; empty for the default one.</param>
-    /// <param name="Icon">Icon above the cards, for kinds without the page "pre".</param>
+    /// <param name="Icon">Icon above the cards.</param>
     sealed record Kind(string Pages, string Ribbon = DefaultTitle, string Landing = "", string Icon = "gift");
 
     const string DefaultTitle = "reward_scene_default_title";

@@ -1,8 +1,7 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Page of the advisor pop-up with the reward for reaching a new soldier level. At levels 10 and 14, several characters also explain what is new in
-/// the game.
+/// Page of the advisor pop-up with the reward for reaching a new soldier level. At levels 10 and 14, several characters also congratulate the player.
 /// </summary>
 [AdvisorPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
@@ -13,7 +12,7 @@ public sealed class SoldierUpgradeContent : StepsContent
     /// <summary>Images of the characters who explain what is new at level 10, in the order in which they appear.</summary>
     static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"];
 
-    /// <summary>Images of the characters who explain what is new at level 14, in the order in which they appear.</summary>
+    /// <summary>Images of the characters who congratulate the player on level 14, in the order in which they appear.</summary>
     static readonly string[] chars_lvl14 = ["ADVISOR_TALK", "MESSENGER_TALK_1", "ADVISOR_TALK", "ELF_WARN"];
 
     protected override IReadOnlyList<(string, int)> CardLabels => CombinedReward.CardLabels(Reward);

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Window that describes an optional quest. The player can choose the quest here, with its level and reward.</summary>
 public sealed class OptionalQuestV2DescWindow : Component, IQuestPage
 {
-    /// <summary>All levels of the optional quest in the window; null for none.</summary>
+    /// <summary>Levels that the player can choose for the optional quest in the window; null for none.</summary>
     [ResetOn(ResetEvent.Login)] public static List<OptionalQuestItemData>? actItem;
 
     /// <summary>Index of the quest level that the window shows.</summary>

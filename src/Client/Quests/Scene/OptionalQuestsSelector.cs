@@ -5,7 +5,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Page on which the player chooses one of seven optional quests. In the 3D background, each quest is a sealed envelope on a desk.</summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
-    /// <summary>Number of optional quests to choose from.</summary>
+    /// <summary>Maximum number of optional quests to choose from.</summary>
     const int Groups = 7;
 
     static OptionalQuestsSelector? current;
@@ -129,7 +129,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
 /// <summary>One of the seven optional quests to choose from, at the level that the player has selected.</summary>
 public sealed class QuestV2HubSlotForOptionalSelector : Component
 {
-    /// <summary>All levels of the optional quest; null if there is no quest at this position.</summary>
+    /// <summary>Levels that the player can choose for the optional quest; null if there is no quest at this position.</summary>
     public List<OptionalQuestItemData>? actItem;
 
     /// <summary>Index of the quest level that the player has selected.</summary>

@@ -2,7 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Page that announces on a banner that a group of quests starts or has ended.</summary>
+/// <summary>Page that shows news about quests on a banner, such as that a group of quests starts or has ended.</summary>
 public sealed class QuestGroupNotificationReward : Component, IQuestPage
 {
     const string ClosePrefix = "QUEST-GROUP-CLOSE-";
@@ -77,7 +77,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     }
 }
 
-/// <summary>Notice that a group of quests starts, or that the player can choose an optional quest.</summary>
+/// <summary>Notice that a group of quests starts or is paused, or that the player can choose an optional quest.</summary>
 public sealed class QuestGroupStart : Component, IQuestPage
 {
     const string StartPrefix = "QUEST-GROUP-START-";
@@ -98,7 +98,9 @@ public sealed class QuestGroupStart : Component, IQuestPage
         for (var line = 1; line <= 4; line++) Node.SetText("text " + line, Lang.Get($"{Node.Name}_{line}"));
     }
 
-    /// <summary>Closes the notice. The home screen then opens the new quests, except for the first group of a new player.</summary>
+    /// <summary>
+    /// Makes the home screen open the player's quests if the notice is about a group of quests. A new player's first group is an exception.
+    /// </summary>
     public void OnCloseClick()
     {
         if (Node.Name.StartsWith(StartPrefix, StringComparison.Ordinal)) HomeSceneV2.needToOpenQuestHub = Node.Name != StartPrefix + "1";

@@ -10,7 +10,7 @@ public sealed class QuestV2QuestHub : Component, IQuestPage
     /// </summary>
     const float ShieldAbove = 30, CountdownAbove = 58;
 
-    /// <summary>Names of the quests that must be completed within a week.</summary>
+    /// <summary>Names of the weekly goals. Each must be reached by the end of one of the season's four weeks.</summary>
     static readonly string[] weeklyQuests = ["sapphire", "ruby", "master", "legend1"];
 
     Element board = null!, places = null!, soldiers = null!, soldiersMale = null!, soldiersFemale = null!;

@@ -3,7 +3,9 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Quests;
 
-/// <summary>Window with the player's optional quest: all its levels, his progress, and a button to give the quest up.</summary>
+/// <summary>
+/// Window with the player's optional quest: its levels up to the one that he has chosen, his progress, and a button to give the quest up.
+/// </summary>
 public sealed class OptionalQuestWindow : Component
 {
     HorizontalCardScroller HorizontalCardScroller = null!;
