@@ -7,7 +7,7 @@ namespace Vexillora.Server;
 
 /// <summary>
 /// A client's command while it is handled: its sender, its parameters, and everything that is sent because of it. Clients rely on this order: the
-/// reply, then messages that the command caused (such as rewards), then new player data, then other messages such as updated lists.
+/// reply, then messages that the command caused (such as rewards), then usually new player data, then other messages such as updated lists.
 /// </summary>
 sealed class Call(Realm realm, Session session, string command, Request request)
 {

@@ -48,8 +48,8 @@ sealed class Commands
     public TestOrderHandler TestOrders => testOrders;
 
     /// <summary>
-    /// Handles requests that arrived together from a client: in one transaction, with one write for all replies. If that takes too long, or the
-    /// client has reached its rate limit, the rest stays in the queue.
+    /// Handles requests that arrived together from a client: in one transaction, with one write for all replies. The rest stays in the queue if, for
+    /// example, that takes too long, or the client has reached its rate limit.
     /// </summary>
     public async ValueTask Handle(Session session, Queue<Request> requests)
     {

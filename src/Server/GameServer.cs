@@ -102,7 +102,7 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    /// <summary>Date of the backup that replaced a damaged database; null if none was needed.</summary>
+    /// <summary>Date of the backup that replaced a damaged or empty database; null if none was needed.</summary>
     public DateTime? RestoredFrom => realm.Database.RestoredFrom;
 
     /// <summary>Whether changes are being saved. False while the disk is full, for example; players should be told.</summary>

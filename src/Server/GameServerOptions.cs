@@ -18,7 +18,7 @@ public sealed record GameServerOptions
     /// <summary>Whether computer players act. If false, they only appear in lists.</summary>
     public bool ComputerPlayersAct { get; init; } = true;
 
-    /// <summary>Seed for the delays and choices of computer players, so that tests can repeat them; null for random ones.</summary>
+    /// <summary>Seed for random choices that tests must repeat, such as the delays of computer players; null for different ones each time.</summary>
     public int? Seed { get; init; }
 
     /// <summary>Receives each log message. Log messages never contain secrets.</summary>

@@ -18,7 +18,7 @@ sealed class Account : Document
     /// <summary>Whether the player has registered or logged in with a mailed code, and must still choose a password.</summary>
     public bool NeedsPassword { get; set; }
 
-    /// <summary>Requested change of the account that must still be confirmed with a mailed code.</summary>
+    /// <summary>Change of the account that can still be confirmed, or undone, with a mailed code; null for none.</summary>
     public Pending? Pending { get; set; }
 
     /// <summary>Returns the requested change of the account, or null if the mailed code that confirms it has expired.</summary>

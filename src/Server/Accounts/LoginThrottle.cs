@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Vexillora.Server.Accounts;
 
 /// <summary>
-/// After several wrong passwords for an account, delays further attempts, longer each time. Each new connection still has one attempt, so
-/// that strangers can't lock out the owner.
+/// After several wrong passwords for an account, delays further attempts, longer each time. So that strangers can't lock out the owner, each new
+/// connection still has one attempt, unless its IP address has caused many failures.
 /// </summary>
 sealed class LoginThrottle(TimeProvider time)
 {
@@ -48,7 +48,7 @@ sealed class LoginThrottle(TimeProvider time)
     /// <summary>Returns the key under which wrong passwords from the client's IP address are counted.</summary>
     static string ComputerOf(Session session) => $"computer {session.Computer}";
 
-    /// <summary>Returns the delay before the next attempt. "excess" is the number of failed attempts beyond those that cause no delay.</summary>
+    /// <summary>Returns the delay before the next attempt: one second, doubled for each of the "excess" failed attempts, up to a minute.</summary>
     static TimeSpan DelayAfter(int excess) => TimeSpan.FromSeconds(Math.Min(MaxDelay, 1 << Math.Min(excess, 6)));
 
     /// <summary>
@@ -65,7 +65,10 @@ sealed class LoginThrottle(TimeProvider time)
         accountsTried.GetOrCreateValue(session).Add(account.Id);
     }
 
-    /// <summary>Deletes the counted attempts of a client that has entered the right password.</summary>
+    /// <summary>
+    /// Resets the counters that include a client's failed attempts, after it has entered the right password. Other clients' attempts may be in them,
+    /// too.
+    /// </summary>
     public void Reset(Account account, Session session)
     {
         foreach (var key in KeysOf(session)) failedAttempts.Remove((account.Id, key));

@@ -279,7 +279,7 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         return open.Length > 0 && realm.RunUnlocked(() => Array.Exists(open, pending => pending.IsOpenedBy(code)));
     }
 
-    /// <summary>Makes a mailed code the account's password until the player creates a new one.</summary>
+    /// <summary>Lets a mailed code work as the account's password, beside the old one, until the player creates a new one.</summary>
     void UseCodeAsPassword(Account account, string hash)
     {
         (account.CodeHash, account.NeedsPassword) = (hash, true);

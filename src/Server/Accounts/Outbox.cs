@@ -16,10 +16,7 @@ sealed class Outbox(TimeProvider time)
 
     public IEnumerable<Mail> Mails => mails.Select(mail => mail.Mail);
 
-    /// <summary>
-    /// Whether too many e-mails were recently sent to an address, or requested over one connection. Only the newest e-mails are kept, so too
-    /// many would displace those of other players.
-    /// </summary>
+    /// <summary>Whether too many e-mails were recently sent to an address, or requested over one connection.</summary>
     public bool IsLimitReached(string to, Session from)
     {
         var recent = mails.Where(mail => mail.Mail.Sent > time.GetUtcNow() - LimitPeriod && mail.Mail.Sent <= time.GetUtcNow()).ToArray();

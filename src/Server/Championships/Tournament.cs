@@ -58,7 +58,7 @@ sealed record TournamentRules(int GameType)
 
 /// <summary>A tournament with its players, its state and the matches of its current round.</summary>
 /// <param name="open">When the registration begins (Unix time in seconds).</param>
-/// <param name="start">When the first round begins (Unix time in seconds).</param>
+/// <param name="start">When the registration ends (Unix time in seconds).</param>
 sealed class Tournament(int id, TournamentRules rules, long open, long start)
 {
     public int Id => id;
@@ -73,7 +73,7 @@ sealed class Tournament(int id, TournamentRules rules, long open, long start)
     /// <summary>When the registration begins (Unix time in seconds).</summary>
     public long OpensAt => open;
 
-    /// <summary>When the first round begins (Unix time in seconds).</summary>
+    /// <summary>When the registration ends (Unix time in seconds). The first round begins a few seconds later.</summary>
     public long StartsAt { get; set; } = start;
 
     /// <summary>When <see cref="State"/> is expected to change next (Unix time in seconds).</summary>
@@ -146,7 +146,7 @@ sealed class Participant(Player player, bool isPerson)
     public List<int> Rounds { get; } = [];
     public int Points => Rounds.Sum();
 
-    /// <summary>Sum of the player's stars from all matches of the tournament. Each match brings from -2 (he left early) to 2.</summary>
+    /// <summary>Sum of the player's stars from all matches of the tournament. Each match brings from -1 (he lost his castle or left early) to 2.</summary>
     public int Stars { get; set; }
 
     /// <summary>Sum of the points that the player reached in his matches of the tournament.</summary>

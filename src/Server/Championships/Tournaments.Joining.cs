@@ -15,7 +15,10 @@ sealed partial class Tournaments
     /// <summary>Properties of the tournaments that players create, and which others join with a code.</summary>
     const int CodeLength = 4, OwnRegistrationSeconds = 30 * 60, OwnRounds = 4, MaxNameLength = 60, Difficulties = 5;
 
-    /// <summary>Adds the player to a tournament. Clients distinguish only two error codes: "already_qualified" (he is in one already) and any other.</summary>
+    /// <summary>
+    /// Adds the player to a tournament. Clients know only two error codes: "already_qualified" (he is in one already), and "no_such_tournament" for all
+    /// other reasons.
+    /// </summary>
     [Command("tournament_join")]
     public string Join(Call call)
     {

@@ -27,7 +27,7 @@ sealed partial class Tournaments
         if (match.People.All(member => ComputerPlayers.Is(member.UserId))) gateway.Act(host, "massgame_kill", 0);
     }
 
-    /// <summary>Starts a mass duel between two teams chosen at random from the tournament's players, filled up with bots.</summary>
+    /// <summary>Starts a mass duel (a match of two teams). People in the tournament are assigned to the teams at random, and bots fill them up.</summary>
     TournamentMatch StartMassDuel(Tournament tournament)
     {
         Player[] people = [.. tournament.People.Select(participant => participant.Player)];

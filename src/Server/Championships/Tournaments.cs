@@ -35,10 +35,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Additional seconds for which the results stay visible to players who haven't taken their prize yet.</summary>
     const int ExtraPrizeSeconds = 600;
 
-    /// <summary>Minimum number of seconds between two messages about a tournament's running matches.</summary>
+    /// <summary>Minimum number of seconds between two messages to a player about his tournament's running matches or new computer players.</summary>
     const int MessageInterval = 5;
 
-    /// <summary>Seconds from the opening of the registration until the first computer player registers.</summary>
+    /// <summary>Seconds at the beginning and end of the registration without new computer players. In between, they register one after another.</summary>
     const int ComputerPlayersAfter = 20;
 
     /// <summary>Number of places that are kept free for people until the start.</summary>
@@ -99,7 +99,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Returns the tournament in which a player takes part; null for none.</summary>
     public Tournament? TournamentOf(Player player) => all.Find(tournament => tournament.Find(player) is not null);
 
-    /// <summary>Whether a player is in a tournament that isn't over. He can't join other matches then, because the next round may begin at any moment.</summary>
+    /// <summary>
+    /// Whether a player, but not a computer player, is in a tournament that isn't over. He can't join other matches then, because the next round may
+    /// begin at any moment.
+    /// </summary>
     public bool IsInTournament(Player player) => TournamentOf(player) is { State: not "end" } tournament && tournament.Find(player)!.IsPerson;
 
     public void OnLogin(Call call)
@@ -231,7 +234,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         (tournament.State, tournament.NextStateAt) = ("start", Now + Math.Min(DrawSeconds, tournament.Rules.Break));
     }
 
-    /// <summary>Removes a tournament that nobody has joined.</summary>
+    /// <summary>Removes a tournament without players. If people have joined its open mass duel (a match of two teams), that match continues.</summary>
     void Discard(Tournament tournament)
     {
         EndEmptyMass(tournament);
@@ -372,7 +375,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     }
 
     /// <summary>Marks a player as free for other tournaments.</summary>
-    /// <param name="refund">Gold that he gets back: his fee if no match was played for it, otherwise 0.</param>
+    /// <param name="refund">Gold that he gets back: his fee if he left during the registration or the server was closed, otherwise 0.</param>
     void ReleasePlayer(Player player, int refund = 0)
     {
         player.Gold += refund;

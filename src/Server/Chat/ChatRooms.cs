@@ -30,7 +30,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     /// </summary>
     public const int League = 1, Clan = 2;
 
-    /// <summary>Soldier level from which players can write in the public room of their language.</summary>
+    /// <summary>Soldier level from which registered players can write in the public room of their language. Guests can only read.</summary>
     const int LevelToWrite = 10;
     const int MaxLines = 100;
 

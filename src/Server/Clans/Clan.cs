@@ -27,7 +27,7 @@ sealed class Clan : Document
     /// <summary>How players join: by invitation only, after a request, or freely.</summary>
     public JoinMode JoinMode { get; set; }
 
-    /// <summary>Lowest soldier level with which players can join; 0 if they need an invitation.</summary>
+    /// <summary>Lowest soldier level with which players can join without an invitation; 0 if they need one.</summary>
     public int JoinLevel { get; set; }
     public ClanFlags Flags { get; set; }
 

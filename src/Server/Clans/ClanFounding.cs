@@ -43,8 +43,7 @@ sealed class ClanFounding(Realm realm, ClanRegistry registry)
     }
 
     /// <summary>
-    /// Sets all properties of a clan that players can choose, except its name, but only if all values are valid. Returns the error code, or ""
-    /// on success.
+    /// Sets a clan's introduction, shield and conditions for joining, but only if all of them are valid. Returns the error code, or "" on success.
     /// </summary>
     static string SetProperties(Clan clan, Request request)
     {

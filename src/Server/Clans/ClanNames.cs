@@ -10,7 +10,7 @@ static class ClanNames
 {
     const int MinLength = 4, MaxLength = 24, MaxIntroLength = 200;
 
-    /// <summary>Characters that are allowed between the letters of a name.</summary>
+    /// <summary>Characters that a name can contain beside letters and digits.</summary>
     const string Separators = " -'’.&!";
 
     /// <summary>Replaces curly apostrophes with straight ones, because they look the same, and players type only one kind.</summary>
@@ -51,7 +51,7 @@ static class ClanNames
     /// </summary>
     static readonly int[] EmblemColors = [0, 0, 1, 4, 7];
 
-    /// <summary>Number of emblems that a clan can choose for its shield (coat of arms).</summary>
+    /// <summary>Upper limit (exclusive) for the number of the emblem on a clan's shield (coat of arms).</summary>
     const int Emblems = 24;
 
     /// <summary>Whether a clan has enough stars for all parts of a shield (coat of arms).</summary>

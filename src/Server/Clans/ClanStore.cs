@@ -5,7 +5,7 @@ sealed class ClanStore(Realm realm, ClanRegistry registry)
 {
     const int Day = 24 * 60 * 60, MinMembersPaid = 10; // smaller clans pay for this many members
 
-    /// <summary>By kind of booster: price in gold, which is multiplied by the number of members.</summary>
+    /// <summary>By kind of booster: price in gold, which is multiplied by the number of members, but at least by 10.</summary>
     public static readonly IReadOnlyDictionary<string, int> Prices = new Dictionary<string, int>
     {
         ["half"] = 2000, ["answ"] = 2000, ["aver"] = 2000, ["rang"] = 2000, ["build"] = 3000, ["wings"] = 3000, ["save"] = 10_000,

@@ -21,7 +21,10 @@ sealed class Database : IDisposable
     /// <summary>Number of the last committed transaction, see <see cref="TransactionNumber"/>.</summary>
     int lastTransaction;
 
-    /// <summary>Number of the transaction up to which the backup certainly contains all changes; null if there is no backup.</summary>
+    /// <summary>
+    /// Number of the transaction up to which the latest backup, which may still be in progress, contains all changes; null if there is none or it has
+    /// failed.
+    /// </summary>
     int? lastBackedUp;
 
     public Database(string file, Action<string> log)
@@ -236,10 +239,12 @@ sealed class Database : IDisposable
         log($"{file} {problem}. It was replaced with the backup of {RestoredFrom:u}.");
     }
 
-    /// <summary>Whether the backup contains all committed changes.</summary>
+    /// <summary>Whether the latest backup, which may still be in progress, contains all committed changes.</summary>
     public bool HasBackup => lastBackedUp == lastTransaction;
 
-    /// <summary>Commits all changes and makes a backup in the background, unless nothing has changed since the last one.</summary>
+    /// <summary>
+    /// Commits all changes and makes a backup in the background, unless one is already in progress, or nothing has changed since the last one.
+    /// </summary>
     public Task StartBackup()
     {
         Commit();

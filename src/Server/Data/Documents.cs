@@ -60,7 +60,7 @@ sealed class Documents<T> : IDocuments where T : Document
     /// <summary>Documents whose changes are written to the file, but not committed yet.</summary>
     readonly HashSet<T> uncommittedChanges = [];
 
-    /// <summary>New documents that are written to the file, but not committed yet.</summary>
+    /// <summary>New documents that aren't committed yet. After a failed transaction, they have no row in the table.</summary>
     readonly HashSet<T> uncommittedAdditions = [];
 
     /// <summary>Ids of documents whose deletion isn't committed yet.</summary>

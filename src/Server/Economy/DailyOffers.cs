@@ -8,8 +8,8 @@ using Vexillora.Server.Testing;
 namespace Vexillora.Server.Economy;
 
 /// <summary>
-/// The merchant's daily offer, for players from soldier level 4 on: goods for gold, or every third day an exchange of booster cards. On holidays, all
-/// players get an offer, always goods for gold at half the list price.
+/// The merchant's daily offer, for players from soldier level 4 on: goods for gold, or every third day an exchange of booster cards. During a holiday
+/// sale, all players get an offer, always goods for gold at half the list price.
 /// </summary>
 sealed class DailyOffers(Realm realm, RewardQueue rewards, HolidayCalendar holidays) : IMyDataContributor
 {

@@ -65,7 +65,7 @@ sealed class FriendlyComputerPlayers : IMatchResultHandler, ILoginHandler, ILogo
         computerPlayers.Send(actor, "friend_message", new JsonObject { ["friendid"] = person.Id, ["message"] = answer });
     }
 
-    /// <summary>Plans an offer of friendship from a computer player whom the player has met for the second time.</summary>
+    /// <summary>Plans an offer of friendship from a computer player whom the player has met in at least two of his latest matches.</summary>
     public void OnMatchResult(Player player, MatchResult result)
     {
         if (!realm.Options.ComputerPlayersAct || player.Today.Addressed) return;
