@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>One key press: the key, whether Ctrl was held, and the character that it typed (0 for none).</summary>
+/// <summary>One key press: the key, whether Ctrl (or Command on a Mac) was held, and the character that it typed (0 for none).</summary>
 readonly record struct KeyStroke(int Key, bool Control, int Letter);
 
 /// <summary>

@@ -10,10 +10,10 @@ public static partial class MemoryCleaner
 {
     const int M_TRIM_THRESHOLD = -1, M_MMAP_THRESHOLD = -3, M_ARENA_MAX = -8; // options of mallopt(), from malloc.h
 
-    /// <summary>Minimum milliseconds between two garbage collections.</summary>
+    /// <summary>Minimum milliseconds between two garbage collections by <see cref="Collect"/>.</summary>
     const long CollectInterval = 20_000;
 
-    /// <summary>Minimum milliseconds between two garbage collections that also compact the heap, which briefly freezes the game.</summary>
+    /// <summary>Minimum milliseconds before <see cref="Collect"/> compacts the heap again, which briefly freezes the game.</summary>
     const long CompactInterval = 30_000;
 
     /// <summary>Milliseconds between a garbage collection and the return of memory to the system, because finalizers free some of it later.</summary>

@@ -41,7 +41,7 @@ static unsafe class SystemEvents
 
     static bool wasUncovered;
 
-    /// <summary>Whether a covered part of the window has become visible since the last call, and may need redrawing.</summary>
+    /// <summary>Whether a covered part of the window has become visible since the last call, and may need redrawing. Always false on macOS.</summary>
     public static bool TakeUncovered()
     {
         var result = wasUncovered;
@@ -52,7 +52,8 @@ static unsafe class SystemEvents
     static bool wasResized;
 
     /// <summary>
-    /// Whether the window's size has changed since the last call. Raylib reports it only in the next frame, too late for the one being drawn.
+    /// Whether the window's size has changed since the last call; always false on Windows and macOS. Raylib reports it only in the next frame, too
+    /// late for the one being drawn.
     /// </summary>
     public static bool TakeResized()
     {
@@ -63,8 +64,8 @@ static unsafe class SystemEvents
     }
 
     /// <summary>
-    /// Returns the letter that a key types with the player's keyboard layout. Raylib reports keys by their position on a US keyboard, so a
-    /// French A arrives as Q.
+    /// Returns the letter that a key types with the player's keyboard layout (on macOS, always with the US layout). Raylib reports keys by their
+    /// position on a US keyboard, so a French A arrives as Q.
     /// </summary>
     public static int GetLetter(int key)
     {

@@ -16,7 +16,7 @@ public class Icon(string name = "") : Element(name)
     /// </summary>
     public string Color { get => color; set => SetAndRedraw(ref color, value); }
 
-    /// <summary>Opacity of the icon, from 0 to 1.</summary>
+    /// <summary>Opacity of the icon, from 0 to 1. It has no effect if <see cref="Color"/> is set.</summary>
     public float Fade { get => fade; set => SetAndRedraw(ref fade, value); }
     public float Size { get => size; set => SetAndArrange(ref size, value); }
 
@@ -82,7 +82,7 @@ public class Picture(string name = "") : Element(name)
     }
 }
 
-/// <summary>Shows one of the drawings that are made by code, such as a coat of arms or a chart. Layouts choose it by its name.</summary>
+/// <summary>Shows one of the drawings that are made by code, such as a pennant or a playing card. Layouts choose it by its name.</summary>
 public class Art(string name = "") : Element(name)
 {
     static readonly Dictionary<string, Action<SKCanvas, SKRect, Painter, Art>> Kinds = [];

@@ -17,7 +17,7 @@ public class Text(string name = "") : Element(name)
     /// <summary>The text that is shown. If code sets it, it no longer changes with the language.</summary>
     public string Value { get => value; set { Key = ""; SetAndArrange(ref this.value, value ?? ""); } }
 
-    /// <summary>Key of the text in the language table; empty if the text was set by code.</summary>
+    /// <summary>Key of the text in the language table; empty if the text doesn't come from there.</summary>
     public string Key { get; private set; } = "";
 
     public string Color { get => color; set => SetAndRedraw(ref color, value); }
@@ -26,7 +26,7 @@ public class Text(string name = "") : Element(name)
     /// <summary>Maximum number of lines.</summary>
     public int Lines { get => lines; set => SetAndArrange(ref lines, value); }
 
-    /// <summary>Whether tags such as &lt;b&gt; format the text. Must be false for texts of players.</summary>
+    /// <summary>Whether tags such as &lt;b&gt; format the text. Texts of players must then go through <see cref="Markup.Escape"/>.</summary>
     public bool HasMarkup { get => hasMarkup; set => SetAndArrange(ref hasMarkup, value); }
 
     /// <summary>Shows the text that the language table contains under this key.</summary>

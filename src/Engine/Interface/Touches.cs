@@ -25,7 +25,9 @@ public sealed partial class UserInterface
 
     /// <summary>Position of the pointer in the last frame if it was over the 3D scene; null if it was over an element.</summary>
     SKPoint? worldPointer;
-    /// <summary>Path (names of the node and its parents) of the control that the player has last pressed.</summary>
+    /// <summary>
+    /// Path (names of the node and its parents) of the control that the player pressed last; null if the last press hit none or began to scroll.
+    /// </summary>
     string? pressedPath;
     /// <summary>
     /// Times in seconds: when an element last appeared over the 3D scene under the pointer, when a message box last opened or closed, and when the

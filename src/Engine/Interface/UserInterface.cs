@@ -44,7 +44,10 @@ public sealed partial class UserInterface
     /// <summary>Size of the window in layout units: at least 1280 x 720, and more in one direction if its proportions differ.</summary>
     public SKSize Size { get; private set; } = new(MinWidth, MinHeight);
 
-    /// <summary>Margins of the window that the system covers, in layout units. Elements with <see cref="Element.UsesSafeArea"/> leave them free.</summary>
+    /// <summary>
+    /// Margins of the window that the system covers, in layout units (at present always 0). Elements with <see cref="Element.UsesSafeArea"/> leave them
+    /// free.
+    /// </summary>
     public Sides SafeArea { get => painter.SafeArea; set => painter.SafeArea = value; }
 
     public void Resize(int width, int height)
@@ -103,7 +106,7 @@ public sealed partial class UserInterface
         dirtyFloatingRegion.Clear();
     }
 
-    /// <summary>Draws the parts that have changed. Returns false if there were none.</summary>
+    /// <summary>Draws the changed parts, without floating elements (see <see cref="DrawFloats"/>). Returns false if there were none.</summary>
     public bool Draw(SKCanvas canvas)
     {
         Prepare();

@@ -9,7 +9,7 @@ public sealed partial class OcclusionGrid
     /// <summary>Length of a ray in cells.</summary>
     const int RayLength = 11;
 
-    /// <summary>Rays in all directions: the cells that each ray passes, relative to its start, and the ray's weight.</summary>
+    /// <summary>Rays towards the sky: the cells that each ray passes, relative to its start, and the ray's weight.</summary>
     static readonly ((int X, int Y, int Z)[] Cells, float Weight)[] Rays = [.. MakeRays().Select(ray => (CellsAlong(ray.Step), ray.Weight))];
 
     readonly int width, height;
@@ -25,7 +25,7 @@ public sealed partial class OcclusionGrid
     /// </summary>
     readonly float[] skyFromSurface;
 
-    /// <summary>Marks the grid cells that are filled by the given meshes.</summary>
+    /// <summary>Marks the grid cells that contain a part of the meshes' surfaces.</summary>
     /// <param name="pieces">Meshes of the model, each with its transformation.</param>
     /// <param name="origin">Lowest corner of the grid.</param>
     /// <param name="size">Size of the grid in metres.</param>

@@ -20,7 +20,7 @@ public sealed class Outline
 
     Outline(Corner[] corners, float inner) => (this.corners, Inner) = (corners, inner);
 
-    /// <summary>Returns the position of a corner after the outline has become wider by this many metres, or narrower if negative.</summary>
+    /// <summary>Returns the position of a corner after all sides have moved outwards by this many metres, or inwards if negative.</summary>
     public Vector2 At(int i, float wider)
     {
         var c = corners[i];

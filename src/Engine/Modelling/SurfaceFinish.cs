@@ -11,7 +11,7 @@ public enum Pattern { Plain, Stone, Tiles, Wood, Thatch, Earth, Cloth, Water, Pa
 /// </summary>
 public sealed record SurfaceFinish(Vector3 Colour, Pattern Pattern = Pattern.Plain, float Tint = 0, float Metal = 0, float Gloss = .15f, float Glow = 0)
 {
-    /// <summary>How much lighter sharp edges are drawn, from 0 to 1. Skin has a low value.</summary>
+    /// <summary>How much lighter a soldier's sharp edges are drawn, from 0 to 1. Skin has a low value.</summary>
     public float EdgeHighlight { get; init; } = 1;
 
     /// <summary>Metal, gloss, glow and pattern, packed as vertices store them.</summary>

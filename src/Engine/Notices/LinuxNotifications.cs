@@ -13,7 +13,10 @@ static partial class LinuxNotifications
         g_variant_new_string(title), g_variant_new_string(EscapeMarkup(text)),
         ParseVariant("@as []"), ParseVariant("@a{sv} {}"), g_variant_new_int32(-1))); // no buttons, no hints, default duration
 
-    /// <summary>Unique D-Bus name of the program that offers a service; "" if there is none. It changes when the program restarts.</summary>
+    /// <summary>
+    /// Returns the unique D-Bus name of the program that offers a service, in the form "(':1.42',)"; "" if there is none. It changes when the program
+    /// restarts.
+    /// </summary>
     public static string GetNameOwner(string service)
     {
         try

@@ -1,6 +1,6 @@
 namespace Vexillora.Engine;
 
-/// <summary>Plays the game's sounds. The methods return null for a clip that can't be played, and log it once.</summary>
+/// <summary>Plays the game's sounds. The methods return null if they play nothing, for example because the file is damaged.</summary>
 public interface ISoundDevice : IDisposable
 {
     /// <summary>Loads short clips in the background, so that their first use doesn't delay a frame.</summary>

@@ -7,7 +7,7 @@ public sealed class SoundChannel(ISoundDevice device, Random random)
     ISoundPlayback? loop;
     float volume = 1;
 
-    /// <summary>The looping clip, or the last one if the loop has ended.</summary>
+    /// <summary>The clip that <see cref="Play"/> was last called with. Its loop may have ended.</summary>
     public SoundClip? Clip { get; private set; }
 
     public bool IsPlaying => loop?.IsPlaying ?? false;

@@ -56,7 +56,7 @@ public sealed class Camera3D : Node3D
     /// <summary>Whether the window has ever begun to draw the camera's view. Always false in tests without a window.</summary>
     public bool IsInUse { get; internal set; }
 
-    /// <summary>Whether the camera's current view is still being drawn, while the window shows an older one.</summary>
+    /// <summary>Whether the camera's current view isn't finished yet. Until then, the window shows an older one, or an element covers it.</summary>
     public bool IsStillDrawing { get; internal set; }
 
     /// <summary>
@@ -70,7 +70,7 @@ public sealed class Camera3D : Node3D
 
     /// <summary>
     /// Announces a hidden part of the scene that the camera will soon show. Its meshes and textures are uploaded to the graphics card in idle
-    /// moments.
+    /// moments, but only while the camera is inactive.
     /// </summary>
     public void Preload(Node hiddenPart)
     {
@@ -134,7 +134,7 @@ public sealed class Camera3D : Node3D
         }
     }
 
-    /// <summary>Hash of all settings that affect the camera's view.</summary>
+    /// <summary>Hash of the settings that affect the camera's view, except for its light.</summary>
     internal int LookHash
     {
         get

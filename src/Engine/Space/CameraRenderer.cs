@@ -39,7 +39,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     /// <summary>When the camera was last in use, as a value of Environment.TickCount64.</summary>
     public long LastUse = Environment.TickCount64;
 
-    /// <summary>Texture with the last finished view; null if there is none.</summary>
+    /// <summary>Texture with the last finished view; empty until there is one, and null until its memory is allocated.</summary>
     public GpuTexture? Texture => finishedView?.Texture;
 
     public bool HasSize(int width, int height) => Texture is { } known && known.Width == width && known.Height == height;

@@ -40,7 +40,7 @@ public class Model3D : Node3D
     /// <summary>Bounding box in world coordinates, for models whose vertices are in world coordinates too.</summary>
     internal (Vector3 Low, Vector3 High)? WorldBounds { get; set; }
 
-    /// <summary>Colour of the line around the model; transparent for none.</summary>
+    /// <summary>Colour of the line around the model; transparent for none. Models with a transparent material never have one.</summary>
     public Vector4 Outline { get; set; }
     /// <summary>Width of the line around the model, in pixels of a window that is 720 pixels high.</summary>
     public float OutlineWidth { get; set; } = 3;
@@ -48,7 +48,10 @@ public class Model3D : Node3D
     /// <summary>Whether drawing the model has failed. It isn't drawn again.</summary>
     internal bool IsBroken;
 
-    /// <summary>Uploads the model's textures and mesh to the graphics card. Returns false if the frame's time limit was reached.</summary>
+    /// <summary>
+    /// Uploads the model's textures to the graphics card, and its mesh if there is no <see cref="FarMesh"/>. Returns false if the frame's time limit
+    /// was reached.
+    /// </summary>
     internal bool TryUpload(FrameBudget budget)
     {
         try

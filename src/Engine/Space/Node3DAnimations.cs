@@ -25,7 +25,7 @@ public static class Node3DAnimations
     });
 
     /// <summary>Shakes the node, less and less, and returns it to its original position.</summary>
-    /// <param name="strength">Greatest distance in metres.</param>
+    /// <param name="strength">Greatest distance along each axis, in metres.</param>
     /// <param name="waves">Number of movements to and fro.</param>
     public static Tween Shake(this Node3D node, float strength = .05f, double seconds = .5, float waves = 5)
     {

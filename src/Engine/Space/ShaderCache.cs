@@ -16,7 +16,7 @@ sealed class ShaderCache(Quality quality)
 
     public Quality Quality => quality;
 
-    /// <summary>Remembers that a material has been drawn. Returns false if it was drawn before.</summary>
+    /// <summary>Remembers that a material's shaders are being compiled in advance. Returns false if the material was already known.</summary>
     public bool TryAddMaterial(Material material) => knownMaterials.TryAdd(material, knownMaterials);
 
     /// <summary>Returns the shader program for a kind of material and a render pass.</summary>

@@ -7,7 +7,7 @@ namespace Vexillora.Engine;
 /// <summary>Text in the 3D world, centred at the position of the node.</summary>
 public sealed class Text3D : Model3D
 {
-    /// <summary>Height of a line of text in the texture, in pixels. This is sharp enough for a name that fills the window.</summary>
+    /// <summary>Height of a line of text in the texture, in pixels.</summary>
     const int Resolution = 64;
 
     static readonly Lazy<Typesetter> SharedTypesetter = new(() => new Typesetter(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts")));
@@ -31,7 +31,7 @@ public sealed class Text3D : Model3D
     /// <summary>Height of a line in metres.</summary>
     public float LineHeight { get; init; } = .2f;
 
-    /// <summary>Maximum width in metres. Longer texts get a smaller font.</summary>
+    /// <summary>Maximum width in metres. Longer texts get a narrower or smaller font.</summary>
     public float MaxWidth { get; init; } = 2;
 
     public SKColor Colour { get; init; } = SKColors.White;

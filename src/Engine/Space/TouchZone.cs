@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Makes a 3D object react to the pointer, if it is the nearest object under the pointer and no control covers it. Positions are in layout units of
-/// the user interface.
+/// Makes a 3D object react to the pointer, unless another touch zone is nearer or an element of the user interface covers it. Positions are in layout
+/// units of the user interface.
 /// </summary>
 public sealed class TouchZone : Component
 {

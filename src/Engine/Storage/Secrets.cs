@@ -14,7 +14,7 @@ interface IKeyring
 }
 
 /// <summary>
-/// Stores passwords and other secrets in the password store of the operating system. Until it accepts them, or if there is none, they are in an
+/// Stores passwords and other secrets in the password store of Linux or macOS. Until it accepts them, if there is none, and on Windows, they are in an
 /// encrypted file.
 /// </summary>
 public sealed class Secrets
@@ -41,11 +41,11 @@ public sealed class Secrets
         return new Secrets(keyring, new EncryptedFile(path, AesEncryption.ForFile));
     }
 
-    /// <summary>Secrets that the password store has returned or received since the start; null for those that it didn't have.</summary>
+    /// <summary>Secrets that were read from the password store or changed since the start; null for those that the store didn't have.</summary>
     readonly ConcurrentDictionary<string, string?> keyringSecrets = [];
 
     /// <summary>
-    /// The last request to the password store. Requests run one after another in the background, because the store may first ask the user for a
+    /// The last background request to the password store. These requests run one after another, because the store may first ask the user for a
     /// password.
     /// </summary>
     static Task lastRequest = Task.CompletedTask;

@@ -28,7 +28,7 @@ public abstract class Component
     /// <summary>Runs each time the node stops being active.</summary>
     protected virtual void Hidden() { }
 
-    /// <summary>Runs once, when the component is removed or its node is destroyed.</summary>
+    /// <summary>Runs once, when the component is removed or its node is destroyed, but only if <see cref="Created"/> has run.</summary>
     protected virtual void Destroyed() { }
 
     /// <summary>Runs on a new copy of the component, to drop what belongs only to the original, such as event handlers.</summary>

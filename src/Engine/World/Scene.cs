@@ -18,7 +18,7 @@ public sealed class Scene
 
 public enum SceneMode
 {
-    /// <summary>Replaces all other scenes.</summary>
+    /// <summary>Replaces all other scenes, except for <see cref="World.PersistentScene"/>.</summary>
     Single,
 
     /// <summary>Adds the scene on top of the others. <see cref="World.ActiveScene"/> stays the same.</summary>
