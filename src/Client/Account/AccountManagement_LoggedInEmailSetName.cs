@@ -4,7 +4,7 @@ namespace Vexillora.Client.Account;
 public sealed class AccountManagement_LoggedInEmailSetName : AccountPage
 {
     TextField nameInput = null!;
-    /// <summary>Texts for players who choose their first name and for those who change it, and the button that closes the page.</summary>
+    /// <summary>Panel for players who choose a name for the first time, panel for players who change their name, and close button.</summary>
     Element descFirst = null!, desc1Go = null!, closeBtn = null!;
 
     protected override void Created() => Node.Add<NameChecker>(checker => checker.target = nameInput);

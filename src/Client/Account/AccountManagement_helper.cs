@@ -37,7 +37,7 @@ public static partial class AccountManagement_helper
         ConnectionManager.LogIn(new ACC_LoginVerifyEmailData { email = email, code = code });
     }
 
-    /// <summary>Undoes a change of the account's e-mail address with the code that was sent to the old address, and logs in.</summary>
+    /// <summary>Undoes a change of the account's e-mail address, and logs in. Requires the old address and the code that was sent to it.</summary>
     public static void ACC_ChangeRevoke(string code, string email)
     {
         SetLogin(email, code);

@@ -3,9 +3,7 @@ namespace Vexillora.Client.Account;
 /// <summary>Window in which the player chooses whether his opponents come from all over the world, or only from players of his language.</summary>
 public sealed class Settings_InterMatching : Component
 {
-    /// <summary>
-    /// Map on the option for opponents of the player's language only: the country of that language, or the world if there is no single one.
-    /// </summary>
+    /// <summary>Map that illustrates the option "only opponents who speak my language".</summary>
     Element OPT2_MAP_PIC = null!;
     /// <summary>
     /// Icons with the flag of the player's language, beside the options "opponents from all over the world" (1) and "only of the player's language"

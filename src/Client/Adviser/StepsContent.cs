@@ -46,6 +46,7 @@ public abstract class StepsContent : Component
     /// <summary>
     /// Shows one step of the page, and changes the speaking character and his text. If "pose" or "text" is empty, that part stays unchanged.
     /// </summary>
+    /// <param name="stepName">Name of the step's element in the layout, such as "phase1".</param>
     /// <param name="pose">Name of the character's image in Assets/Advisors, such as "ADVISOR_TALK".</param>
     protected Element ShowStep(string stepName, string pose = "", string text = "")
     {
@@ -59,6 +60,7 @@ public abstract class StepsContent : Component
     }
 
     /// <summary>Shows the cards of the reward as a step of the page. OK makes the cards fly away, then leads to the next step.</summary>
+    /// <param name="stepName">Name of the step's element in the layout, such as "phase2".</param>
     /// <param name="pose">Name of the speaking character's image in Assets/Advisors, such as "ADVISOR_TALK".</param>
     protected void ShowRewardCards(string stepName, string pose, string text)
     {

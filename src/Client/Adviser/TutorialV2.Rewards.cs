@@ -10,7 +10,9 @@ public sealed partial class TutorialV2
         ["AccountManagement", Main.MatchScene, "PreloaderScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene", "SeasonOfferScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
-    /// <summary>Windows in which the player collects rewards. While one is open, rewards are shown without delay.</summary>
+    /// <summary>
+    /// Windows in which the player collects rewards. While one of them is open, the next reward appears at once instead of after a second.
+    /// </summary>
     static readonly string[] rewardWindows = ["LegendBonusWindow", "DailyCardRewardsWindow"];
 
     void ON_SCENE_LOADED() => CheckReward();

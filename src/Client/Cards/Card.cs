@@ -10,9 +10,7 @@ public sealed class Card : Component, INoPressAnimation
 {
     const float Width = 140;
 
-    /// <summary>
-    /// Kinds of cards that have an icon of their own, with the value of one piece in gold. Gems show a gem, all other kinds a bag of gold.
-    /// </summary>
+    /// <summary>Value in gold of each kind of card except gold and gems, such as "half" (a booster). A card's colours depend on its value.</summary>
     static readonly Dictionary<string, long> kinds = new()
     {
         ["half"] = 2000,
@@ -93,8 +91,8 @@ public sealed class Card : Component, INoPressAnimation
     }
 
     /// <summary>
-    /// Sets the kind of the card: "gold", "emerald", "sapphire", "ruby", or a key of <see cref="kinds"/>, such as "half" (a booster). Must be called
-    /// before <see cref="SetValue"/>.
+    /// Sets the kind of the card: "gold", a gem ("emerald", "sapphire" or "ruby"), or a name from the list <see cref="kinds"/>, such as "half" (a
+    /// booster). Must be called before <see cref="SetValue"/>.
     /// </summary>
     public Card SetType(string kind)
     {

@@ -85,6 +85,6 @@ public sealed partial class ChampionshipScene
         CallLater(nameof(ReEnableButtons), seconds);
     }
 
-    /// <summary>Shows the waiting screen until the mass duel that the player has joined opens.</summary>
+    /// <summary>Shows the waiting screen after the player has joined a mass duel (a match between two large teams).</summary>
     void OnMassgameJoin() => Main.LoadScene("WaitingScene");
 }

@@ -10,9 +10,7 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Height of the list of tournaments.</summary>
     const float ListHeight = 290;
 
-    /// <summary>
-    /// Fraction of a prize's height above the top of its cushion. The rest is drawn over the cushion, so that the prize seems to lie on it.
-    /// </summary>
+    /// <summary>Fraction of a prize's height that is above the cushion on which the prize lies. The rest of the prize covers the cushion.</summary>
     const float PrizeFractionAbove = .7f;
 
     /// <summary>Names of the pages, which are the names of their elements without "_PAGE".</summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Champ;
 
 /// <summary>
-/// Part of TopListHelper: shortcuts to the fields of <see cref="boards"/>. Names with "Act" stand for the player's current reward (gems) in a
-/// ranking, names with "Next" for the next higher reward.
+/// Part of TopListHelper with the player's rewards (gems) in each ranking. Names with "Act" stand for his current reward, names with "Next" for the
+/// next higher one.
 /// </summary>
 public static partial class TopListHelper
 {

@@ -23,7 +23,7 @@ sealed class TournamentShields(PlaceView place)
 
     const double MoveSeconds = 1.1, TorchSeconds = .6;
 
-    /// <summary>Shield that represents each player of the tournament, by the player's id, and the position to which it moves.</summary>
+    /// <summary>The players' shields in the 3D scene, by player id. "Target" is the position to which a shield moves.</summary>
     readonly Dictionary<int, (Node3D Shield, Vector3 Target)> shields = [];
 
     /// <summary>Number of burning torches: 0 before players can join the tournament, 3 while they can, and 5 afterwards.</summary>

@@ -104,7 +104,7 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
         Ask("clan_merge_request_success_alert", OnClanMergeRequestFinished);
     }
 
-    /// <summary>Closes the page after the player has seen that his offer was sent.</summary>
+    /// <summary>Closes the advisor pop-up, which contains this page, after the player has seen that his offer was sent.</summary>
     static void OnClanMergeRequestFinished() => TutorialV2.Hide(false);
 
     void OnAcceptMergeOkClick() => Ask("clan_merge_accept_msg", OnAcceptMergeHandler);
@@ -145,6 +145,6 @@ public sealed class ClanMergeContent : Component, ContentExtraDataBase
     /// <summary>Does nothing, because the page closes by itself after the player has declined.</summary>
     void OnClanMergeRejectSuccess() { }
 
-    /// <summary>Closes the page after the server has refused the merger, for example because the other leader has withdrawn the offer.</summary>
+    /// <summary>Closes the advisor pop-up, which contains this page, after the server has refused the merger.</summary>
     void OnClanMergeRefused() => TutorialV2.Hide(false);
 }

@@ -139,13 +139,11 @@ public sealed class ClanV2ClanSearch : ClanListPage
     void OnClanData() => UpdateForOwnClan();
     void OnMyDataChanged() => UpdateForOwnClan();
 
-    /// <summary>
-    /// Updates the page after the player has changed his clan or his rank in it, because clan leaders see clans with which theirs could merge.
-    /// </summary>
+    /// <summary>Updates the page when the player's clan, or his rank in it, may have changed.</summary>
     void UpdateForOwnClan()
     {
         if (CLAN_LIST_SEARCH_FILTER_GROUP.ActiveSelf != IsLeader) DrawTabs("CLAN_SEARCH_TOGGLE_GROUP", 1);
-        else Draw();
+        else Draw(); // leaders see clans for a merger instead of the filters
     }
 
     /// <summary>Whether the player leads his clan.</summary>

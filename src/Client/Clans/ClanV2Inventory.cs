@@ -3,8 +3,8 @@ using Vexillora.Client.Places;
 namespace Vexillora.Client.Clans;
 
 /// <summary>
-/// Store in which the leader and his deputies buy boosters (cards, most of them for use in matches) with the clan's gold. The members at that time
-/// can then use the booster for free for a day.
+/// Store in which a clan's leader and his deputies buy boosters (cards, most of them for use in matches) with the clan's gold. All members can then
+/// use the booster for free for a day.
 /// </summary>
 public sealed class ClanV2Inventory : OwnClanPage
 {
@@ -15,8 +15,8 @@ public sealed class ClanV2Inventory : OwnClanPage
     const int Day = 86400;
 
     /// <summary>
-    /// Boosters in the store: "half" to "rang" help with questions, "build" and "wings" are used on the map, and "save" replaces a weak match of the
-    /// day by a better one.
+    /// Boosters in the store: "half" to "rang" help with questions, "build" and "wings" are used on the map, and "save" lets a match replace a weaker
+    /// one in the day's score.
     /// </summary>
     static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
 

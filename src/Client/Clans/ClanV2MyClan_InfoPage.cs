@@ -158,7 +158,7 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
 
     /// <summary>Opens the window with the clan's settings, which is called "chest" because its button lies on a chest in the 3D background.</summary>
     void OnSettings() => chest.SetActive(true);
-    /// <summary>Closes the window with the clan's settings.</summary>
+    /// <summary>Closes the window with the clan's settings, which is called "chest".</summary>
     void OnSettingsClose() => chest.SetActive(false);
 
     /// <summary>

@@ -34,7 +34,7 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         ["FILTER_SEASON_POINTS_PREV"] = new("trophy", "prev_points", "prev_points", "rank"),
     };
 
-    /// <summary>Filters under which all rows after the 40th are darkened, because a clan may have only 40 members.</summary>
+    /// <summary>Filters with which the list darkens surplus members, should the clan ever have more than the allowed 40.</summary>
     static readonly string[] viewsWithLimit = ["FILTER_GOLD", "FILTER_SEASON_POINTS", "FILTER_SEASON_POINTS_PREV"];
 
     /// <summary>Filter that the player has selected; empty before his first choice.</summary>

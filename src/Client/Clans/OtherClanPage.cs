@@ -2,9 +2,7 @@ using Vexillora.Client.Places;
 
 namespace Vexillora.Client.Clans;
 
-/// <summary>
-/// Base class of the two pages about another clan: its results, and its description. In the 3D background, a gate shows how players can join.
-/// </summary>
+/// <summary>Base class of the two pages about another clan: one with its results, the other with its description.</summary>
 public abstract class OtherClanPage : Component
 {
     protected Element page = null!;

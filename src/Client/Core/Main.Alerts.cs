@@ -20,9 +20,9 @@ public sealed partial class Main
     static bool CanShowAlert => actAlertDialog == null && NextScene != MatchScene;
 
     /// <summary>
-    /// Shows a message box, whose "callbackId" selects the buttons' actions in <see cref="AlertActions"/>. It replaces an open
-    /// message box, unless that asks the player to decide something; then it waits for his decision.
+    /// Shows a message box, and closes the previous one. If the previous one asks a question, the new one appears after the player's answer.
     /// </summary>
+    /// <param name="callbackId">Id of the actions that the OK and Cancel buttons run (see <see cref="AlertActions"/>); empty for none.</param>
     public static void AlertDraw(string title, string message, bool showOk, bool showNo, string callbackId)
     {
         if (IsQuestionOpen)

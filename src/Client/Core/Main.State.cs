@@ -141,10 +141,13 @@ public sealed partial class Main
     public enum MyDataFlags64 : long
     {
         /// <summary>
-        /// The player has used today's free "save", which replaces a weak match of the day by a better one. Only VIPs (paying players) get it.
+        /// The player has used the free save card that VIPs (paying players) get each day. The card lets a match replace a weaker one in the day's
+        /// score.
         /// </summary>
         DAILY_FREE_VIP_SAVE_USED = 1L << 0,
-        /// <summary>The player has used today's free "save" from his clan. It replaces a weak match of the day by a better one.</summary>
+        /// <summary>
+        /// The player has used today's free save card from his clan. The card lets a match replace a weaker one in the day's score.
+        /// </summary>
         DAILY_FREE_CLAN_SAVE_USED = 1L << 1,
         OPTIONAL_QUESTS_AVAILABLE = 1L << 2,
         DEVELOPER_OR_TESTER = 1L << 3,

@@ -7,8 +7,8 @@ public sealed partial class Main
     public Element champTimerBadge = null!;
 
     /// <summary>
-    /// Leaves a match. If it can replace a weaker match of the day (only seven count for the season), opens the screen that offers this; otherwise
-    /// opens the home screen or the player's room.
+    /// Opens the next screen after a match: the home screen or the player's room. If the match can replace a weaker one in the day's score, the
+    /// screen that offers this comes first.
     /// </summary>
     public static void CheckAndJumpDailySeasonOffer() => ChangeScene(myData["scores"]["daily_season_offer"].Int > 0 ? "SavePointsScene" : SceneAfterMatch);
 

@@ -193,10 +193,7 @@ public sealed partial class Main : Component
         }
     }
 
-    /// <summary>
-    /// Opens the web page with a newer version of the game, because the server doesn't accept this one. If the client was connected to the server on
-    /// a friend's computer, it then returns to the player's own server.
-    /// </summary>
+    /// <summary>Opens the web page with a newer version of the game, because the server doesn't accept this one.</summary>
     [OnOk("VERSION_CHECK_FAIL")]
     static void OpenUpdatePage()
     {

@@ -13,7 +13,7 @@ public sealed class SoundManager : Component
     static readonly string Folder = Path.Combine(AppContext.BaseDirectory, "Assets", "Sounds");
 
     /// <summary>
-    /// Whether effects, music, soldiers' voices and the narrator are on. The player can switch all but the voices, which are always off.
+    /// Whether effects, music, soldiers' voices and the narrator are on. The game has no soldiers' voices, so they are switched off at the start.
     /// </summary>
     public static bool sound_fx = true, sound_music = true, sound_voices = true, sound_narrator = true;
 

@@ -22,7 +22,7 @@ public sealed partial class Gallery : Component
     Element glyphs = null!;
     Dropdown year = null!;
     TextField message = null!;
-    /// <summary>Texts: what was last typed or chosen, and the slider's value in percent.</summary>
+    /// <summary>Text that was last typed or chosen in one of the sample controls, and the sample slider's value in percent.</summary>
     Text written = null!, percent = null!;
     Gauge round = null!;
     Bar fill = null!;

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.DevTools;
 
-/// <summary>Part of the developer panel: what its buttons do.</summary>
+/// <summary>Part of StartScene (the developer panel) that runs the commands of its buttons.</summary>
 public sealed partial class StartScene
 {
     // Contents of the test rewards, as "kind:amount". The cards "save1" to "save5" replace a weak match of the day with a better one, or restore a
@@ -106,7 +106,7 @@ public sealed partial class StartScene
     /// <summary>Asks the server for a test reward.</summary>
     /// <param name="reward">Kind of reward, such as "LIBRARY" or "WEEKCHANGE".</param>
     /// <param name="info">Detail that this kind of reward needs, such as the player's place in a ranking list.</param>
-    /// <param name="goods">What the player gets, such as "gold:100"; null for some gems and cards.</param>
+    /// <param name="goods">What the player gets, such as "gold:100"; by default, some gems and cards.</param>
     /// <param name="message">Text that is shown to the player with the reward.</param>
     static void RequestReward(string reward, string info = "", string? goods = null, string message = "")
     {
@@ -121,10 +121,8 @@ public sealed partial class StartScene
         Main.ChangeScene("HomeScene");
     }
 
-    /// <summary>
-    /// Shows the reward for a new soldier level, as if the player had just reached it. "info" contains the season points that the level requires,
-    /// followed by ",0", such as "54000,0".
-    /// </summary>
+    /// <summary>Shows the reward for a new soldier level, as if the player had just reached it.</summary>
+    /// <param name="info">Season points that the level requires, such as "54000,0". The second number isn't used here.</param>
     static void AnnounceLevel(string info)
     {
         var reward = new JsonValue { ["type"] = "reward", ["reward"] = "LEVELUP", ["info"] = info, ["description"] = LevelReward };
@@ -147,9 +145,7 @@ public sealed partial class StartScene
         else RunWithSettings(id);
     }
 
-    /// <summary>
-    /// Runs a command that isn't in the dictionary <see cref="commands"/>, such as one that needs the map selected on the developer panel.
-    /// </summary>
+    /// <summary>Runs a command that isn't in <see cref="commands"/>. "id" is the name of its button, such as "copy".</summary>
     void RunWithSettings(string id)
     {
         switch (id)

@@ -11,7 +11,7 @@ public sealed partial class StartScene
     /// <summary>Time limit for connecting, for sending the login, and for the server's reply.</summary>
     static readonly TimeSpan timeLimit = TimeSpan.FromSeconds(5);
 
-    /// <summary>Contains the server's reply to the test login.</summary>
+    /// <summary>Buffer for the server's reply to the login in <see cref="TestWebSocket"/>.</summary>
     readonly byte[] buffer = new byte[10_000];
 
     /// <summary>

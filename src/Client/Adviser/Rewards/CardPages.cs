@@ -53,8 +53,8 @@ public sealed class TutorialRewardTestContent : StepsContent
         () => Append(ShowStep("phase3", "MERCHANT_TALK_2", "Oooolyan ügyes vaaaaagy!"), 2),
     ];
 
-    /// <summary>
-    /// Adds one of the comma-separated texts in the reward's "info" to the text of a step. "field" is the index of the text to add.
-    /// </summary>
+    /// <summary>Appends one of the texts in the reward's "info", a comma-separated list, to the text in an element.</summary>
+    /// <param name="phase">Element that contains the text.</param>
+    /// <param name="field">Index of the text to append, from 0.</param>
     static void Append(Element phase, int field) => phase.Need<Text>("Text").Value += "\n" + Reward["info"].Text.Split(',').ElementAtOrDefault(field);
 }

@@ -1,9 +1,6 @@
 namespace Vexillora.Client.Adviser;
 
-/// <summary>
-/// Page of the advisor pop-up with the gold for winning 1, 3, 5 or 7 stars in a day. The first time for 3, 5 or 7 stars, it also explains the next
-/// goal.
-/// </summary>
+/// <summary>Page of the advisor pop-up that gives the player gold for winning 1, 3, 5 or 7 stars in a day.</summary>
 [AdvisorPage("dailygold")]
 public sealed class DailygoldContent : StepsContent
 {
@@ -13,10 +10,8 @@ public sealed class DailygoldContent : StepsContent
     /// <summary>Number of stars for which the player gets the gold: 1, 3, 5 or 7. He wins them in ranked matches.</summary>
     static int Count => Reward["info"].Int;
 
-    /// <summary>
-    /// Number of stars for the next gold of the day; 7 if there is none left. Not used for the first star, whose page doesn't explain the next goal.
-    /// </summary>
-    static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 };
+    /// <summary>Number of stars that the player must win today to get gold again. The highest goal is 7.</summary>
+    static int Goal => Count switch { 5 or 7 => 7, 3 => 5, _ => 0 }; // the page for the first star shows no goal
 
     protected override Action[] Steps => Reward["message"] == "pro" ? [DrawProVersion] : [DrawPhase1, DrawPhase2, DrawPhase3];
 
@@ -45,6 +40,7 @@ public sealed class DailygoldContent : StepsContent
     static string TextFor(string part) => Lang.Get($"daily_gold_{Info}_{part}");
 
     /// <summary>Fills the first "count" stars on the banner one after another. Stars that the player hasn't won yet are pale.</summary>
+    /// <param name="phase">Element that contains the banner.</param>
     static void FillStars(Element phase, int count)
     {
         var stars = phase.Need<Element>("Stars");

@@ -6,8 +6,8 @@ namespace Vexillora.Client.Core.Paintings;
 [LayoutExtension]
 static class ScreenBackgrounds
 {
-    /// <summary>Size of a painted background in pixels. A 21:9 window is as wide in layout units, and a 4:3 window as high.</summary>
-    const int Wide = 1680, High = 960;
+    /// <summary>Size of a painted background in pixels.</summary>
+    const int Wide = 1680, High = 960; // in layout units, 21:9 windows are 1680 wide, and 4:3 windows 960 high
 
     /// <summary>Delay in seconds after the start before the "day" background is painted, because the first screens don't show it.</summary>
     const double DayDelay = 20;

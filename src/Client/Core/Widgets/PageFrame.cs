@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Core;
 
-/// <summary>Actions of a page's back and home buttons, for controllers that have no actions of their own.</summary>
+/// <summary>Default actions of a page's back and home buttons, which open the previous screen and the home screen.</summary>
 public sealed class PageFrame : Component
 {
     void HistoryBack() => Main.HistoryBack();

@@ -3,7 +3,7 @@ namespace Vexillora.Client.Economy;
 /// <summary>Built-in advertisements that need no advertising network: short puppet plays.</summary>
 sealed class PuppetAds : IAdService
 {
-    /// <summary>Name of the setting that stores whether the player agrees to personalised advertisements.</summary>
+    /// <summary>Name of the setting that stores whether the player agrees to personalised advertisements. The built-in ones ignore it.</summary>
     const string Answer = "ad_consent";
 
     /// <summary>
@@ -13,7 +13,8 @@ sealed class PuppetAds : IAdService
     static string TestMode => ConnectionManager.connectionConfigJson["ad_trial"].Text;
 
     /// <summary>
-    /// Asks the player whether advertisements may be personalised, unless he has already answered. "done" receives an empty error text.
+    /// Asks the player whether advertisements may be personalised, unless he has already answered. "done" receives an error text, which is always
+    /// empty.
     /// </summary>
     public void AskConsent(Action<string> done)
     {
@@ -21,7 +22,9 @@ sealed class PuppetAds : IAdService
         else ShowPrivacyOptions(done);
     }
 
-    /// <summary>Asks the player whether advertisements may be personalised, and stores his answer. The built-in advertisements ignore it.</summary>
+    /// <summary>
+    /// Asks the player whether advertisements may be personalised, and stores his answer. "done" receives an error text, which is always empty.
+    /// </summary>
     public void ShowPrivacyOptions(Action<string> done) => AdConsent.Ask(agrees =>
     {
         Storage.Settings.Set(Answer, agrees ? "yes" : "no");
@@ -30,7 +33,7 @@ sealed class PuppetAds : IAdService
     });
 
     /// <summary>
-    /// Initialises the puppet plays. "done" receives their name, "puppets", with an error text that is empty unless a test simulates a failure.
+    /// Initialises the built-in advertisements. "done" receives the entry "puppets" with an error text, which is empty for success.
     /// </summary>
     public void Start(Action<IReadOnlyDictionary<string, string>> done) =>
         After(.2, () => done(new Dictionary<string, string> { ["puppets"] = TestMode == "unready" ? "test mode: the service isn't ready" : "" }));

@@ -4,15 +4,15 @@ namespace Vexillora.Client.Economy;
 public sealed class SoldierRequirementDataV2
 {
     /// <summary>
-    /// "type" is "DEFA" for a soldier level, "SKIN" for an outfit of the Dragon Order (paying players), or "MYSOLDIER" for no outfit. "id" is the
-    /// outfit's id, such as "VIKI0000".
+    /// What the player can choose: "type" is "DEFA" for a soldier level, "SKIN" for an outfit, or "MYSOLDIER" for his soldier's own armour. "id" is
+    /// the id of the outfit, such as "VIKI0000".
     /// </summary>
     public string type = "", id = "";
 
     /// <summary>The soldier level that is bought; 0 for outfits.</summary>
     public int lvl;
 
-    /// <summary>Price in gems.</summary>
+    /// <summary>Price of the soldier level, in gems; 0 for outfits.</summary>
     public int emerald, sapphire, ruby;
 
     /// <summary>Season points that the player must have reached in at least one season.</summary>
@@ -49,7 +49,7 @@ public sealed class CastleRequirementDataV2
     /// <summary>Soldier level that the player needs to buy the castle.</summary>
     public int lvl;
 
-    /// <summary>Price in gems.</summary>
+    /// <summary>Price of the castle, in gems.</summary>
     public int emerald, sapphire, ruby;
 
     /// <summary>Season points that the player must have reached in at least one season.</summary>

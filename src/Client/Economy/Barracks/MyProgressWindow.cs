@@ -13,7 +13,7 @@ public sealed class MyProgressWindow : Component
     /// <summary>Seconds in which the highlight of a soldier level's card fades in or out.</summary>
     const double FadeSeconds = .3;
 
-    /// <summary>Seconds for which the player sees the highlighted card of a soldier level before the next step.</summary>
+    /// <summary>Seconds between the steps of the animation for a new soldier level.</summary>
     const double PauseSeconds = 2;
 
     Element closeBtn = null!;
@@ -114,7 +114,7 @@ public sealed class MyProgressWindow : Component
         card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card));
     }
 
-    /// <summary>Buys the next soldier level after its card was highlighted for two seconds, and closes the window.</summary>
+    /// <summary>Highlights the card of the next soldier level for two seconds, then buys the level and closes the window.</summary>
     void UpdateSoldier(Element card)
     {
         foreach (var other in HighlightedCards().Where(other => other != card).ToArray())

@@ -7,7 +7,7 @@ namespace Vexillora.Client.Economy;
 /// </summary>
 static class OutfitPreview
 {
-    /// <summary>Shows the outfit with the given index in "rows". Index 0 is the soldier's own armour.</summary>
+    /// <summary>Shows the soldier in the outfit <c>rows[index]</c>. The first row stands for his own armour.</summary>
     public static void Show(VxSoldier soldier, List<SoldierRequirementDataV2> rows, int index)
     {
         var me = Main.myData;

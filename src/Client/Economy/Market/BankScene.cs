@@ -103,13 +103,12 @@ public sealed class BankScene : Component
         dailyCardRewardAllCards.Draw(card, false, true);
     }
 
-    /// <summary>
-    /// Announces the next daily reward as 1 card, or as 2, 4 or 8 for every 5th, 25th and 100th reward. The server always gives one card, however.
-    /// </summary>
+    /// <summary>Shows tomorrow's daily reward as mystery cards.</summary>
     void DrawTomorrowCardReward()
     {
         cardRewardLabel.SetKey("Bank_scene_card_reward_tomorrow_label");
         if (!Main.myData.Exists) return;
+        // The number of cards is only decoration: the reward is always a single card.
         var next = Market["cardcount"].Int % 100 + 1;
         dailyCardRewardAllCards.Draw(string.Join(',', Enumerable.Repeat("half:?", CardsIn(next))), false, true);
     }
