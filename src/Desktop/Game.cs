@@ -102,7 +102,8 @@ public sealed class Game : IDisposable
     }
 
     /// <summary>
-    /// Follows an invitation link and brings the window to the front. Called when the player starts the game a second time. Any thread may call it.
+    /// Follows an invitation link ("" for none) and brings the window to the front. Called from another thread when the player starts the game
+    /// although it is already running.
     /// </summary>
     public void OpenLink(string link)
     {

@@ -24,7 +24,8 @@ public sealed record Options
     public string? Config { get; init; }
 
     /// <summary>
-    /// File with the server's public key. If null, the key's fingerprint follows "#" in the server's address, or the key is that of the local server.
+    /// File with the server's public key, in PEM format. Can be null for the local server, and for an address that contains the key's fingerprint
+    /// after "#".
     /// </summary>
     public string? ServerKey { get; init; }
 

@@ -18,7 +18,8 @@ public interface IBackdrop
     /// <summary>Draws the scene over the window's whole area.</summary>
     void Draw(int width, int height);
 
-    /// <summary>Redraws the parts of the window listed in <paramref name="changes"/>, and adds to them the parts where the scene itself has changed.</summary>
+    /// <summary>Redraws the given parts of the window, and those where the scene has changed.</summary>
+    /// <param name="changes">Parts of the window to redraw. The method adds the parts where the scene has changed.</param>
     /// <param name="isLate">Whether this frame has already taken too long, so that redrawing the scene may wait for the next one.</param>
     void Draw(int width, int height, DirtyRegion changes, bool isLate = false)
     {

@@ -52,8 +52,8 @@ static unsafe class SystemEvents
     static bool wasResized;
 
     /// <summary>
-    /// Whether the window's size has changed since the last call; always false on Windows and macOS. Raylib reports it only in the next frame, too
-    /// late for the one being drawn.
+    /// Whether the window was resized since the last call, even if Raylib hasn't reported it yet. Implemented only for X11 (Linux); elsewhere always
+    /// false.
     /// </summary>
     public static bool TakeResized()
     {

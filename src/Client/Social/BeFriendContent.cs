@@ -1,6 +1,8 @@
 namespace Vexillora.Client.Social;
 
-/// <summary>Page of the advisor pop-up that tells the player who has accepted his friend invitation. A button opens that player's profile.</summary>
+/// <summary>
+/// Page of the advisor pop-up that announces a new friend, who has accepted the player's invitation. A button opens the friend's profile.
+/// </summary>
 [AdvisorPage("befriend")]
 public sealed class BeFriendContent : NoticeContent
 {

@@ -379,7 +379,7 @@ public sealed partial class ChatHub
         if (inputBox.Value == "") inputBox.Value = drafts.GetValueOrDefault(Draft, "");
     }
 
-    /// <summary>Puts all unconfirmed messages back into their text fields, because they may have been lost with the connection.</summary>
+    /// <summary>Restores unconfirmed chat messages as drafts, because they may not have reached the server.</summary>
     public static void RestoreUnconfirmed()
     {
         foreach (var (text, draft) in unconfirmed.Reverse()) drafts[draft] = $"{text} {drafts.GetValueOrDefault(draft, "")}".Trim();

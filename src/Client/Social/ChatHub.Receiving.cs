@@ -42,8 +42,8 @@ public sealed partial class ChatHub
     }
 
     /// <summary>
-    /// The game's own messages in the chats of tournaments and friendly matches, which are added again when the server sends the whole chat. "After"
-    /// is the id of the player's message that precedes each.
+    /// Messages from the game itself by chat room, kept for rebuilding the chat. "After" is the id of the preceding message from a player; 0 for
+    /// none.
     /// </summary>
     readonly Dictionary<int, List<(int After, string Text)>> gameMessages = new() { [ROOM.TOURNAMENT] = [], [ROOM.FRIENDLY_GAME] = [] };
 
@@ -53,9 +53,7 @@ public sealed partial class ChatHub
         if (instance == this) SendMessageToChat(0, line, "Log", 0, (int)Message.MessageType.systemMessage, ROOM.SYSTEM, 100, 0, 0, 0);
     }
 
-    /// <summary>
-    /// Adds a message from the game itself, which has no id, sender or time. 100 is the value of <see cref="Message.flag"/> in chat rooms.
-    /// </summary>
+    /// <summary>Adds a message from the game itself (not from a player) to a chat room.</summary>
     void AddGameMessage(int roomId, string text) => SendMessageToChat(0, text, "", 0, (int)Message.MessageType.systemMessage, roomId, 100, 0, 0, 0);
 
     /// <summary>Adds the messages that were written in a chat room while the player wasn't there.</summary>

@@ -27,10 +27,7 @@ public sealed class Message
     /// <summary>Id of the message on the server; 0 for messages that this client has created.</summary>
     public int id;
 
-    /// <summary>
-    /// In private conversations 0 for the player's messages and 1 for his friend's, plus 10 if the player has saved the message. In the list of saved
-    /// messages 10, otherwise 100.
-    /// </summary>
+    /// <summary>Whether the player can save the message: yes if 0 (his own) or 1 (a friend's), no if 10 or more.</summary>
     public int flag;
     public string text = "", fromName = "";
     public int fromId;

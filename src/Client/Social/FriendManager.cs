@@ -37,8 +37,10 @@ public sealed class FriendManager : Component
 
     static JsonValue Find(string list, int userid) => Main.friendlistData[list].FirstOrDefault(entry => entry["id"].Int == userid) ?? JsonValue.Missing;
 
-    /// <summary>Returns the players in one of the server's lists. Each gets an additional field that tells in which list he is.</summary>
-    /// <param name="list">Name of the list: "invites", "pending" or "foes".</param>
+    /// <summary>Returns the players in one of the server's lists, each marked with an additional field.</summary>
+    /// <param name="list">
+    /// Name of the list: "invites" (invitations that the player has received), "pending" (invitations that he has sent) or "foes" (blocked players).
+    /// </param>
     /// <param name="mark">Name of the additional field, such as "foe". Its value is always true.</param>
     static IEnumerable<JsonValue> GetMarked(string list, string mark)
     {
@@ -49,7 +51,7 @@ public sealed class FriendManager : Component
         }
     }
 
-    /// <summary>Puts chat messages that may have been lost with the connection back into the text fields in which the player wrote them.</summary>
+    /// <summary>Restores unconfirmed chat messages as drafts, because they may not have reached the server.</summary>
     void OnPlayerReady() => ChatHub.RestoreUnconfirmed();
 
     void OnFriendlistChanged()

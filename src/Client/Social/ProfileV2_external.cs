@@ -93,8 +93,8 @@ public sealed class ProfileV2_external : ProfilePage
     int promotionsSent;
 
     /// <summary>
-    /// Value of <see cref="promotionsSent"/> at each request for the profile that the server hasn't answered yet. If the number has grown since, the
-    /// answer contains an outdated clan rank.
+    /// Number of clan promotions that had been sent before each unanswered request for the profile. A later promotion makes the clan rank in the
+    /// answer outdated.
     /// </summary>
     readonly Queue<int> promotionsAtRequest = new();
 

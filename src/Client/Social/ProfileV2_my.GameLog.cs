@@ -21,7 +21,9 @@ public sealed partial class ProfileV2_my
     /// <summary>The player's last matches from the server. They are requested when this page is opened for the first time.</summary>
     public JsonValue gameLogData = JsonValue.Missing;
 
-    /// <summary>Entries of the visible list: matches and, for players who don't pay, the <see cref="hint"/>.</summary>
+    /// <summary>
+    /// Entries of the visible list: the player's matches. If he doesn't pay, only the latest one and a hint that paying players see all of them.
+    /// </summary>
     public List<JsonValue> act_data_list = [];
 
     VirtualList gameLog = null!;
@@ -49,7 +51,8 @@ public sealed partial class ProfileV2_my
     }
 
     /// <summary>
-    /// Fills the list of matches. For players outside the Dragon Order (who don't pay), it contains only the latest match and a hint.
+    /// Fills the list of matches. Players outside the Dragon Order (who don't pay) see only the latest match, and a hint that members see all of
+    /// them.
     /// </summary>
     void GameLogSetScrollView()
     {

@@ -26,8 +26,8 @@ public sealed partial class ProfileV2_my
     public string choosedExclusionTime = "";
 
     /// <summary>
-    /// Number of days for which the player wants to exclude a topic, or a text if he excludes it for as long as he is a member of the Dragon Order
-    /// (paying players).
+    /// Number of days for which the player wants to exclude a topic from his questions: "1", "7" or "28". If he excludes it for as long as he is a
+    /// paying member, a translated text that says so.
     /// </summary>
     public string choosedExclusionDay = "";
 

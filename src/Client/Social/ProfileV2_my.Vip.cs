@@ -75,9 +75,8 @@ public sealed partial class ProfileV2_my
         vipOptions.SetText("5/price", CoopUtil.FormatNumbers(VipPrice));
     }
 
-    /// <summary>
-    /// Asks the player whether he buys a membership in the Dragon Order (paying players) for gold. "option" is always 10, the only offer.
-    /// </summary>
+    /// <summary>Asks the player to confirm the purchase of a premium membership, called "development" internally.</summary>
+    /// <param name="option">Id of the offer. There is only one, with the id 10.</param>
     public void OnDevelopmentTimeClick(int option)
     {
         if (IsGuest)

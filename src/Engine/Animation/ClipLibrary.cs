@@ -94,7 +94,7 @@ public sealed class ClipLibrary
         }
     }
 
-    /// <summary>Reads the time of a keyframe or event, or several times: [0, 2.4] puts the same keyframe at the start and the end of a loop.</summary>
+    /// <summary>Reads when a keyframe or event occurs: one time in seconds, or a list of times such as [0, 2.4].</summary>
     static IEnumerable<float> ReadTimes(JsonElement e) => e.ValueKind == JsonValueKind.Array ? e.EnumerateArray().Select(t => t.GetSingle()) : [e.GetSingle()];
 
     static Func<float, float> FindEasing(string name) => name switch

@@ -8,7 +8,7 @@ public enum Blend
     /// <summary>Interpolation between two keyframes. Feet that move along the ground are lifted, as in a step.</summary>
     Keys,
 
-    /// <summary>Interpolation between two keyframes. Feet can slide over the ground.</summary>
+    /// <summary>Interpolation between two keyframes. Feet slide along the ground instead of being lifted.</summary>
     Gliding,
 
     /// <summary>Interpolation during the transition from one clip to another.</summary>

@@ -9,8 +9,9 @@ static class MipmapScaler
     /// <summary>The weight 1 as a fixed-point number, so that pixels are mixed with integers.</summary>
     const int One = 256;
 
-    /// <summary>Returns the bitmaps at half their width and height.</summary>
-    /// <param name="layers">Number of bitmaps that <paramref name="pixels"/> contains, one after another; each is scaled on its own.</param>
+    /// <summary>Scales one or more bitmaps of the same size to half their width and height.</summary>
+    /// <param name="pixels">Pixels of all bitmaps, one bitmap after another.</param>
+    /// <param name="layers">Number of bitmaps.</param>
     /// <param name="width">Width of each bitmap; receives the new width.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] Halve(ReadOnlySpan<byte> pixels, int layers, ref int width, ref int height, int bytesPerPixel)

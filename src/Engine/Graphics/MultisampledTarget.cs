@@ -12,10 +12,7 @@ public readonly record struct PixelRect(int Left, int Bottom, int Right, int Top
 /// <summary>Multisampled render target with a depth buffer. It has memory only for the part of a view that is drawn.</summary>
 public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDisposable
 {
-    /// <summary>
-    /// Position and size of the stored part are rounded to multiples of this number of pixels. Otherwise edges would flicker, and an approaching
-    /// object would need new memory in each frame.
-    /// </summary>
+    /// <summary>Grid size in pixels. The position and size of the buffers within the view are rounded to this grid.</summary>
     const int Step = 64;
 
     /// <summary>OpenGL ids of the colour buffer and the depth buffer.</summary>
@@ -44,6 +41,7 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
         var needsHalf = storedPart.Width * storedPart.Height * 2 >= allocatedSize.Width * allocatedSize.Height;
         if (needsHalf) lastNeeded = Environment.TickCount64;
 
+        // Rounded up, so that an approaching object doesn't need new memory in each frame.
         static int RoundUp(int size, int max) => Math.Min(max, (size + Step - 1) / Step * Step);
     }
 
@@ -129,11 +127,11 @@ public sealed unsafe class MultisampledTarget(int samplesPerPixel = 4) : IDispos
 
     ~MultisampledTarget() => Free();
 
-    /// <summary>Copies a part of the view to another render target.</summary>
-    /// <param name="left">Position of the target's left edge within the view, in pixels.</param>
+    /// <summary>Copies a part of the view to the same place in another render target.</summary>
+    /// <param name="target">OpenGL id of the framebuffer to copy to. It can be smaller than the view.</param>
+    /// <param name="left">Distance of the framebuffer's left edge from the left edge of the view, in pixels.</param>
+    /// <param name="bottom">Distance of the framebuffer's lower edge from the lower edge of the view, in pixels.</param>
     /// <param name="buffersToCopy">OpenGL flags for colours, depths or both.</param>
-    /// <param name="bottom">Position of the target's lower edge within the view, in pixels.</param>
-    /// <param name="target">OpenGL id of the framebuffer to copy to.</param>
     void Copy(PixelRect part, uint target, int left, int bottom, uint buffersToCopy)
     {
         Gl.BindFramebuffer(Gl.ReadFramebuffer, framebuffer);

@@ -13,7 +13,10 @@ public static class Binding
 
     static readonly ConcurrentDictionary<Type, Field[]> Fields = new();
 
-    /// <summary>Fills the fields of a controller. Throws an exception if a field stays empty, unless the field is nullable.</summary>
+    /// <summary>
+    /// Sets the component's fields to the elements with the same names below <paramref name="root"/>, or to components on these elements. Throws an
+    /// exception if a field that isn't nullable stays empty.
+    /// </summary>
     public static void Fill(Component component, Node root)
     {
         foreach (var (field, isRequired) in Fields.GetOrAdd(component.GetType(), FindFields))

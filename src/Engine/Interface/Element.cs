@@ -106,10 +106,10 @@ public class Element(string name = "") : Node(name)
     /// <summary>Hash of the element's look when it was last drawn.</summary>
     internal int DrawnLook;
 
-    /// <summary>Area in which the element was last drawn without its children, in pixels of the window.</summary>
+    /// <summary>Area of the element without its children when it was last drawn, in pixels of the window.</summary>
     internal SKRect DrawnArea;
 
-    /// <summary>Area in which the element was last drawn with its children, in pixels of the window.</summary>
+    /// <summary>Area of the element and its children when it was last drawn, in pixels of the window.</summary>
     internal SKRect DrawnAreaWithChildren;
 
     /// <summary>Whether the element was last drawn above everything else.</summary>
@@ -192,7 +192,10 @@ public class Element(string name = "") : Node(name)
         boxTransition = new BoxTransition();
     }
 
-    /// <summary>Sets an attribute of a layout file. Returns false if this kind of element doesn't have it.</summary>
+    /// <summary>
+    /// Sets a property of the element from an attribute in its layout file, such as w="100". Returns false if this kind of element has no such
+    /// attribute.
+    /// </summary>
     protected internal virtual bool SetAttribute(string attribute, string value)
     {
         switch (attribute)
@@ -404,10 +407,8 @@ public class Element(string name = "") : Node(name)
         }
     }
 
-    /// <summary>
-    /// Returns the lengths of the children in a row or column. Those with a size of their own come first; the others divide the rest by weight.
-    /// </summary>
-    /// <param name="rest">Length that is left over; negative if the children are too long.</param>
+    /// <summary>Returns the lengths of the children in a row or column. Children with weights share the space that the others leave.</summary>
+    /// <param name="rest">Space that is left over; negative if the children are too long.</param>
     float[] ComputeLengths(Painter painter, List<Element> children, bool row, float availableWidth, float availableHeight, out float rest)
     {
         var sizes = new float[children.Count];

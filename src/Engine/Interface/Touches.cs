@@ -30,8 +30,8 @@ public sealed partial class UserInterface
     /// </summary>
     string? pressedPath;
     /// <summary>
-    /// Times in seconds: when an element last appeared over the 3D scene under the pointer, when a message box last opened or closed, and when the
-    /// mouse button was last pressed or released.
+    /// Times in seconds of the last events: an element has covered the 3D scene under the pointer, a message box has opened or closed, the mouse
+    /// button was pressed or released.
     /// </summary>
     double coveredTime = double.NegativeInfinity, messageTime = double.NegativeInfinity, pressedTime = double.NegativeInfinity;
 

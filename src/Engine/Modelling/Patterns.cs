@@ -75,7 +75,7 @@ public static class Patterns
 
     /// <summary>Computes the pixels of one pattern.</summary>
     /// <param name="draw">
-    /// Returns the height and brightness at a point (x and y from 0 to 1). It can call the noise function that it receives with x, y, and the number
+    /// Returns the height and brightness at a point (x and y from 0 to 1). Its third parameter is a noise function, which takes x, y, and the number
     /// of noise cells in each direction.
     /// </param>
     static byte[] MakeLayer(int seed, Func<float, float, Func<float, float, int, int, float>, (float Height, float Tint)> draw)

@@ -60,8 +60,7 @@ public sealed class Camera3D : Node3D
     public bool IsStillDrawing { get; internal set; }
 
     /// <summary>
-    /// Whether an element of the user interface hides the camera's view until the view was drawn for the first time. The first drawing can then take
-    /// several frames.
+    /// Whether the camera's first view may be drawn over several frames, because an element of the user interface hides it until then.
     /// </summary>
     public bool IsCoveredUntilFinished { get; init; }
 
@@ -134,7 +133,7 @@ public sealed class Camera3D : Node3D
         }
     }
 
-    /// <summary>Hash of the settings that affect the camera's view, except for its light.</summary>
+    /// <summary>Hash of all camera settings that affect the view. Doesn't include the lighting of the scene.</summary>
     internal int LookHash
     {
         get

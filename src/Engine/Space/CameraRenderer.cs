@@ -24,7 +24,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     /// <summary>Hash of the view that is being drawn over several frames.</summary>
     int pendingHash;
 
-    /// <summary>How often the drawing over several frames was started since all static models were last finished.</summary>
+    /// <summary>Number of attempts to draw all static models over several frames; 0 again after a success.</summary>
     int spreadAttempts;
 
     /// <summary>Whether the static models were drawn again, but the finished view doesn't contain them yet.</summary>
@@ -39,7 +39,7 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
     /// <summary>When the camera was last in use, as a value of Environment.TickCount64.</summary>
     public long LastUse = Environment.TickCount64;
 
-    /// <summary>Texture with the last finished view; empty until there is one, and null until its memory is allocated.</summary>
+    /// <summary>Texture that receives each finished view; null until it is allocated.</summary>
     public GpuTexture? Texture => finishedView?.Texture;
 
     public bool HasSize(int width, int height) => Texture is { } known && known.Width == width && known.Height == height;

@@ -65,7 +65,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
 
     public void Draw(int width, int height) => Draw(width, height, [new(0, 0, width, height)], mayWait: false, isLate: false);
 
-    /// <summary>Redraws the parts of the window listed in "changes", and adds to them the parts where the scene has changed.</summary>
+    /// <summary>Redraws the given parts of the window, and those where the scene has changed.</summary>
+    /// <param name="changes">Parts of the window to redraw. The method adds the parts where the scene has changed.</param>
     /// <param name="isLate">Whether this frame has already taken too long, so that changed views may wait for the next one.</param>
     public void Draw(int width, int height, DirtyRegion changes, bool isLate = false)
     {

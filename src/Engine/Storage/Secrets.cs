@@ -14,8 +14,8 @@ interface IKeyring
 }
 
 /// <summary>
-/// Stores passwords and other secrets in the password store of Linux or macOS. Until it accepts them, if there is none, and on Windows, they are in an
-/// encrypted file.
+/// Stores passwords and other secrets in the password store of Linux or macOS. On Windows, or if the store can't be used, they are in an encrypted
+/// file.
 /// </summary>
 public sealed class Secrets
 {

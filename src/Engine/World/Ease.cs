@@ -33,7 +33,7 @@ public static class Easing
     }
 
     /// <summary>
-    /// Returns the progress of an animation that starts slowly. "kind" selects the curve in the order of <see cref="Ease"/>, from 0 for sine.
+    /// Returns the value of an ease-in function at t. "kind" is 0 for <see cref="Ease.InSine"/>, 1 for <see cref="Ease.InQuad"/>, and so on.
     /// </summary>
     static float In(int kind, float t) => kind switch
     {

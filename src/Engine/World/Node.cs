@@ -141,7 +141,7 @@ public class Node
 
     public T? Find<T>(string path) where T : class => Find(path) is { } node ? node as T ?? node.Get<T>() : null;
 
-    /// <summary>Finds a node or component by the node's name, and throws an exception if there is none.</summary>
+    /// <summary>Finds a node by its name or path, such as "header/Name", or a component on that node. Throws an exception if there is none.</summary>
     public T Need<T>(string path) where T : class =>
         Find<T>(path) ?? throw new KeyNotFoundException($"'{Path}' has no {typeof(T).Name} '{path}'");
 

@@ -114,8 +114,8 @@ public sealed class World
 
     /// <summary>Runs one frame of the game logic: scene changes, first frames, timed calls, Frame methods, then animations.</summary>
     /// <param name="animationSeconds">
-    /// Seconds by which the animations advance; null for the same as the game logic. Leave out the time by which <see cref="AdvanceAnimations"/> has
-    /// already advanced them.
+    /// Seconds since the animations were last advanced, by this method or <see cref="AdvanceAnimations"/>. Null for the same as
+    /// <paramref name="seconds"/>.
     /// </param>
     public void Step(double seconds, double? animationSeconds = null)
     {

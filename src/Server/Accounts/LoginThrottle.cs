@@ -9,11 +9,12 @@ namespace Vexillora.Server.Accounts;
 sealed class LoginThrottle(TimeProvider time)
 {
     /// <summary>
-    /// Numbers of wrong passwords from which further attempts are delayed (in general, and from one IP address), and the longest delay in seconds.
+    /// Numbers of wrong passwords for one account after which further attempts are delayed: in total, and from one IP address. The third number is
+    /// the longest delay in seconds.
     /// </summary>
     const int FreeAttempts = 5, FreeAttemptsOfComputer = 10, MaxDelay = 60;
 
-    /// <summary>Key under which the wrong passwords of all clients that aren't logged in are counted together.</summary>
+    /// <summary>Key under which the failed logins of all clients are counted together.</summary>
     const string Outside = "outside";
 
     /// <summary>
@@ -40,8 +41,8 @@ sealed class LoginThrottle(TimeProvider time)
         failedAttempts.TryGetValue((account.Id, key), out var last) && last.Wrong >= freeAttempts && time.GetElapsedTime(last.Since) < DelayAfter(last.Wrong - freeAttempts);
 
     /// <summary>
-    /// Returns the keys under which a client's wrong passwords are counted. A logged-in client has a key of its own, so that its mistakes don't delay
-    /// other logins.
+    /// Returns the keys under which a client's wrong passwords are counted. Those that a logged-in player enters to change his account don't count as
+    /// failed logins.
     /// </summary>
     static string[] KeysOf(Session session) => session.Player is null ? [Outside, ComputerOf(session)] : [$"line {session.Id}"];
 

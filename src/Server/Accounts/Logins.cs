@@ -235,11 +235,13 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     public Account? Find(string login) =>
         realm.Accounts.All("Login = $login", ("$login", Normalize(login))).OrderBy(account => account.Deleted).FirstOrDefault();
 
-    /// <summary>Mails a new code, and returns the change that the code will confirm. Other commands can be handled meanwhile.</summary>
+    /// <summary>
+    /// Mails a new code, and returns a record with which the code can be checked later. Releases the lock on the server's data for a moment.
+    /// </summary>
     /// <param name="to">E-mail address to which the code is sent.</param>
-    /// <param name="reason">What the code is for, such as "CHANGE"; see <see cref="Pending"/>.</param>
-    /// <param name="email">E-mail address that the account will have after the change.</param>
-    /// <param name="first">First digit of the code, which tells its purpose; see <see cref="Secrets.NewCode"/>.</param>
+    /// <param name="reason">What the code is for: "UPGRADE", "CHANGE", "REVOKE", "DELETE" or "LOGIN"; see <see cref="Pending"/>.</param>
+    /// <param name="email">E-mail address that the account will have once the code was used.</param>
+    /// <param name="first">First digit of the code: '1' to confirm a change, '2' to log in, '4' to undo a change of the e-mail address.</param>
     public Pending Mail(Call call, string to, string reason, string email, string subject, char first)
     {
         var code = Secrets.NewCode(first);

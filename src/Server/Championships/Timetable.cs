@@ -9,7 +9,7 @@ static class Timetable
     /// <summary>Number of upcoming tournaments that players see.</summary>
     public const int ShownAtOnce = 6;
 
-    /// <summary>How many seconds before its start players can begin to join an open mass duel (a match of two teams).</summary>
+    /// <summary>Seconds for which players can join an open mass duel (a match of two teams) before it starts.</summary>
     public const int MassRegistrationSeconds = 120;
 
     /// <summary>

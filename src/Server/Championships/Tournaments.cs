@@ -234,9 +234,10 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         (tournament.State, tournament.NextStateAt) = ("start", Now + Math.Min(DrawSeconds, tournament.Rules.Break));
     }
 
-    /// <summary>Removes a tournament without players. If people have joined its open mass duel (a match of two teams), that match continues.</summary>
+    /// <summary>Removes a tournament without human players.</summary>
     void Discard(Tournament tournament)
     {
+        // An open mass duel can be joined without registration. If people have joined it, it continues.
         EndEmptyMass(tournament);
         all.Remove(tournament);
     }

@@ -243,7 +243,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return new(area.Left - scrollPosition + before, area.MidY - block.MeasuredHeight / 2);
     }
 
-    /// <summary>Converts an index into the text to a number of Unicode code points, by which the laid out text is addressed.</summary>
+    /// <summary>Converts a UTF-16 index in the entered text to a Unicode code point index in the displayed text.</summary>
     int ToCodePoint(int index)
     {
         if (isMasked) return new System.Globalization.StringInfo(content.Text[..index]).LengthInTextElements;
@@ -253,7 +253,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
         return codePoints;
     }
 
-    /// <summary>Converts a number of Unicode code points, by which the laid out text is addressed, to an index into the text.</summary>
+    /// <summary>Converts a Unicode code point index in the displayed text to a UTF-16 index in the entered text.</summary>
     int FromCodePoint(int codePoint)
     {
         if (isMasked)

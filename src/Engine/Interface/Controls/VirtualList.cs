@@ -25,12 +25,13 @@ public class VirtualList(string name = "") : ScrollArea(name)
     Action<Element, int> draw = (_, _) => { };
 
     /// <summary>
-    /// Number of items, index of the topmost visible row, greatest number of rows seen at a time, and indexes of the first and last row that exist.
+    /// "maxVisibleRows" is the greatest number of rows that were visible at a time. The items from "firstShown" to "lastShown" have a row at present.
     /// </summary>
     int count, topRow, maxVisibleRows, firstShown, lastShown;
 
     /// <summary>
-    /// Whether the heights of new rows must be estimated, and whether rows that were copied together with the list must still be removed.
+    /// "mustEstimate" is set if the heights of new rows aren't known yet, "isCopy" if the list still contains rows that were copied from another
+    /// list.
     /// </summary>
     bool mustEstimate, isCopy;
 

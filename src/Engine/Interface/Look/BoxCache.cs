@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Vexillora.Engine;
 
-/// <summary>Cache of drawn boxes. Shadows, gradients and textures are slow, so a box of each style and size is drawn once and then copied.</summary>
+/// <summary>
+/// Cache of drawn boxes, such as the backgrounds of panels and buttons. Shadows, gradients and textures are slow, so a box of each style and size is
+/// drawn once and then copied.
+/// </summary>
 sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
 {
     /// <summary>
@@ -14,7 +17,7 @@ sealed class BoxCache(Action<SKCanvas, SKRect, BoxStyle> paint)
     /// <summary>Maximum size of the cache in bytes, however large the window is.</summary>
     const long MaxSize = 160_000_000;
 
-    /// <summary>Maximum size of a cached box in bytes. Larger boxes are drawn each time.</summary>
+    /// <summary>Maximum size in bytes of a cached box, such as the drawn background of a panel. Larger boxes are drawn each time.</summary>
     const long MaxBoxSize = 40_000_000;
 
     readonly record struct Key(BoxStyle Style, float Width, float Height, float Scale);

@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Vexillora.Engine;
 
 /// <summary>
-/// Colours, text styles and box styles of the interface. General ones are in the theme file, and those of single areas of the game in the
-/// folder Styles beside it.
+/// Colours, text styles and box styles of the user interface. General ones are in the theme file, those for certain screens in the folder Styles
+/// beside it.
 /// </summary>
 public sealed class Theme
 {
@@ -22,7 +22,7 @@ public sealed class Theme
     readonly Dictionary<string, float> drawMargins = [];
     readonly List<Exception> faults = [];
 
-    /// <summary>Errors in the files of the theme. All other entries can be used.</summary>
+    /// <summary>Errors in the theme's files. The rest of the theme can still be used.</summary>
     public IReadOnlyList<Exception> Faults => faults;
 
     /// <summary>Particle effects by name, from the file Particles.json.</summary>
