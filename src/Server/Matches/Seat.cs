@@ -28,7 +28,7 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>When the next automatic move is made for this player; null for none.</summary>
     public DateTimeOffset? MovesAt { get; set; }
 
-    /// <summary>The player's latest move; null from the start of a phase in which he has to move until he does.</summary>
+    /// <summary>The player's latest move. It is reset to null when he is asked for the next one.</summary>
     public Move? Move { get; set; }
 
     /// <summary>

@@ -1,21 +1,23 @@
 namespace Vexillora.Server.Net;
 
 /// <summary>
-/// Limits how much of the server's time one client uses. A client must wait if it uses much more than another, or sends too many chat messages.
+/// Limits how much processing time one client uses on the server. A client must wait if it uses much more than another, or sends too many chat
+/// messages.
 /// </summary>
 sealed class RateLimiter(TimeProvider time)
 {
     /// <summary>Estimated seconds for receiving a message. They are added to the measured time of handling it.</summary>
     const double CostPerMessage = 0.0001;
 
-    /// <summary>
-    /// Seconds of the server's time that make a client count as busy. Used time is forgotten gradually, 0.05 seconds of it per second.
-    /// </summary>
+    /// <summary>Seconds of recent processing time above which a client counts as busy.</summary>
     const double BusyLimit = 0.05;
     const double MaxDelay = 2; // in seconds
     static readonly TimeSpan CheckInterval = TimeSpan.FromMilliseconds(10);
 
-    /// <summary>Seconds of the server's time that the client has lately used. Normal play, with about a millisecond per command, never reaches the limit.</summary>
+    /// <summary>
+    /// Seconds that the server has recently spent on the client's messages. Normal play, with about a millisecond per command, never reaches the
+    /// limit.
+    /// </summary>
     readonly LeakyBucket usedTime = new(time, Free: 0.1, LeakPerSecond: 0.05, Capacity: 1);
 
     /// <summary>Number of chat messages that the client has sent lately.</summary>
@@ -26,12 +28,12 @@ sealed class RateLimiter(TimeProvider time)
 
     public bool IsBusy => usedTime.Used > BusyLimit;
 
-    /// <summary>Whether this busy client must wait, because another client that uses much less of the server's time is online.</summary>
+    /// <summary>Whether this busy client must wait, because another client that uses much less processing time is online.</summary>
     public bool MustWait { get; set; }
 
     long? lastCheck;
 
-    /// <summary>Decides whether this client must wait, by comparing its use of the server's time with that of the other clients.</summary>
+    /// <summary>Decides whether this client must wait, by comparing its use of processing time with that of the other clients.</summary>
     public void CheckOthers(IEnumerable<RateLimiter> others)
     {
         var now = time.GetTimestamp();

@@ -68,9 +68,9 @@ sealed class Calendar(TimeProvider time)
     public bool RollOver(Player player)
     {
         if (simulatedNow is not null) return false; // a simulated time must not end a player's real day
-        var isBack = player.Today.Day > Today && SkippedDays.TryRestore(player, this);
+        var isBack = player.Today.Day > Today && CountersBackup.TryRestore(player, this);
         if (player.Today.Day >= Today) return isBack; // also when the system's clock was set back
-        if (player.Today.Day != 0 && player.Today.Day + 1 != Today) SkippedDays.SaveCopy(player, Today);
+        if (player.Today.Day != 0 && player.Today.Day + 1 != Today) CountersBackup.SaveCopy(player, Today);
         if (player.Today.Day != 0)
         {
             PeriodEnding?.Invoke(player, LongestPeriodOver(player));

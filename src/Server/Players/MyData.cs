@@ -13,8 +13,7 @@ static class MyData
     static readonly string[] Kinds = ["short", "long", "coop", "duel"];
 
     /// <summary>
-    /// Kinds of booster cards: four help with questions, two act on the map. The others pay for replacing weak matches of the day: "save1" for the
-    /// first replacement, "save2" for the second, and so on.
+    /// Kinds of cards that players collect. "half" to "wings" help during a match; "save1" to "save5" let a better match count instead of a bad one.
     /// </summary>
     static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
 

@@ -16,7 +16,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     /// <summary>Number by which clients request an estimation question, whose answer is a number.</summary>
     const int Guess = 2;
 
-    /// <summary>Adds the name of this season's question list, which is about one subject, such as the sea, to the reply.</summary>
+    /// <summary>Adds the name of this season's question list to the reply. Each list is about one subject, such as the sea.</summary>
     /// <returns>An error code, or "" on success.</returns>
     [Command("season_qlist_info")]
     public string AddListName(Call call)
@@ -25,7 +25,8 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
         return "";
     }
 
-    /// <summary>Sends the player the next question for his board game. Returns an error code, or "" on success.</summary>
+    /// <summary>Sends the player the next question for the real board game, whose players read the questions on the screen.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("season_qlist_question")]
     public string Ask(Call call)
     {

@@ -27,9 +27,10 @@ sealed class QuestionDifficulty(Realm realm, QuestionPool pool)
     }
 
     /// <summary>
-    /// Returns a quarter of the questions of every topic and language. Estimation questions, and those that nobody has answered yet, count as medium.
+    /// Returns the questions of one difficulty from every topic and language. Questions without statistics are sorted as if half of the answers had
+    /// been right.
     /// </summary>
-    /// <param name="difficulty">1 for the easiest quarter, to 4 for the hardest.</param>
+    /// <param name="difficulty">1 for the easiest quarter of the questions, to 4 for the hardest.</param>
     public IReadOnlyList<Question> OfDifficulty(int difficulty)
     {
         var rightShares = counts.All("id > 0").ToDictionary(count => count.Question, count => (count.Right + 1.0) / (count.Asked + 2));

@@ -20,8 +20,7 @@ public sealed record QuestionSource
     public bool IsOwn { get; init; }
 
     /// <summary>
-    /// Chooses the next question at random: from one of the <see cref="Groups"/>, with the group's percentage as the probability, or else from the
-    /// game's topics.
+    /// Chooses the next question at random, from the game's topics or from the other questions that are mixed with them (see <see cref="Groups"/>).
     /// </summary>
     /// <param name="guess">Whether to choose an estimation question, rather than a multiple-choice question.</param>
     /// <param name="topics">Allowed topics of the game as a bit mask, whose lowest bit stands for topic 1; 0 allows all.</param>

@@ -29,7 +29,7 @@ public sealed class QuestionStore
     public QuestionStore(IEnumerable<Question> all) => questions = all.GroupBy(GroupOf).ToDictionary(group => group.Key, group => group.ToList());
 
     /// <summary>Reads the questions from a folder that has a subfolder for each language, with a file for each topic.</summary>
-    /// <exception cref="InvalidDataException">A file has an error in its format; the message contains its name and the line.</exception>
+    /// <exception cref="InvalidDataException">A question file is malformed. The message names the file and the line.</exception>
     public static QuestionStore Load(string folder) => new(Read(folder));
 
     public static IEnumerable<Question> Read(string folder) =>

@@ -27,7 +27,7 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
     /// </summary>
     public bool IsWeeklyGoal => Id / 10 == QuestGroups.League;
 
-    /// <summary>Id of the quest's series, or of its group (see <see cref="QuestGroups"/>): the quest's id without its last digit.</summary>
+    /// <summary>Number of the quest's group (1 to 4, depending on the player's level) or of its series of successive quests (11 to 17).</summary>
     public int Series => Id / 10;
 
     public static readonly Quest[] All =
@@ -99,7 +99,10 @@ sealed record Quest(int Id, string Name, string Deed, int Target, string Reward)
 
     /// <summary>Creates a series of quests. Each of them begins when the one before it is finished.</summary>
     /// <param name="first">Id of the first quest. The others get the following numbers.</param>
-    /// <param name="quests">Name, counter (such as "video"), target and reward (such as "gold:1000") of each quest.</param>
+    /// <param name="quests">
+    /// For each quest: its name, the counter that measures the progress (such as "video" for watched videos), the value that the counter must reach,
+    /// and the reward (such as "gold:1000").
+    /// </param>
     static IEnumerable<Quest> CreateSeries(int first, (string Name, string Deed, int Target, string Reward)[] quests) =>
         quests.Select((quest, i) => new Quest(first + i, quest.Name, quest.Deed, quest.Target, quest.Reward));
 }

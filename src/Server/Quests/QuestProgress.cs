@@ -12,11 +12,12 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
 {
     const string GroupStart = "QUEST-GROUP-START-";
 
-    /// <summary>
-    /// States of a quest, as clients know them: in progress, target reached, blocked because a weekly goal was missed, and all series of quests
-    /// finished.
-    /// </summary>
-    const int Active = 1, Ready = 2, Halted = 3, Finished = 4;
+    /// <summary>State of a quest, as a number that clients understand.</summary>
+    const int
+        Active = 1, // in progress
+        Ready = 2, // target reached
+        Halted = 3, // blocked, because the player has missed an earlier weekly goal
+        Finished = 4; // the player has finished all series of quests
 
     /// <summary>Id of the weekly quest that all players have.</summary>
     const int WeeklyId = 1001;
@@ -136,7 +137,6 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
         AnnounceGroup(player, 0);
     }
 
-    /// <summary>Whether the player has finished a quest. Weekly goals are stored separately, because they restart each season.</summary>
     static bool IsDone(Player player, Quest quest) => quest.IsWeeklyGoal ? player.Quests.Marks.Contains(quest.Id) : player.QuestsDone.Contains(quest.Id);
 
     static IEnumerable<Quest> WeeklyGoals => Quest.All.Where(quest => quest.IsWeeklyGoal);
@@ -251,7 +251,10 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
         };
     }
 
-    /// <summary>Sets the progress of a player's quest to "value", for tests. "quest" is its id, or 5 for the optional quest.</summary>
+    /// <summary>
+    /// Sets a player's progress in a quest, for tests. The test passes the quest's id as "quest" (5 for the optional quest, which players choose
+    /// themselves) and the progress as "value".
+    /// </summary>
     [TestOrder("quest")]
     public void SetProgress(TestOrder order)
     {

@@ -15,7 +15,10 @@ sealed class DayEnd : Document
     /// <summary>Daily points, stars and season points of each player, except computer players.</summary>
     public List<Count> People { get; set; } = [];
 
-    /// <summary>A player's results on the last day on which he was online, and the season's number and his season points at the end of that day.</summary>
+    /// <summary>A player's results on the last day on which he was online.</summary>
+    /// <param name="Season">Number of the season to which that day belongs.</param>
+    /// <param name="SeasonPoints">The player's season points at the end of that day.</param>
+    /// <param name="Kinds">By name of a daily ranking list, such as "duel": the player's result in it.</param>
     public sealed record Count(int Id, int Day, int Season, int SeasonPoints, Dictionary<string, Score> Kinds);
 
     /// <summary>A player's points in one ranking list, and his mark: the sum of his stars, minus skulls for bad results.</summary>

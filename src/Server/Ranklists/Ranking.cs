@@ -293,6 +293,6 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
         })]);
     }
 
-    /// <summary>Returns the points of the player at a place; 1 if nobody has it yet, because any points are enough then.</summary>
+    /// <summary>Returns the points that a player needs for a place in a ranking list: as many as the player who has it, or 1 if nobody does.</summary>
     static int PointsAt(List<Row> rows, int place) => place <= rows.Count ? rows[place - 1].Points : 1;
 }

@@ -24,8 +24,8 @@ static class DailyStars
     static bool MarkExplained(Player player, int stars) => stars > 1 && player.Heard.Add("dailygold" + stars);
 
     /// <summary>
-    /// Notes that a reward's explanation isn't shown after all, so that the player gets it the next time. Only gold for daily stars (won in ranked
-    /// matches) has one.
+    /// Marks a reward's explanation as not yet shown, so that the player gets it the next time. Rewards that are combined on one screen appear
+    /// without their explanations.
     /// </summary>
     public static void AllowExplanation(Player player, Reward reward)
     {

@@ -11,7 +11,7 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
 {
-    /// <summary>Number of stars in one day for which a player gets an explanation and a gift, but only the first time.</summary>
+    /// <summary>Number of stars that a player must win in ranked matches on one day to get a gift. He gets it only once.</summary>
     const int Stars = 7;
 
     /// <summary>Soldier level from which a player no longer appears in the beginners' ranking list.</summary>

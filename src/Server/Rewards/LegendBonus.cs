@@ -48,10 +48,7 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
 
     public void OnLogin(Call call) => call.SendAfterReply(call.Player, List);
 
-    /// <summary>
-    /// Gives the player the extra reward for the lowest number of season points that he hasn't taken yet. If there is also one for VIPs (paying
-    /// players) at this number, he gets that the next time.
-    /// </summary>
+    /// <summary>Gives the player the next legend bonus (an extra reward for many season points) that he has earned but not taken yet.</summary>
     /// <returns>An error code, or "" on success.</returns>
     [Command("legendbonus")]
     public string Take(Call call)
@@ -60,6 +57,7 @@ sealed class LegendBonus(Realm realm, RewardQueue rewards) : ILoginHandler
         var normal = Array.Find(Steps, step => step.Limit > season.LegendBonusTaken && step.Limit <= season.Points);
         var vip = GetsVipRewards(player) ? Array.Find(Steps, step => step.Limit > season.LegendBonusVipTaken && step.Limit <= season.Points) : null;
         if (normal is null && vip is null) return "no_bonus";
+        // If both rewards require the same number of points, the normal one comes first.
         var isVip = normal is null || vip?.Limit < normal.Limit;
         var step = isVip ? vip! : normal!;
         if (isVip) season.LegendBonusVipTaken = step.Limit;

@@ -11,10 +11,12 @@ namespace Vexillora.Server.Rewards;
 /// </summary>
 sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyDataSentHandler, ILogoutHandler
 {
-    /// <summary>Maximum number of small windows with rewards that are shown after a login, apart from urgent ones.</summary>
+    /// <summary>
+    /// Maximum number of small windows with rewards that are shown after a login. Rewards that can't wait, such as for a watched video, don't count.
+    /// </summary>
     const int WindowsAtLogin = 1;
 
-    /// <summary>Maximum number of rewards that are shown after a match, in small windows or on the full screen, apart from urgent ones.</summary>
+    /// <summary>Maximum number of rewards that are shown after a match. Those that can't wait, such as for a watched video, don't count.</summary>
     const int WindowsAfterMatch = 2;
 
     /// <summary>Number of small windows that aren't shown after a match if the player sees the screen for a new soldier level instead.</summary>
@@ -23,7 +25,9 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
     /// <summary>Maximum number of full-screen rewards in a row.</summary>
     const int MaxFullScreens = 3;
 
-    /// <summary>Seconds after a login or match in which a full-screen reward can be shown. Taking a reward in time restarts the countdown.</summary>
+    /// <summary>
+    /// Time limit, in seconds, for showing a full-screen reward after a login or match. It restarts when the player takes a reward in time.
+    /// </summary>
     const int SecondsForNext = 10;
 
     /// <summary>Kinds of rewards that needn't wait for the next login or match, because the player has just asked for them or must know about them.</summary>
@@ -77,8 +81,8 @@ sealed class RewardQueue(Realm realm) : ILoginHandler, IMatchResultHandler, IMyD
         public long Until;
 
         /// <summary>
-        /// Whether the last reward was shown within the few seconds after a login or match in which full-screen rewards can appear. If so, these
-        /// seconds start again when the player takes the reward.
+        /// Whether the last reward was shown before the time limit in <see cref="Until"/>. If so, the limit is extended when the player takes the
+        /// reward.
         /// </summary>
         public bool IsInTime;
 

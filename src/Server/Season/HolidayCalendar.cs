@@ -92,7 +92,7 @@ sealed class HolidayCalendar : IMyDataContributor, IDisposable
     string Address(string file) => new Uri(realm.Address, file).ToString();
 
     /// <summary>
-    /// Sets the current holiday for tests. In the order, "name" is the name of the holiday's sale, such as "EASTER", or empty for no holiday; without
+    /// Sets the current holiday for tests. The test passes the name of the holiday's sale as "name", such as "EASTER", or "" for no holiday; without
     /// "name", the date decides again.
     /// </summary>
     [TestOrder("feast")]

@@ -7,16 +7,17 @@ using Player = Vexillora.Server.Players.Player;
 namespace Vexillora.Server.Season;
 
 /// <summary>
-/// Rewards players for their places in ranking lists at the end of a day, week or season. A player who was away for longer is rewarded only once: for
-/// the last day on which he was online, and for that day's week or season if it is over.
+/// Rewards players for their places in the ranking lists of a finished day, week or season. A player who is offline at its end gets the reward when
+/// he returns.
 /// </summary>
 sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, QuestProgress quests, LegendBonus legends) : IPeriodEndHandler
 {
-    /// <summary>
-    /// Soldier level from which players are in the league (the better players), seconds in a day, stars that a player must win on a day to get gems
-    /// for it, last place that brings gems, and number of rewarded days that are stored for each player.
-    /// </summary>
-    const int League = 10, Day = 24 * 60 * 60, Stars = 7, LastPlace = 1000, MaxDaysKept = 10;
+    const int
+        League = 10, // soldier level from which players are in the league (the better players)
+        Day = 24 * 60 * 60, // in seconds
+        Stars = 7, // stars that a player must win in a day's matches of one kind to get gems for his place
+        LastPlace = 1000, // last place in a ranking list that brings gems
+        MaxDaysKept = 10; // number of rewarded days that are stored for each player
 
     /// <summary>Season points from which a place in the weekly or season list brings gems.</summary>
     const int LegendPoints = 132_000;
@@ -60,8 +61,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     }
 
     /// <summary>
-    /// Gives a player gems for his best place in the daily ranking lists, which exist for each kind of match. Only lists of kinds in which he has won
-    /// seven stars count.
+    /// Gives a player gems for his best place in a daily ranking list. There is a list for each kind of match, and it counts only if he has won seven
+    /// stars (up to two per match) in such matches.
     /// </summary>
     void RewardDay(Player player)
     {
@@ -126,14 +127,12 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
         if (cards != "") rewards.Give(player, new Reward("LEGENDBONUS_MISSED", cards));
     }
 
-    /// <summary>
-    /// Ends a player's current day, week or season for tests; the order's "period" is "day" (default), "week" or "season". Rewards for places in
-    /// ranking lists may be missing, because these lists are stored only once a day.
-    /// </summary>
+    /// <summary>Ends a player's current day, week or season for tests. The test passes "day" (default), "week" or "season" as "period".</summary>
     [TestOrder("turn")]
     public void End(TestOrder order)
     {
         var player = order.Player;
+        // Rewards for places in ranking lists may be missing, because these lists are stored only once a day.
         player.Today.Day = realm.Calendar.Today - 1;
         player.EndsPaid.Clear();
         switch (order.Text("period"))

@@ -25,7 +25,10 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     readonly Documents<PlannedAction> plannedActions;
     readonly Random random;
     readonly Alarm alarm;
-    /// <summary>Number of planned actions, by the person's id and the computer player's.</summary>
+    /// <summary>
+    /// By the ids of a person and a computer player: number of actions, such as answers to messages, that the computer player has planned for the
+    /// person.
+    /// </summary>
     readonly Dictionary<(int For, int Me), int> planCounts;
     /// <summary>When the computer players' levels and points were last updated (Unix time in seconds).</summary>
     long lastUpdate;
@@ -96,16 +99,17 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     /// <summary>Sends a command as a computer player. Returns the error code, or "" if it succeeded.</summary>
     public string Send(Player actor, string command, JsonObject parameters) => realm.Modules.Get<Commands>().Execute(CreateSession(actor), command, parameters);
 
-    /// <summary>
-    /// Plans an action that a computer player performs for a person, such as answering his message. The delay (in seconds) begins when the computer
-    /// player appears to be online.
-    /// </summary>
+    /// <summary>Plans an action that a computer player will perform later, such as answering a person's message.</summary>
+    /// <param name="actor">The computer player.</param>
+    /// <param name="player">Id of the person whom the action concerns.</param>
+    /// <param name="seconds">Delay. It begins when the computer player appears to be online.</param>
     public void Plan(Action<Player, PlannedAction> action, Player actor, int player, int seconds) => Plan(action.Method, actor, player, seconds, []);
 
-    /// <summary>
-    /// Stores a planned action of a computer player ("actor") for a person, whose id is "player". The delay in seconds begins when the computer
-    /// player appears to be online.
-    /// </summary>
+    /// <summary>Stores an action that a computer player will perform later, such as answering a person's message.</summary>
+    /// <param name="method">Method that performs the action. It has the parameters <c>(Player actor, PlannedAction action)</c>.</param>
+    /// <param name="actor">The computer player.</param>
+    /// <param name="player">Id of the person whom the action concerns.</param>
+    /// <param name="seconds">Delay. It begins when the computer player appears to be online.</param>
     void Plan(MethodInfo method, Player actor, int player, int seconds, JsonObject parameters)
     {
         var awakeFrom = SimulatedLife.AwakeFrom(actor.Id, realm.Calendar.Now);
@@ -157,7 +161,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
         var topic => Sentences.In(person, topic),
     };
 
-    /// <summary>Sets the timer for the next action of a computer player.</summary>
+    /// <summary>Starts the timer for the actions of computer players, which is off while no person is online.</summary>
     public void OnLogin(Call call) => SetAlarm();
 
     /// <summary>Stops the actions of computer players when the last person has logged out.</summary>

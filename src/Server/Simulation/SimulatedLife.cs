@@ -106,8 +106,8 @@ static class SimulatedLife
     }
 
     /// <summary>
-    /// Returns the time of day (seconds after midnight) at which a computer player has spent a fraction of that day's waking hours, such as 0.5 for
-    /// half of them.
+    /// Returns the time of day, in seconds after midnight, at which a computer player has spent a fraction of his daily waking hours, such as 0.5 for
+    /// half.
     /// </summary>
     static long TimeOfDay(int id, double fraction)
     {

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Vexillora.Server.Testing;
 
-/// <summary>Handles the order "clock", by which a test changes the server's date, so that days, weeks and seasons end on demand.</summary>
+/// <summary>Lets tests change the server's date, so that days, weeks and seasons end on demand.</summary>
 sealed class ClockTestOrders(Realm realm)
 {
     /// <summary>
@@ -18,7 +18,7 @@ sealed class ClockTestOrders(Realm realm)
         return new JsonObject { ["now"] = realm.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture) };
     }
 
-    /// <summary>Returns the date to which a test's order sets the server's clock; null for the real date.</summary>
+    /// <summary>Returns the date to which a test wants to set the server's clock; null for the real date.</summary>
     DateTimeOffset? OrderedDate(TestOrder order)
     {
         if (order.Has("at")) return ParseDate(order.Text("at"));

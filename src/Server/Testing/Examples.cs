@@ -37,8 +37,8 @@ static class Examples
     }
 
     /// <summary>
-    /// Gives the player a match of today that counts for the season, and a later, better one with which he can replace it. Normally, only the eighth
-    /// match of a day offers this.
+    /// Prepares a player who can let a later match count for the season instead of a weaker one. Normally, this is possible from the eighth match of
+    /// a day on, because only seven count.
     /// </summary>
     [Example("eighth match")]
     public static void EighthMatch(Player player) =>

@@ -8,13 +8,13 @@ namespace Vexillora.Server.Testing;
 /// </summary>
 sealed class TestOrder(Realm realm, JsonObject members)
 {
-    /// <summary>The player whose id the order contains as "userid". Throws an exception if there is none.</summary>
+    /// <summary>The player whose id the test has passed as "userid". Throws an exception if there is none.</summary>
     public Player Player => realm.Players.Find(Number("userid")) ?? throw new ArgumentException("The order names no player of this server.");
 
-    /// <summary>Whether the order contains a JSON member of this name.</summary>
+    /// <summary>Whether the test's instruction contains a JSON member of this name.</summary>
     public bool Has(string member) => members[member] is not null;
 
-    /// <summary>Returns the value of a text member of the order's JSON object; "" if it is missing.</summary>
+    /// <summary>Returns the text of a JSON member; "" if it is missing.</summary>
     public string Text(string member) => (string?)members[member] ?? "";
 
     public int Number(string member, int otherwise = 0) => (int?)members[member] ?? otherwise;

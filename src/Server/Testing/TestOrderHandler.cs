@@ -51,7 +51,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         return method.Invoke(module, BindingFlags.DoNotWrapExceptions, null, [argument], null);
     }
 
-    /// <summary>Creates an account with a player for tests. SCRIPTS.md lists the JSON members that the order can contain.</summary>
+    /// <summary>Creates an account with a player for tests. SCRIPTS.md lists the JSON members that the test can pass.</summary>
     [TestOrder("register")]
     public JsonObject Register(TestOrder order)
     {
@@ -71,8 +71,8 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     }
 
     /// <summary>
-    /// Changes a player for tests. In the order, "like" names an example that he then resembles, such as "vip" (see <see cref="ExampleAttribute"/>),
-    /// and "set" contains new values for properties, such as "Gold".
+    /// Changes a player's stored data for tests. The test passes "like" (a prepared example, such as "vip" for a paying player), "set" (new values,
+    /// such as {"Gold":500}), or both.
     /// </summary>
     [TestOrder("player")]
     public void ChangePlayer(TestOrder order)
@@ -90,8 +90,8 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     }
 
     /// <summary>
-    /// Makes a player resemble the example that the order names as "like", such as "vip". Then sets the properties that "set" contains, such as
-    /// "Gold".
+    /// Changes a player's stored data if the test has passed "like" (a prepared example, such as "vip" for a paying player) or "set" (new values,
+    /// such as {"Gold":500}).
     /// </summary>
     void Change(Player player, TestOrder order)
     {
@@ -102,7 +102,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         if (order.Has("set")) realm.Players.Change(player, order.Inner("set"));
     }
 
-    /// <summary>Gives a player a reward for a test, and shows it at once. SCRIPTS.md lists the JSON members that the order can contain.</summary>
+    /// <summary>Gives a player a reward for a test, and shows it at once. SCRIPTS.md lists the JSON members that the test can pass.</summary>
     [TestOrder("reward")]
     public void Reward(TestOrder order)
     {
@@ -111,9 +111,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         rewards.Give(order.Player, reward, isAwaited: true);
     }
 
-    /// <summary>
-    /// Starts a match for tests, in which rare events can be forced to occur. SCRIPTS.md lists the JSON members that the order can contain.
-    /// </summary>
+    /// <summary>Starts a match for tests, in which rare events can be forced to occur. SCRIPTS.md lists the JSON members that the test can pass.</summary>
     [TestOrder("match")]
     public JsonObject Match(TestOrder order)
     {
@@ -145,15 +143,14 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
     public void Send(TestOrder order) => realm.Send(order.Player, new Message(order.Inner("message")));
 
     /// <summary>
-    /// Makes the server answer the next command of one name with an error, for tests. The order contains the command's name ("command") and the error
-    /// code ("error"); without a code, the server doesn't answer.
+    /// Makes the server answer the next command of one name with an error, for tests. The test passes the command's name as "command" and the error
+    /// code as "error"; without a code, the server doesn't answer.
     /// </summary>
     [TestOrder("answer")]
     public void Answer(TestOrder order) => answers[order.Text("command")] = order.Has("error") ? order.Text("error") : null;
 
     /// <summary>
-    /// Replaces values in the remote configuration (settings that clients load before they connect), for tests. The order's member "set" contains
-    /// them.
+    /// Replaces values in the remote configuration (settings that clients load before they connect), for tests. The test passes them as "set".
     /// </summary>
     [TestOrder("configure")]
     public void Configure(TestOrder order)
@@ -167,7 +164,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         if (realm.Online.FirstOrDefault(session => session.Player == order.Player) is { } session) realm.Disconnect(session);
     }
 
-    /// <summary>Delays everything that is sent to a player, until he logs in again. The order's field "seconds" contains the delay.</summary>
+    /// <summary>Delays everything that is sent to a player, until he logs in again. The test passes the delay as "seconds".</summary>
     [TestOrder("slow")]
     public void Slow(TestOrder order)
     {

@@ -8,7 +8,10 @@ sealed class BrokenFiles
     /// <summary>By path: how many of the next requests for the file must fail.</summary>
     readonly Dictionary<string, int> times = [];
 
-    /// <summary>Makes the next "times" requests for the file "path" fail, such as /pictures/campaign.jpg.</summary>
+    /// <summary>
+    /// Makes the next requests for a file fail. The test passes the file's path as "path", such as "/pictures/campaign.jpg", and the number of
+    /// requests as "times" (default 1).
+    /// </summary>
     [TestOrder("file")]
     public void Break(TestOrder order) => times[order.Text("path")] = order.Number("times", otherwise: 1);
 

@@ -10,9 +10,9 @@ namespace Vexillora.Server.Players;
 /// the backup restores them.
 /// </summary>
 /// <param name="ArrivedAt">Day on which the backup was made, in days since 1970.</param>
-sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
+sealed record CountersBackup(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
 {
-    /// <summary>Maximum number of backups that are kept for each player. If there are more, the oldest is deleted.</summary>
+    /// <summary>Maximum number of backups that are stored for each player. If there are more, the oldest is deleted.</summary>
     const int MaxCopies = 3;
 
     /// <summary>
@@ -20,9 +20,9 @@ sealed record SkippedDays(int ArrivedAt, Today Today, SeasonCount Season, LoginS
     /// </summary>
     public static void SaveCopy(Player player, int day)
     {
-        var now = new SkippedDays(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);
+        var now = new CountersBackup(day, player.Today, player.Season, player.Streak, player.Flags, player.Quests);
         // This must be a copy, because the player's own objects keep changing.
-        player.Skipped.Add(JsonSerializer.Deserialize<SkippedDays>(JsonSerializer.Serialize(now))!);
+        player.Skipped.Add(JsonSerializer.Deserialize<CountersBackup>(JsonSerializer.Serialize(now))!);
         if (player.Skipped.Count > MaxCopies) player.Skipped.RemoveAt(0);
     }
 
