@@ -9,7 +9,7 @@ sealed class ChatBans : IMyDataSentHandler, IDisposable
 
     readonly Realm realm;
 
-    /// <summary>Timer that runs until the next ban ends.</summary>
+    /// <summary>Timer that fires whenever a chat ban expires.</summary>
     readonly Alarm alarm;
 
     public ChatBans(Realm realm)

@@ -47,8 +47,8 @@ sealed class LeagueComputerPlayers(Realm realm, ComputerPlayers computerPlayers,
     bool HasSaid(string answer, Player person) => rooms.LeagueMessages(person).TakeLast(6).Any(line => ComputerPlayers.Is(line.Author) && line.Text.EndsWith(answer));
 
     /// <summary>
-    /// Writes a computer player's message in the public chat room for the person's language, unless he also wrote the last one. His first message
-    /// says that he is a computer player.
+    /// Lets a computer player write in the public chat room for the person's language, but never two messages in a row. His first message says that
+    /// he is a computer player.
     /// </summary>
     void Say(Player actor, Player person, string words)
     {

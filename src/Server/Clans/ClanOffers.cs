@@ -3,7 +3,7 @@ namespace Vexillora.Server.Clans;
 /// <summary>Merges two clans: the one that made the offer continues, and gets the other one's members and gold.</summary>
 sealed class ClanOffers(Realm realm, ClanRegistry registry)
 {
-    /// <summary>Offers another clan to merge with the player's clan. Returns an error code, or "" on success.</summary>
+    /// <summary>Sends another clan an offer to merge with the player's clan. Returns an error code, or "" on success.</summary>
     [Command("clan_merge_request")]
     public string Offer(Call call)
     {
@@ -25,8 +25,8 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
     [Command("clan_merge_reject")]
     public string Decline(Call call) => End(call, (own, other) => own.OfferFrom == other.Id);
 
-    /// <summary>Withdraws or declines an offer to merge the sender's clan with another one. Returns an error code, or "" on success.</summary>
-    /// <param name="isOpen">Tells whether there is such an offer, given the sender's clan and the other one.</param>
+    /// <summary>Deletes an offer to merge the player's clan with another one. Returns an error code, or "" on success.</summary>
+    /// <param name="isOpen">Returns whether the offer exists, given the player's clan and the other one.</param>
     string End(Call call, Func<Clan, Clan, bool> isOpen)
     {
         var (error, own, other) = Find(call);
@@ -76,7 +76,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
         registry.SaveAndSendLater(clan);
     }
 
-    /// <summary>Returns the clan that the sender leads, and the other clan that his command names.</summary>
+    /// <summary>Returns the clan that the player leads, and the other clan that his command names.</summary>
     (string Error, Clan Own, Clan Other) Find(Call call)
     {
         var (_, own, rank) = registry.BeginCommand(call);

@@ -240,7 +240,7 @@ sealed class ClanRegistry : IMyDataSentHandler
     /// <summary>
     /// Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.
     /// </summary>
-    /// <param name="find">Returns a computer player from his id. For a past week, he must be returned as he was at the end of that week.</param>
+    /// <param name="find">Returns the computer player with the given id.</param>
     public bool UpdateComputerPlayers(Clan clan, Func<int, Player> find)
     {
         var isNew = false;

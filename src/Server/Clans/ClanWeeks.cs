@@ -59,10 +59,10 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         registry.SaveOnly(clan);
     }
 
-    /// <summary>Ends all clans' weeks that are over, so that a player who begins a new day already finds the gems that his clan earned him last week.</summary>
+    /// <summary>Rewards clan members for last week, unless that has already been done.</summary>
     public void OnPeriodEnd(Player player, Period period) => EndPastWeeks();
 
-    /// <summary>Ends all clans' weeks that are over, including those during which nobody was online.</summary>
+    /// <summary>Rewards clan members for last week, and for earlier weeks that ended while the server wasn't running.</summary>
     void EndPastWeeks()
     {
         var now = realm.Calendar.WeekNumber;
@@ -79,8 +79,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     }
 
     /// <summary>
-    /// Ends the week of the given clans, and gives their members gems for the clan's place in the week's ranking list, or for its stars. At the end
-    /// of a season, its place by season points also brings gems.
+    /// Ends a week for the given clans. Their members get gems for the gold that their clan has earned, and at the end of a season also for its
+    /// season points.
     /// </summary>
     public void End(IReadOnlyList<Clan> clans)
     {

@@ -21,10 +21,7 @@ sealed class Database : IDisposable
     /// <summary>Number of the last committed transaction, see <see cref="TransactionNumber"/>.</summary>
     int lastTransaction;
 
-    /// <summary>
-    /// Number of the transaction up to which the latest backup, which may still be in progress, contains all changes; null if there is none or it has
-    /// failed.
-    /// </summary>
+    /// <summary>Number of the last transaction in the latest backup; null if there is no backup, or if the latest one has failed.</summary>
     int? lastBackedUp;
 
     public Database(string file, Action<string> log)

@@ -17,8 +17,8 @@ sealed record DayOffer
     [JsonPropertyName("description")] public string Description { get; init; } = "";
 
     /// <summary>
-    /// Cards that clients draw for the offer, in the same format as <see cref="Description"/>. If cards are exchanged, the player's and the
-    /// merchant's are separated by "|", as in "half:3|wings:3".
+    /// Cards that clients show for the offer, in the same format as <see cref="Description"/>. If the player pays with cards, his come first:
+    /// "half:3|wings:3".
     /// </summary>
     [JsonPropertyName("cards")] public string Cards { get; init; } = "";
     [JsonPropertyName("separator")] public string Separator { get; init; } = "#";

@@ -3,7 +3,7 @@ using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Economy;
 
-/// <summary>Prepares players for tests, so that they can buy a castle or replace a weak match of the day with a better one.</summary>
+/// <summary>Prepares players for tests of purchases, such as one who can buy a castle.</summary>
 static class EconomyExamples
 {
     const int Duel = 41, Short = 31, ShortAmongFriends = 32; // game types
@@ -19,21 +19,23 @@ static class EconomyExamples
         (player.Emerald, player.Sapphire, player.Ruby) = (40_000, 20_000, 10_000);
     }
 
-    /// <summary>Prepares a player who can replace a weak match in today's score, and hasn't yet done so today.</summary>
+    /// <summary>Prepares a player who can use his first save of the day. A save lets a good match count for the season instead of a weak one.</summary>
     [Example("first save")]
     public static void FirstSave(Player player) => SetEighthMatch(player, saves: 0);
 
-    /// <summary>Prepares a player who has already replaced weak matches in today's score twice, so that the next time costs more.</summary>
+    /// <summary>
+    /// Prepares a player who has used two saves today, so that the third costs more. A save lets a good match count for the season instead of a weak
+    /// one.
+    /// </summary>
     [Example("third save")]
     public static void ThirdSave(Player player) => SetEighthMatch(player, saves: 2);
 
-    /// <summary>Prepares a player who has already replaced weak matches in today's score five times, as often as is possible in a day.</summary>
+    /// <summary>Prepares a player who has used all five saves of the day. A save lets a good match count for the season instead of a weak one.</summary>
     [Example("no save left")]
     public static void NoSaveLeft(Player player) => SetEighthMatch(player, saves: 5);
 
     /// <summary>
-    /// Prepares a player whose seven matches that count for the season today include a friendly one. He can replace that one with a better match for
-    /// free.
+    /// Prepares a player who has a friendly match among the seven that count for the season today. A better match can replace it for free.
     /// </summary>
     [Example("friendly among seven")]
     public static void FriendlyAmongSeven(Player player)
@@ -42,8 +44,8 @@ static class EconomyExamples
         player.Today.Counted[2] = new CountedMatch(410, ShortAmongFriends, 1);
     }
 
-    /// <summary>Gives the player seven matches that count for the season today, and an eighth with which he can replace a weaker one.</summary>
-    /// <param name="saves">Number of matches that he has already paid to replace today. Each further replacement costs more.</param>
+    /// <summary>Gives the player seven matches that count for the season today, and an eighth that can replace a weaker one.</summary>
+    /// <param name="saves">Number of times that the player has already paid for such a replacement today. Each costs more than the last.</param>
     static void SetEighthMatch(Player player, int saves)
     {
         player.Today.Counted =

@@ -22,6 +22,7 @@ sealed class LoginStreak
     public int Saves { get; set; }
 
     /// <summary>Counts a login on a new day. If the player has missed a day, he can buy back the broken streak.</summary>
+    /// <param name="day">The new day, in days since 1970.</param>
     public void RollOver(int day)
     {
         if (day == LastDay + 1) Days++;

@@ -8,8 +8,8 @@ static class Purse
     const int CardPrice = 2000; // in gold
 
     /// <summary>
-    /// Prices in gold of the cards "save1" to "save5". Players use them to replace a weak match of the day, restore a broken login streak, or cancel
-    /// an optional quest.
+    /// Prices in gold of the cards "save1" to "save5". They restore a broken login streak, for example: the first time needs "save1", the second
+    /// "save2", and so on.
     /// </summary>
     static readonly int[] SavePrices = [20_000, 50_000, 100_000, 200_000, 500_000];
 

@@ -12,15 +12,11 @@ namespace Vexillora.Server.Economy;
 /// </summary>
 sealed class SavePoints(Realm realm, RewardQueue rewards)
 {
-    /// <summary>
-    /// How often a day a player can pay, with a card or gold, to replace one of the seven matches that count for the season with a better one.
-    /// </summary>
+    /// <summary>Number of saves that a player can pay for in a day. A save lets a good match count for the season instead of a weak one.</summary>
     const int MaxPaid = 5;
 
-    /// <summary>
-    /// Replaces one of the player's counted matches with the better one that he was offered, or declines the offer. Returns an error code, or "" on
-    /// success.
-    /// </summary>
+    /// <summary>Lets a good match of the day count for the season instead of a weaker one, or declines this offer.</summary>
+    /// <returns>An error code, or "" on success.</returns>
     [Command("savepoints")]
     public string Save(Call call)
     {
@@ -48,13 +44,12 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     }
 
     /// <summary>
-    /// Charges a player for replacing a weak match of the day with a better one: a free replacement if he has one, otherwise a card or gold. Returns
-    /// an error code, or "" on success.
+    /// Charges a player for a save, which lets a good match count for the season instead of a weak one. Uses a free save if he has one, otherwise a
+    /// card or gold.
     /// </summary>
     /// <param name="withNextCard">Whether he pays with the next more valuable card, such as "save3" when "save2" would be enough.</param>
-    /// <param name="orderFirst">
-    /// Whether the free replacement for members of the Dragon Order (paying players) is used before the one from his clan.
-    /// </param>
+    /// <param name="orderFirst">Whether the free save for members of the Dragon Order (paying players) is used before the one from his clan.</param>
+    /// <returns>An error code, or "" on success.</returns>
     string Pay(Player player, bool withNextCard, bool orderFirst)
     {
         var now = realm.Calendar.Now;

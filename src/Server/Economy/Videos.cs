@@ -76,7 +76,7 @@ sealed class Videos(Realm realm, RewardQueue rewards, OptionalQuests optionalQue
         player.IsBreakDue = player.Results % MatchesPerBreak == 0 && player.WatchesVideos && player.Level >= MinLevel;
     }
 
-    /// <summary>Cancels the player's advertising break, which was due only until his next match.</summary>
+    /// <summary>Cancels the advertising break that was planned after the player's previous match.</summary>
     public void OnMatchStart(Player player) => player.IsBreakDue = false;
 
     public void OnMatchLeft(Player player) { }

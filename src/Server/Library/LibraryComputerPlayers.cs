@@ -146,7 +146,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
     }
 
     /// <summary>
-    /// Returns the parameters of the command with which a computer player sends a better version; null if he can't improve the question.
+    /// Lets a computer player improve a question. Returns the parameters of the command that sends the improved version; null if he can't improve it.
     /// </summary>
     JsonObject? Improve(QuestionReview review, Player reviewer)
     {

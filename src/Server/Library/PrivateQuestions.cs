@@ -31,7 +31,9 @@ sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
 
     OwnQuestion? Find(Player player, int id) => documents.Find(id) is { } own && own.Owner == player.Id ? own : null;
 
-    /// <summary>Tells the player how many of his own questions are switched on, by type: multiple-choice and estimation questions.</summary>
+    /// <summary>
+    /// Sends the player a message with the numbers of his own multiple-choice and estimation questions that are switched on. Returns "" (no error).
+    /// </summary>
     [Command("qpriv_count")]
     public string Count(Call call)
     {
@@ -45,7 +47,7 @@ sealed class PrivateQuestions(Realm realm, ReviewManager reviews)
         return "";
     }
 
-    /// <summary>Sends the player all questions that he has written for his own matches.</summary>
+    /// <summary>Sends the player all questions that he has written for his own matches. Returns "" (no error).</summary>
     [Command("qpriv_list")]
     public string List(Call call)
     {

@@ -43,8 +43,8 @@ sealed class QuestionReview : Document
     public Question? New { get; set; }
 
     /// <summary>
-    /// Why the question is reviewed: "newgood" (it was improved), "unfit" (it was reported as unsuitable) or "global" (it is translated); otherwise
-    /// empty.
+    /// Reason for the review: "newgood" (an improvement), "unfit" (a report that the question is unsuitable) or "global" (a translation into
+    /// English); otherwise empty.
     /// </summary>
     public string Reason { get; set; } = "";
 
@@ -57,7 +57,9 @@ sealed class QuestionReview : Document
     /// <summary>Id of the player who improved, translated or reported the question.</summary>
     public int Marker { get; set; }
 
-    /// <summary>Id of the player who reported the question in a match, if he isn't allowed to review questions himself; 0 for none.</summary>
+    /// <summary>
+    /// Id of a player who reported the question but isn't allowed to improve it; 0 for none. A reporter who is allowed gets this task himself.
+    /// </summary>
     public int Reporter { get; set; }
 
     /// <summary>Likes minus dislikes of the players who have tested the question.</summary>
@@ -76,9 +78,9 @@ sealed class QuestionReview : Document
     /// </summary>
     public string Right { get; set; } = "";
 
-    /// <summary>Whether the review is real work. The alternative is a generated exercise, whose correct result is known.</summary>
+    /// <summary>Whether this is a real review, not a generated exercise with a known result.</summary>
     [JsonIgnore]
-    public bool IsOfPeople => Truth is null && Right == "";
+    public bool IsReal => Truth is null && Right == "";
 
     public List<Verdict> Verdicts { get; set; } = [];
 

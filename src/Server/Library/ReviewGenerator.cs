@@ -8,7 +8,7 @@ namespace Vexillora.Server.Library;
 /// <summary>Generates exercises for players when no real question waits for a review. Many contain a mistake that players should find.</summary>
 sealed class ReviewGenerator(Realm realm, QuestionPool pool)
 {
-    /// <summary>On average, one in this many exercises contains a new question, or a new version of one, that players should reject.</summary>
+    /// <summary>On average, players should reject the question in one of this many exercises (reviews that the server has generated).</summary>
     const int FaultInterval = 3;
 
     /// <summary>
@@ -24,13 +24,8 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
     /// </summary>
     /// <param name="kind">Kind of review, such as "testing" (of a new question); see <see cref="QuestionReview.Kind"/>.</param>
     /// <param name="questionKind">1 for a multiple-choice question, 2 for an estimation question, 0 for any.</param>
-    /// <param name="fault">
-    /// Mistake in the question, such as "letter" (a misspelt word); see <see cref="Faults"/>. If empty, chance decides whether there is one.
-    /// </param>
-    /// <param name="reason">
-    /// "global" to let the player translate the question (kind "marking"), "unfit" to let him vote on a report of it (kind "voting"). Empty for a
-    /// random choice.
-    /// </param>
+    /// <param name="fault">Mistake in the question; see <see cref="Faults"/>. If empty, chance decides whether there is one.</param>
+    /// <param name="reason">Reason for the review, "global" or "unfit"; see <see cref="QuestionReview.Reason"/>. If empty, chance decides.</param>
     public QuestionReview? Create(string kind, Player reader, int questionKind = 0, string fault = "", string reason = "")
     {
         if (!realm.Options.ComputerPlayersAct) return null;

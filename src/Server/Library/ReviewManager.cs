@@ -133,15 +133,15 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     /// <param name="kinds">Allowed kinds of review, such as "voting", the preferred ones first; see <see cref="QuestionReview.Kind"/>.</param>
     int Next(Player player, IEnumerable<string> kinds)
     {
-        var next = kinds.Select(kind => FindWaiting(kind, isOfPeople: true)).FirstOrDefault(found => found is not null)
-            ?? kinds.Select(kind => FindWaiting(kind, isOfPeople: false) ?? Open(generator.Create(kind, player))).FirstOrDefault(found => found is not null);
+        var next = kinds.Select(kind => FindWaiting(kind, isReal: true)).FirstOrDefault(found => found is not null)
+            ?? kinds.Select(kind => FindWaiting(kind, isReal: false) ?? Open(generator.Create(kind, player))).FirstOrDefault(found => found is not null);
         if (next is null) return 0;
         if (next.Kind == "marking") (next.For, next.Since) = (player.Id, realm.Calendar.Now);
         documents.Save(next);
         return next.Id;
 
-        QuestionReview? FindWaiting(string kind, bool isOfPeople) =>
-            reviews.Values.Where(review => review.Kind == kind && review.IsOfPeople == isOfPeople && IsSuitable(player, review)).MinBy(review => review.Id);
+        QuestionReview? FindWaiting(string kind, bool isReal) =>
+            reviews.Values.Where(review => review.Kind == kind && review.IsReal == isReal && IsSuitable(player, review)).MinBy(review => review.Id);
     }
 
     /// <summary>
@@ -153,7 +153,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         return review.Reason != "global" || player.Has(Flags.Translator);
     }
 
-    /// <summary>Stores a new review of a question, so that players can take part in it. Returns the same review.</summary>
+    /// <summary>Makes a new question review available to players, and returns it. If the argument is null, does nothing and returns null.</summary>
     public QuestionReview? Open(QuestionReview? review)
     {
         if (review is null) return null;
@@ -179,7 +179,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         if (!ComputerPlayers.Is(player.Id)) realm.Players.Save(player);
     }
 
-    /// <summary>Returns the player's current review of a question if it has this id ("number") and kind (such as "voting"); otherwise null.</summary>
+    /// <summary>
+    /// Returns the review with this id ("number") and kind (such as "voting") if it is one of the player's current tasks; otherwise null.
+    /// </summary>
     public QuestionReview? FindTask(Player player, string kind, int number)
     {
         var card = CardOf(player);
@@ -350,7 +352,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     }
 
     /// <summary>Records a player's vote on a question, and ends the review after enough votes.</summary>
-    /// <param name="word">The vote, such as "newgood" (the new version is good). <see cref="Verdict"/> lists all.</param>
+    /// <param name="word">The vote, such as "newgood" (the new version is good). For the others, see <see cref="Verdict"/>.</param>
     /// <param name="isMischief">Whether he reports misuse of the library, such as an insult.</param>
     /// <param name="like">1 if he likes the question, 2 for so-so, 3 if he dislikes it, 0 if he wasn't asked.</param>
     public void Vote(Player player, QuestionReview review, string word, bool isMischief, int like = 0)
@@ -373,7 +375,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     /// <summary>Ends a review, and deletes all reviews that ended more than a day ago.</summary>
     /// <param name="outcome">
-    /// The winning vote, such as "oldgood" (the question is good). <see cref="Verdict"/> lists all. If the question was translated, "global".
+    /// Result of the review: the winning vote, such as "oldgood" (the question is good; see <see cref="Verdict"/>), or "global" after a translation.
     /// </param>
     void End(QuestionReview review, string outcome)
     {
@@ -497,6 +499,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     /// <summary>Rewards the player whose improvement, translation or report of a question was accepted.</summary>
     /// <param name="marker">The player's id.</param>
     /// <param name="result">What he is told: 1 (improvement accepted), 3 (reported question removed) or 6 (translation accepted).</param>
+    /// <param name="question">Text of the question.</param>
     void Praise(int marker, int result, string question)
     {
         AddResult(marker, new Judgement("mark", result, Green, question, PointsForBetter));
@@ -536,7 +539,9 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         .Where(review => review.Outcome == "" && review.For != player && review.Concerns(player))
         .OrderBy(review => !(review.Writer == player || review.Marker == player)).ThenBy(review => review.Id);
 
-    /// <summary>Ends the review of a question that needs no improvement. If it is a person's new question, it is added to the game.</summary>
+    /// <summary>
+    /// Ends the review of a question that needs no improvement. A new question is then added to the game, unless a computer player has written it.
+    /// </summary>
     public void EndUnchanged(QuestionReview review)
     {
         End(review, "oldgood");

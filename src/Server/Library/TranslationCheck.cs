@@ -9,7 +9,7 @@ sealed class TranslationCheck(QuestionPool pool)
     const int MinOccurrences = 5;
 
     /// <summary>
-    /// How many times more frequent an answer's first word must be in the original language than in English to count as a foreign article.
+    /// A word counts as a foreign article, such as the Spanish "el", if it is this many times as frequent in the original language as in English.
     /// </summary>
     const int MinRatio = 10;
 

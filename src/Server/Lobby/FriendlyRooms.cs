@@ -174,6 +174,9 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     }
 
     /// <summary>Tells a player that he is no longer in his room, and why. During a match, the reason waits until the match is over.</summary>
+    /// <param name="reason">
+    /// Error code: "room_no_seat" (the match now has fewer seats), "room_sent_away" (another player has removed him) or "room_closed".
+    /// </param>
     void NotifyRoomLost(Player player, string reason)
     {
         var isPlaying = gateway.MatchOf(player) != 0;
@@ -297,7 +300,9 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         else if (reason is not null) realm.Send(player, Room.Refusal(reason));
     }
 
-    /// <summary>Updates the player's room when he starts a match. If he was only invited to the room, the invitation ends.</summary>
+    /// <summary>
+    /// Removes the player from a room to which he was only invited. If he has entered a room, shows the others there that he is in a match.
+    /// </summary>
     public void OnMatchStart(Player player)
     {
         if (RoomOf(player)?.Find(player) is { HasEntered: false }) Exit(player);

@@ -101,7 +101,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         realm.Modules.Notify<IMatchObserver>(module => module.OnMatchStart(player));
     }
 
-    /// <summary>Runs a step of a match and then sets the timer for the next one, because any step can change when that is due.</summary>
+    /// <summary>Runs a step of a match, such as a player's move, and then sets the timer for the next step.</summary>
     void RunStep(Action step)
     {
         try

@@ -31,9 +31,9 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
 
     readonly List<Waiting> queue = [];
 
-    /// <summary>By pair of player ids, the smaller one first: how often the two players have met today.</summary>
+    /// <summary>By pair of player ids, the smaller one first: how many ranked matches the two have played together today.</summary>
     readonly Dictionary<(int, int), int> meetings = [];
-    /// <summary>Day for which <see cref="meetings"/> counts, in days since 1970. The next day starts with no meetings.</summary>
+    /// <summary>Day on which the matches in <see cref="meetings"/> were played (in days since 1970).</summary>
     long meetingDay;
 
     /// <summary>

@@ -80,9 +80,10 @@ sealed class Room(string code, Player opener)
         return removed;
     }
 
-    /// <summary>
-    /// Creates the message with the room's state. "isOnline" tells whether a player is online, "isHere" whether he is online and not in a match.
-    /// </summary>
+    /// <summary>Creates the message with the room's state.</summary>
+    /// <param name="isOnline">Returns whether a player is online.</param>
+    /// <param name="isHere">Returns whether a player is online and not in a match.</param>
+    /// <param name="now">Current Unix time, in seconds.</param>
     public Message ToMessage(Func<Player, bool> isOnline, Func<Player, bool> isHere, long now) => new(new JsonObject
     {
         ["type"] = "room",

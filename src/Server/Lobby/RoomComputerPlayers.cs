@@ -51,7 +51,7 @@ sealed class RoomComputerPlayers : ILoginHandler, IDisposable
 
     IEnumerable<Room> RoomsOfComputerPlayers => rooms.All.Where(room => ComputerPlayers.Is(room.Owner.Id));
 
-    /// <summary>Picks a computer player who can open a room, and in whose language no computer player has one yet; null if there is none.</summary>
+    /// <summary>Picks a computer player to open a room for a language in which no computer player has a room yet; null if nobody can.</summary>
     Player? PickHost()
     {
         return computerPlayers.All.Where(CanHost).OrderBy(_ => Random.Shared.Next()).FirstOrDefault();

@@ -96,8 +96,11 @@ public record PlayerInfo(int UserId, string Name)
 
 /// <summary>Result of a match for one player.</summary>
 /// <param name="Place">Final place, 1 for the best; 0 if he left early.</param>
-/// <param name="DailyScore">Number of stars that he has won, 0 to 2; or -1 if his castle has fallen, -2 if he left early.</param>
-/// <param name="Gauges">Five percentages from which the season points are calculated; see <see cref="Rules.GaugeWeights"/>.</param>
+/// <param name="DailyScore">Number of stars that the match adds to his total: 0 to 2, or -1 if his castle has fallen, -2 if he left early.</param>
+/// <param name="Gauges">
+/// Five percentages from which the season points are calculated: for his place, his soldier's level, right answers, share of all points, and accuracy
+/// of guesses.
+/// </param>
 /// <param name="Gift">Whether he has found the gift on the map, which brings him a random booster card.</param>
 public sealed record MatchResult(
     int GameType, long GameId, int Place, int SeasonPoints, int DailyScore, bool EarlyLeave, IReadOnlyList<double> Gauges, bool Gift)
@@ -128,5 +131,5 @@ public sealed record MatchResult(
 
 /// <summary>A player's entry in the final standings of a match.</summary>
 /// <param name="Points">Points in the match, for land and repelled attacks.</param>
-/// <param name="DailyScore">Number of stars that he has won, 0 to 2; or -1 if his castle has fallen or he left early.</param>
+/// <param name="DailyScore">Number of stars that the match adds to his total: 0 to 2, or -1 if his castle has fallen or he left early.</param>
 public sealed record Standing(int UserId, string Name, int Soldier, int LangId, int Points, int DailyScore);

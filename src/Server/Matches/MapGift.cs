@@ -6,7 +6,7 @@ public sealed class MapGift(Board board)
     /// <summary>Name of the gift, such as "EASTER" for an Easter egg; empty if there is none. <see cref="Holidays.Gifts"/> lists all.</summary>
     public string Name { get; private set; } = "";
 
-    /// <summary>Area on which the gift lies; 0 if there is none, or when clients have shown who found it.</summary>
+    /// <summary>Area on which the gift lies; 0 if there is none, or if a player has taken it.</summary>
     public int Area { get; private set; }
 
     /// <summary>Seat number of the player who has found the gift; 0 for none.</summary>

@@ -69,7 +69,9 @@ public sealed class MassDuel : Match
         SendState();
     }
 
-    /// <summary>Adds a player to the duel as a spectator. If he is to play alone against the other team, he joins his team at once.</summary>
+    /// <summary>
+    /// Adds a player to the duel. He only watches until he joins a team; a player who plays alone against all others is put into his team at once.
+    /// </summary>
     void Admit(int userId)
     {
         var member = new Member(Services.GetPlayerInfo(userId));

@@ -24,7 +24,7 @@ public partial class Match
         Advice = null;
     }
 
-    /// <summary>Whether the player is new, is following the match, and hasn't seen this explanation of the rules yet.</summary>
+    /// <summary>Whether to show the player an explanation of the rules. He must be new, connected and still playing, and not have seen it yet.</summary>
     /// <param name="step">Name of the explanation, such as "ATTACK"; see <see cref="Advice.Step"/>.</param>
     bool NeedsAdvice(Member member, string step)
     {

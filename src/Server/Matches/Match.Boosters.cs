@@ -23,7 +23,10 @@ public partial class Match
 
     bool HasCard(Member member, string booster) => CostsNoCard(member, booster) || Services.CardCount(member.UserId, booster) > 0;
 
-    /// <summary>Lists the boosters that the player can use now, as sent to clients: "HALF,ANSW", or "HALF:FREE,ANSW:FREE" if they cost no card.</summary>
+    /// <summary>
+    /// Lists the boosters that the player can use now, such as "HALF" (removes two wrong answers), separated by commas. ":FREE" follows those that
+    /// don't use up one of his booster cards, as in "HALF:FREE".
+    /// </summary>
     public string BoostersFor(Member member)
     {
         var offered = QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster));

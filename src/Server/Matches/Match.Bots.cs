@@ -27,7 +27,7 @@ public partial class Match
         return Later(readyAt, lost + Rules.ReconnectTime);
     }
 
-    /// <summary>Schedules the player's automatic move for the time in <see cref="Member.MovesAt"/>.</summary>
+    /// <summary>Schedules the next move of a bot, or of a bot that replaces an absent player, for the time in <see cref="Member.MovesAt"/>.</summary>
     void PlanMoveAt(Member member)
     {
         if (member.MovesAt is not { } time || time >= phaseEnd) return;

@@ -38,7 +38,7 @@ public partial class Match
     }
 
     /// <summary>
-    /// Performs a player's action. "value" is the chosen area or answer, or the guessed number; "message" is his rating of a question.
+    /// Performs a player's action, such as "answer" or "leave". <see cref="Act(int, string, int, string, DateTimeOffset)"/> explains the parameters.
     /// </summary>
     protected virtual void Act(Member member, string action, int value, string message)
     {

@@ -100,7 +100,9 @@ public partial class Match
     public IEnumerable<Member> Members => Seats.SelectMany(seat => seat.Members);
     public virtual IEnumerable<Member> People => Members.Where(member => member.IsPerson && !member.HasLeft);
 
-    /// <summary>Whether the player is playing the match or looking at its final results.</summary>
+    /// <summary>
+    /// Whether the player is still in the match, which includes its final results. False if he has left, or is out while the others play on.
+    /// </summary>
     bool IsPlaying(Member member) => !member.HasLeft && (member.Result is null || State == "END");
 
     IEnumerable<Member> Playing => People.Where(IsPlaying);

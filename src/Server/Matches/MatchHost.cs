@@ -81,8 +81,8 @@ public sealed class MatchHost
     public long MatchOf(int userId) => byPlayer.GetValueOrDefault(userId)?.Id ?? 0;
 
     /// <summary>
-    /// Passes a player's action, such as "answer" or "leave", to his match. "value" is the chosen area or answer, or the guessed number; "message" is
-    /// his rating of a question.
+    /// Passes a player's action, such as "answer" or "leave", to his match. <see cref="Match.Act(int, string, int, string, DateTimeOffset)"/>
+    /// explains the parameters.
     /// </summary>
     public void Act(int userId, string action, int value, string message) =>
         RunInMatch(userId, match => match.Act(userId, action, value, message, Now), ifNone: () =>

@@ -94,8 +94,8 @@ public static class Rules
     public static BotLevel StrengthFor(int soldier) => Bots[soldier switch { <= 4 => 0, <= 8 => 1, <= 13 => 2, <= 21 => 3, _ => 4 }];
 
     /// <summary>
-    /// Returns the strength of the bot that is a player's partner in a coop match, given the level of the player's soldier. From level 9 on, it is
-    /// weaker than their opponent, because the partners would otherwise always win.
+    /// Returns the strength of the bot that is a player's partner in a coop match, given the level of the player's soldier. From level 14 on, a
+    /// player gets a weaker partner, because the two would otherwise always win.
     /// </summary>
     public static BotLevel PartnerFor(int soldier) => Bots[soldier < 14 ? 1 : 0];
 

@@ -37,13 +37,13 @@ public sealed class Script(string text)
     public bool HasLeavingBot => words.Contains("LEAVE");
 
     /// <summary>
-    /// Number of areas that are still free after a test has skipped the distribution of land: 3 if the match starts with the distribution of the last
-    /// areas ("REST"), otherwise 0.
+    /// Number of areas that belong to nobody yet when a test skips the beginning of a match: 3 if the match starts with the distribution of the last
+    /// areas, otherwise 0.
     /// </summary>
     public int FreeAreas => words.Contains("REST") ? 3 : 0;
 
     /// <summary>
-    /// Prepares the map for a test of attacks. The word "RUIN" or "FORTRESS" gives each player such an area, and "TOWERS" leaves each castle only one
+    /// Prepares the map for a test of attacks. Depending on the test's script, each player gets a ruin or a fortress, or his castle keeps only one
     /// tower.
     /// </summary>
     public void PrepareMap(Board board, IReadOnlyList<Seat> seats)
