@@ -110,9 +110,7 @@ public sealed class GameEngineIslandsMain : Component
     /// <summary>Whether the screen is being loaded, so that it isn't opened twice.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static bool sceneStartLoading;
 
-    /// <summary>
-    /// Previous value of <see cref="IslandsGameState.state"/>. If it is "BROKEN", the player has continued the game after a wrong answer.
-    /// </summary>
+    /// <summary>Value of <see cref="IslandsGameState.state"/> before the server's latest message, such as "BROKEN" (after a wrong answer).</summary>
     public string lastState = "";
 
     public IslandsUICanvas uiCanvas = null!;

@@ -5,11 +5,8 @@ namespace Vexillora.Client.Modes;
 /// <summary>Defines how the client handles the server's replies to commands that start matches or concern rooms.</summary>
 static class LobbyReplies
 {
-    /// <summary>
-    /// Callback id of message boxes about a room. Boxes with this id don't appear again after the match, because their message is out of date by
-    /// then.
-    /// </summary>
-    public const string AboutRoom = "ABOUT_TABLE";
+    /// <summary>Callback id of message boxes about a room, where friends meet for a match.</summary>
+    public const string AboutRoom = "ABOUT_TABLE"; // message boxes without an id appear again after a match
 
     static readonly Action<JsonValue> maintenance = Alert("AlertDraw_msg_maintenance", "STARTGAME_MAINTENANCE", "AlertDraw_title_maintenance");
 

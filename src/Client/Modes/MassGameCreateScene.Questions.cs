@@ -6,7 +6,7 @@ namespace Vexillora.Client.Modes;
 /// </summary>
 public sealed partial class MassGameCreateScene
 {
-    /// <summary>Opens the choice of questions. If the player can't choose them, asks him whether to start the mass duel.</summary>
+    /// <summary>Opens the choice of questions, which only paying players and streamers have. Asks all others whether to start the match.</summary>
     void NextPhase()
     {
         if (fThemes) ShowListAndThemes();

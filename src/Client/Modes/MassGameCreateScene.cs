@@ -4,8 +4,8 @@ using Vexillora.Client.Places.Yard;
 namespace Vexillora.Client.Modes;
 
 /// <summary>
-/// An entry of the list from which the questions of a mass duel are chosen. "type" is "none" (no list), "private" (the player's own questions) or
-/// "qlist" (a public question list).
+/// A source of questions for a mass duel (two large teams). "type" is "private" (the player's own questions), "qlist" (a public question list) or
+/// "none" (only the game's usual questions).
 /// </summary>
 public sealed record QListDataItem(int id, string name, string type);
 
@@ -28,13 +28,14 @@ public sealed partial class MassGameCreateScene : Component
     const double LockSeconds = 3;
 
     // choices that are kept when the page is left; colours, map and topics return to their defaults
-    /// <summary>
-    /// Indexes of the two teams' skins, id of the player who fights alone against all others, and id of the chosen public question
-    /// list. The ids are 0 for none.
-    /// </summary>
-    static int p1SoldierIndex, p2SoldierIndex = 2, soloMassgameUserID, public_questions;
-    /// <summary>Names and skins of the two teams, and name of the player who fights alone against all others.</summary>
-    static string p1Name = "", p2Name = "", p1VipSkin = "", p2VipSkin = "", soloMassgameUserName = "";
+    static int
+        p1SoldierIndex, p2SoldierIndex = 2, // indexes of the two teams' outfits in "soldiers"
+        soloMassgameUserID, // id of the player who fights alone against all others; 0 for none
+        public_questions; // id of the chosen public question list; 0 for none
+    static string
+        p1Name = "", p2Name = "", // names of the two teams
+        p1VipSkin = "", p2VipSkin = "", // ids of the two teams' outfits, such as "VIKI0100"
+        soloMassgameUserName = ""; // name of the player who fights alone against all others
     static bool private_questions;
     static List<QListDataItem> listData = [];
     static Dictionary<int, bool> topicsSelected = [];
@@ -63,11 +64,14 @@ public sealed partial class MassGameCreateScene : Component
     bool haveQPrivMCQ;
     /// <summary>Whether the player has switched on private questions with a number to guess.</summary>
     bool haveQPrivGQ;
-    /// <summary>
-    /// Whether the player can change names, skins and colours of the teams, and the map; whether he can host the match (read out the questions); and
-    /// whether he can choose topics, question lists, and the player who fights alone against all others.
-    /// </summary>
-    bool fTeamName, fSkins, fcColors, fMaps, fHost, fThemes, fPublic_questions, fSolo;
+    /// <summary>What the player is allowed to choose for the mass duel. This depends on his account.</summary>
+    bool
+        fTeamName, fSkins, fcColors, // names, outfits and colours of the teams
+        fMaps, // the map
+        fHost, // to host the match (read out the questions) instead of playing
+        fThemes, // topics of the questions
+        fPublic_questions, // a public question list
+        fSolo; // a player who fights alone against all others
     /// <summary>Names of the question lists from which the player can choose.</summary>
     List<string> dropOptions = [];
     /// <summary>Server's reply with the profile of the player who fights alone against all others. Unused.</summary>

@@ -1,6 +1,6 @@
 namespace Vexillora.Client.Modes;
 
-/// <summary>Palette from which the colour of a team is chosen. The choice is broadcast to all screens.</summary>
+/// <summary>Palette from which the player chooses the colour of a team.</summary>
 public sealed class CustomGameColorsPalette : Component
 {
     /// <summary>Team for which a colour is chosen. Teams are named by their default colours: "red", "blue", "green" or "black".</summary>

@@ -6,11 +6,13 @@ namespace Vexillora.Client.Modes;
 /// </summary>
 public sealed class MassgameCreateAlertWindow : Component
 {
-    /// <summary>
-    /// Main panel, panel on how to become a streamer (who plays for an audience), and frames for the columns about registered players, paying players
-    /// and streamers. Only the player's own column is framed.
-    /// </summary>
-    Element mainPanel = null!, streamerInfoPanel = null!, wolfPanel = null!, dragonPanel = null!, streamerPanel = null!;
+    /// <summary>Parts of the window, which compares the rights of registered players, paying players and streamers in three columns.</summary>
+    Element
+        mainPanel = null!, // the three columns
+        streamerInfoPanel = null!, // explains how to become a streamer (who plays for an audience)
+        wolfPanel = null!, // frame around the column for registered players, if the player is one of them
+        dragonPanel = null!, // the same for paying players
+        streamerPanel = null!; // the same for streamers
     /// <summary>
     /// Buttons for registered players, paying players and streamers. Each opens the creation of a mass duel, or tells how to join that group.
     /// </summary>
@@ -40,7 +42,7 @@ public sealed class MassgameCreateAlertWindow : Component
         SetEnabled(streamerBtn, mine is not null);
     }
 
-    /// <summary>Returns the frame for the player's own column: streamers, paying players or registered players. Null for guests.</summary>
+    /// <summary>Returns the frame that marks the player's own group: registered players, paying players or streamers. Null for guests.</summary>
     Element? OwnPanel()
     {
         if (Main.streamer) return streamerPanel;

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Vexillora.Client.Modes;
 
-/// <summary>Paints a stone gate full of light, which stands for a kind of match. In layouts: art="portal", with the light's colour as data.</summary>
+/// <summary>
+/// Paints a stone gate full of light, which stands for a kind of match. In layouts: &lt;art art="portal" data="red"/&gt; for red light.
+/// </summary>
 [LayoutExtension]
 static class PortalPainting
 {

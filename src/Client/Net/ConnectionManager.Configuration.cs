@@ -3,7 +3,7 @@ namespace Vexillora.Client.Net;
 /// <summary>Part of ConnectionManager that downloads the configuration: a JSON file with the game server's address and feature switches.</summary>
 public partial class ConnectionManager
 {
-    /// <summary>Seconds between a download and the check whether the client has got its configuration.</summary>
+    /// <summary>Seconds from the end of a download until <see cref="DelayedDeleteAsync"/> checks its result.</summary>
     const int CheckDelay = 10;
     static readonly TimeSpan downloadTimeout = TimeSpan.FromSeconds(15);
 
@@ -73,11 +73,14 @@ public partial class ConnectionManager
         Main.AddTask("GET_URL_FAILED");
     }
 
-    /// <summary>Schedules the check whether the client has got its configuration. In spite of the name, nothing is deleted.</summary>
+    /// <summary>
+    /// Schedules <see cref="DelayedDeleteAsync"/>, which checks the result of a download. In spite of the name, nothing is deleted.
+    /// </summary>
     public static void SetDelayedDeleteAsync() => instance?.CallLater(nameof(DelayedDeleteAsync), CheckDelay);
 
     /// <summary>
-    /// Reports an error if the client hasn't got its configuration ten seconds after the download. In spite of the name, nothing is deleted.
+    /// Reports an error if <see cref="connectionConfigJson"/> is still missing ten seconds after a download. In spite of the name, nothing is
+    /// deleted.
     /// </summary>
     public void DelayedDeleteAsync()
     {

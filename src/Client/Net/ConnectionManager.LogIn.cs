@@ -29,8 +29,8 @@ public sealed partial class ConnectionManager
     }
 
     /// <summary>
-    /// Stores the e-mail address or password that the player wants to change to. If the server's answer is lost, <see cref="TryPendingLogin"/> logs
-    /// in with it.
+    /// Stores the e-mail address and password that will be valid after a change. If the server's answer to the change is lost,
+    /// <see cref="TryPendingLogin"/> logs in with them.
     /// </summary>
     public static void StorePendingLogin(string email, string password)
     {

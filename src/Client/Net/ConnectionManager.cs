@@ -136,7 +136,7 @@ public sealed partial class ConnectionManager : Component
         ConnV2.ResetWebsocket();
     }
 
-    /// <summary>Closes the connection, after which the client reconnects by itself. Without a connection, the client restarts.</summary>
+    /// <summary>Closes the connection, so that the client opens a new one. If there is no connection, the client restarts.</summary>
     public static void Close()
     {
         Log.Trace("Vexillora.ConnectionManager.Close");

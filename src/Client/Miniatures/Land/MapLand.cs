@@ -57,12 +57,12 @@ sealed class MapLand
     /// </summary>
     public Material AreaPaint { get; }
 
-    /// <summary>Material of the table on which the map lies, if the table looks like parchment.</summary>
+    /// <summary>Material of the map's background in the style "parchment", which players can choose.</summary>
     public Material ParchmentPaint { get; }
-    /// <summary>Material of the table on which the map lies, if the table looks like a sea chart.</summary>
+    /// <summary>Material of the map's background in the style "sea", which players can choose.</summary>
     public Material SeaPaint { get; }
 
-    /// <summary>Mesh of the table on which the map lies.</summary>
+    /// <summary>Mesh of the map's background, which lies below the areas.</summary>
     public static Mesh<LandVertex> Table { get; } = new([Corner(-22, 9), Corner(22, 9), Corner(22, -9), Corner(-22, -9)], [0, 1, 2, 0, 2, 3]);
 
     static LandVertex Corner(float x, float z) => new(new(x, 0, z), Vector3.UnitY, LandVertex.Ground);

@@ -33,7 +33,7 @@ public sealed class ArrowController : Component
     /// <summary>Speed of the arrow in slow motion, in metres per second.</summary>
     public float slowSpeed = .25f;
 
-    /// <summary>Whether the arrow flies in slow motion, until all players have answered.</summary>
+    /// <summary>Whether the arrow flies in slow motion, while other players are still answering the question.</summary>
     public bool slowMove;
     public Vector3 target;
     /// <summary>Colour of the player who shoots: "green" or "blue". All other words mean red.</summary>
@@ -115,7 +115,7 @@ public sealed class ArrowController : Component
     /// <summary>Gives the arrow's feathers the colour of the player who shoots (see <see cref="color"/>).</summary>
     public void SetColor() => arrow.Uniforms.Set("tint", color switch { "green" => mGreen, "blue" => mBlue, _ => mRed });
 
-    /// <summary>Fires the arrow in slow motion, until all players have guessed.</summary>
+    /// <summary>Fires the arrow in slow motion, while other players are still answering the question.</summary>
     public void FireArrowSlow()
     {
         slowMove = true;

@@ -10,11 +10,10 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public record struct FigureVertex : IVertex
 {
     public Vector3 At, Normal;
-    /// <summary>Red, green, blue and glow: one byte each, the first in the lowest bits, with 255 for 1.</summary>
+    /// <summary>Red, green, blue and glow, each as a byte from 0 to 255. Red is the lowest byte.</summary>
     public uint Colour;
     /// <summary>
-    /// Metal, gloss, ambient light that arrives, and how much lighter a sharp edge is drawn: one byte each, the first in the lowest bits, with 255
-    /// for 1.
+    /// Metalness, glossiness, ambient occlusion (255 for full light) and edge highlight, each as a byte from 0 to 255. Metalness is the lowest byte.
     /// </summary>
     public uint Surface;
     /// <summary>

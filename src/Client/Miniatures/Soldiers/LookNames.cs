@@ -13,7 +13,9 @@ public sealed class LookNames
     /// <summary>Returns the name of the appearance for a soldier's level.</summary>
     public static string Level(int level, bool female) => $"level-{Math.Clamp(level, 1, 25):00}-{(female ? "f" : "m")}";
 
-    /// <summary>Returns the appearance for a skin, given by its set ("VIKI") and number, or null if there is no such skin.</summary>
+    /// <summary>
+    /// Returns the name of a skin's appearance in looks.json, such as "viking" for number 0 of the set "VIKI". Null if there is no such skin.
+    /// </summary>
     public string? Skin(string set, int index, bool female)
     {
         if (!skins.TryGetValue(set, out var looks)) return null;

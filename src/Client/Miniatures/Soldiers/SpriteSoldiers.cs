@@ -16,7 +16,7 @@ public sealed class SpriteSoldiers : Component
 
     Task<SKImage?>? loading;
 
-    /// <summary>Whether no image of a soldier is still being loaded.</summary>
+    /// <summary>Whether the soldier's image has finished loading. Also true before the first call of <see cref="Draw"/>.</summary>
     public bool IsDrawn => loading is null;
 
     /// <summary>Shows the soldier of a level. If the gender is neither "male" nor "female", it is the man of level 1.</summary>

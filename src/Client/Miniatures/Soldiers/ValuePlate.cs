@@ -51,9 +51,7 @@ public sealed class ValuePlate(string name) : Node3D(name)
         if (Get<Facing>() is null) Add<Facing>();
     }
 
-    /// <summary>
-    /// Paints the label with a tip that points to the player's arrow. If "hangs" is true, the label is below that arrow, so the tip points up.
-    /// </summary>
+    /// <summary>Paints the label like a speech bubble. Its tip points down, or up if "hangs" is true.</summary>
     static SKBitmap Paint(string value, SKColor colour, bool hangs)
     {
         using var face = SKTypeface.FromFile(System.IO.Path.Combine(AppContext.BaseDirectory, "fonts", "OpenSans-ExtraBold.ttf"));

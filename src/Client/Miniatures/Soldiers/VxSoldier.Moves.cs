@@ -7,7 +7,7 @@ public sealed class VxSoldierAnimationClipEvent
 {
     /// <summary>Name of the point that the animation has reached, such as "archer_idle_end".</summary>
     public string id = "";
-    /// <summary>The soldier whose animation it is.</summary>
+    /// <summary>The soldier that plays the animation.</summary>
     public VxSoldier? control;
 }
 
@@ -65,7 +65,7 @@ public sealed partial class VxSoldier
         idleUnarmedAnimations = ["idle_1", "idle_2", "idle_3", "idle_4", "idle_5", "idle_6", "idle_7"];
     }
 
-    /// <summary>Starts an animation without a transition, and without its sounds and effects.</summary>
+    /// <summary>Starts an animation from clips.json, such as "Victory", without a transition, sounds or effects.</summary>
     public void PlayAnimation(string id)
     {
         if (currentInstance?.Animator is not { IsShown: true } animator) return;
@@ -74,7 +74,7 @@ public sealed partial class VxSoldier
         else Log.Warn($"clips.json has no animation \"{id}\".");
     }
 
-    /// <summary>Starts an animation with a smooth transition, and plays its sounds and effects.</summary>
+    /// <summary>Starts an animation from clips.json, such as "Victory", with a smooth transition, sounds and effects.</summary>
     public void CrossFadeAnimation(string id)
     {
         if (currentInstance?.Animator is not { IsShown: true }) return;

@@ -19,9 +19,9 @@ sealed class IslandMaterials
     /// <summary>The materials for the current graphics quality. At the lowest quality they are simpler: the light is computed per vertex.</summary>
     public static IslandMaterials Current => Quality.Current.Level == 0 ? simple : detailed;
 
-    /// <summary>Material of the path and the islands on it, which throw shadows.</summary>
+    /// <summary>Material of the islands and bridges on which the soldier runs. They cast shadows.</summary>
     public Material Near { get; }
-    /// <summary>Material of things that throw no shadows, such as those in the background.</summary>
+    /// <summary>Material of objects that cast no shadows, such as those in the background.</summary>
     public Material Far { get; }
     /// <summary>Material of flags, which move in the wind.</summary>
     public Material Flag { get; }

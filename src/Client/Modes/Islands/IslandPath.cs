@@ -109,7 +109,7 @@ sealed class IslandPath : Node3D
         hasHarbour = false;
     }
 
-    /// <summary>Moves the path as far as the soldier runs in this many seconds.</summary>
+    /// <summary>Moves the islands and bridges past the soldier, who runs on the spot. "seconds" is the time since the last frame.</summary>
     public void Advance(float seconds)
     {
         if (stop is var (from, to, speed, time))

@@ -31,7 +31,7 @@ public sealed class IslandsArea3D : Component
     public bool run;
 
     readonly IslandsScenery islands = new();
-    /// <summary>Whether the soldier's animation has been set to fit the state of the game: running or standing.</summary>
+    /// <summary>Whether the soldier's first animation has been chosen.</summary>
     bool isSet;
 
     /// <summary>The player's soldier, with sword and shield (weapon type 1).</summary>
@@ -217,7 +217,7 @@ public sealed class IslandsArea3D : Component
         enemy.PlayAnimation("sword and shield idle (1)");
     }
 
-    /// <summary>Moves the skeleton to the player's soldier, who defeats it, and then out of the view.</summary>
+    /// <summary>Animates the skeleton's defeat: it moves to the player's soldier, falls, and leaves the view.</summary>
     public void EnemyMoveToMiddle()
     {
         Trace(nameof(EnemyMoveToMiddle));

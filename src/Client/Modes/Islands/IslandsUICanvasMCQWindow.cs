@@ -184,10 +184,7 @@ public sealed class IslandsUICanvasMCQWindow : Component
         onAnswBoosters.SetActive(false);
     }
 
-    /// <summary>
-    /// Slides the question window horizontally from "start" to "end" within "duration" seconds. If "duration" is 0, the window jumps to "end" and
-    /// shows the current question.
-    /// </summary>
+    /// <summary>Slides the question window horizontally from "start" to "end" (in layout units) within "duration" seconds.</summary>
     void MoveTo(float start, float end, float duration)
     {
         World.Tweens.Stop(animId);

@@ -8,7 +8,7 @@ public class ClanCreateData(string command) : CommandRecord(command)
 
     /// <summary>How players can join: 0 by invitation only, 1 after a request, 2 freely.</summary>
     public int join_mode;
-    /// <summary>Lowest level, 1 to 25, with which players can join. A player's best season determines it.</summary>
+    /// <summary>Level that players need to join the clan, from 1 to 25.</summary>
     public int join_level;
 
     /// <summary>Code of the clan's coat of arms (see <see cref="ClanShield"/>); 0 for a plain one.</summary>
@@ -22,11 +22,18 @@ public class ClanEditNameData() : CommandRecord("clan_setname") { public string 
 /// fields; see <see cref="ConnectionManager.SendClanSearch"/>.
 /// </summary>
 public class ClanSearchData(string command) : CommandRecord(command) { public string name = ""; public int join_mode, join_level, langid; }
-/// <summary>Requests a clan's data, or handles an offer to merge with that clan, depending on the command.</summary>
+/// <summary>Requests a clan's data, or handles an offer to merge with that clan.</summary>
+/// <param name="command">"clan_data", "clan_merge_request", "clan_merge_accept", "clan_merge_reject" or "clan_merge_revoke".</param>
 public class ClanData(string command) : CommandRecord(command) { public int clanid; }
-/// <summary>Joins a clan, asks to be admitted, or reports the clan's name, depending on the command.</summary>
+/// <summary>
+/// Joins a clan ("clan_join"), asks to be admitted ("clan_request_send"), or reports the clan's name as offensive ("report_clan_name").
+/// </summary>
 public class ClanJoinData(string command) : CommandRecord(command) { public int clanid; }
-/// <summary>Invites a player to the clan, answers his request, changes his rank or removes him, depending on the command.</summary>
+/// <summary>Invites a player to the clan, answers his request, changes his rank or removes him.</summary>
+/// <param name="command">
+/// "clan_invite_send", "clan_invite_revoke", "clan_invite_reject", "clan_request_accept", "clan_request_reject", "clan_promote", "clan_demote" or
+/// "clan_kick".
+/// </param>
 public class ClanAcceptRejectData(string command) : CommandRecord(command) { public int userid; }
 public class ClanRevokeData() : CommandRecord("clan_request_revoke");
 public class ClanLeaveData() : CommandRecord("clan_leave");
@@ -41,12 +48,15 @@ public partial class ConnectionManager
 {
     /// <summary>Creates a clan.</summary>
     /// <param name="joinMode">How players can join: 0 by invitation only, 1 after a request, 2 freely.</param>
-    /// <param name="joinLevel">Lowest level, 1 to 25, with which players can join.</param>
+    /// <param name="joinLevel">Level that players need to join the clan, from 1 to 25.</param>
     /// <param name="shield">Code of the clan's coat of arms (see <see cref="ClanShield"/>), or null for a plain one.</param>
     public static void SendCreateClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_create", name, description, joinMode, joinLevel, shield);
 
-    /// <summary>Changes the player's clan, but not its name. The parameters are the same as for <see cref="SendCreateClan"/>.</summary>
+    /// <summary>
+    /// Changes the player's clan, with the parameters of <see cref="SendCreateClan"/>. The server ignores "name", which only
+    /// <see cref="SendEditClanName"/> changes.
+    /// </summary>
     public static void SendModifyClan(string name, string description, int joinMode, int joinLevel, string? shield) =>
         SendClan("clan_modify", name, description, joinMode, joinLevel, shield);
 

@@ -23,32 +23,37 @@ public class FakeCreateTournamentData() : TestRecord("minitour")
     public int rounds = 4;
 }
 
-/// <summary>Simulates a prize for a place in a daily ranking list.</summary>
+/// <summary>Test command that gives the developer a prize for a place in a daily ranking list.</summary>
 public class Wq5r_DailyRewardData() : TestRecord("reward")
 {
-    /// <summary>Kind of the reward; the player's stars, points and place; and what he gets.</summary>
-    public string reward = "DAILYRANKLIST", info = "7,891,1", description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";
+    public string
+        reward = "DAILYRANKLIST", // kind of reward
+        info = "7,891,1", // the player's stars, points and place
+        // What he gets, with amounts. "days" extends the membership of paying players, "seasonbonus" adds points to each match.
+        description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";
 }
 
-/// <summary>Gives the developer the daily reward for stars that are won in ranked matches. "info" is the number of stars.</summary>
+/// <summary>Test command that gives the developer the daily reward for stars that are won in ranked matches. "info" is the number of stars.</summary>
 public class Wq5r_DailyGoldData() : TestRecord("reward") { public string reward = "DAILYGOLD", info = "3", description = "gold:2000", data = "", message = ""; }
 
-/// <summary>Simulates the reward for a quest.</summary>
+/// <summary>Test command that gives the developer the reward for a quest.</summary>
 public class Wq5r_QuestRewardData() : TestRecord("reward")
 {
-    /// <summary>
-    /// Kind of the reward, id of the quest, what the player gets, and JSON text with the title and description of a quest that the client doesn't
-    /// know.
-    /// </summary>
-    public string reward = "QUEST", info = "rewardedvideo10k", description = "gold:100,emerald:2,sapphire:2,ruby:2", data = "";
+    public string
+        reward = "QUEST", // kind of reward
+        info = "rewardedvideo10k", // id of the quest, or "custom" for a quest that "data" describes
+        description = "gold:100,emerald:2,sapphire:2,ruby:2", // what the player gets, with amounts
+        data = ""; // JSON text with the quest's "target" and, for a custom quest, its "title" and "description"
 }
 
-/// <summary>Simulates the message that another player has accepted an invitation to become friends. "info" is his id and name.</summary>
+/// <summary>
+/// Test command that tells the developer that another player has become his friend. "info" is that player's id and name, such as "101,Rowena".
+/// </summary>
 public class Wq5r_BeFriendRewardData() : TestRecord("reward") { public string reward = "BEFRIEND", info = ConnectionManager.testAccount, description = ""; }
 
 /// <summary>
-/// Command that simulates any event, in spite of its name. "wq5r" is the event, such as "reward" or "clan_recommend"; the other fields contain the
-/// details of a reward.
+/// General test command, in spite of the name. "wq5r" tells the server what to do, such as "reward" (give the developer a reward) or "clan_recommend"
+/// (recommend a clan).
 /// </summary>
 public class FakeVip() : TestRecord("")
 {
@@ -63,8 +68,8 @@ public class FakeVip() : TestRecord("")
 }
 
 /// <summary>
-/// Simulates a broken login streak, which the player can buy back. "loginstreak_offer" is its length in days; "loginstreak_steps" (1 to 5) determines
-/// the price.
+/// Test command that offers the developer to buy back a broken login streak. "loginstreak_offer" is its length in days; "loginstreak_steps" (1 to 5)
+/// determines the price.
 /// </summary>
 public class LoginstreakWq5r() : TestRecord("loginstreak_save") { public int loginstreak_offer = 2, loginstreak_steps = 1; }
 
@@ -79,7 +84,7 @@ public partial class ConnectionManager
 
     /// <summary>Opens a test tournament for the developer.</summary>
     public static void SendStartTournamentTest() => ConnV2.Send(new MiniTourData());
-    /// <summary>Simulates a prize for a place in a daily ranking list.</summary>
+    /// <summary>Gives the developer a prize for a place in a daily ranking list.</summary>
     public static void Wq5r_DailyRewardTest() => ConnV2.Send(new Wq5r_DailyRewardData());
 
     /// <summary>
@@ -114,16 +119,16 @@ public partial class ConnectionManager
     static void SendDailyGold(string info, string description, string message = "") =>
         ConnV2.Send(new Wq5r_DailyGoldData { info = info, description = description, message = message });
 
-    /// <summary>Simulates the reward for a quest, in a test by developers.</summary>
+    /// <summary>Gives the developer the reward for a quest.</summary>
     public static void Wq5r_QuestRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { data = """{"title":"ttt","description":"ddd","target":10000}""" });
 
-    /// <summary>Simulates the reward for a quest that has its own title and description, instead of one that the client knows.</summary>
+    /// <summary>Gives the developer the reward for a custom quest, whose title and description are part of the command.</summary>
     public static void Wq5r_QuestCustomRewardTest() =>
         ConnV2.Send(new Wq5r_QuestRewardData { info = "custom", data = """{"title":"custom title","description":"custom_description","target":10000}""" });
 
-    /// <summary>Simulates the reward for the quest "wolforder" (registering with an e-mail address).</summary>
+    /// <summary>Gives the developer the reward for the quest "wolforder" (registering with an e-mail address).</summary>
     public static void Wq5r_QuestWolforderRewardTest() => ConnV2.Send(new Wq5r_QuestRewardData { info = "wolforder" });
-    /// <summary>Simulates the message that another player has accepted an invitation to become friends.</summary>
+    /// <summary>Tells the developer that another player (<see cref="testAccount"/>) has become his friend, as a test.</summary>
     public static void Wq5r_BeFriendTest() => ConnV2.Send(new Wq5r_BeFriendRewardData());
 }

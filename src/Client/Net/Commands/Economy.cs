@@ -19,9 +19,12 @@ public class DailySeasonOfferData() : CommandRecord("savepoints") { public int o
 /// <summary>Replaces one of the seven matches that count today with the player's latest match.</summary>
 public class SavePointsData() : CommandRecord("savepoints")
 {
-    /// <summary>Season points of the latest match, and number of the match to replace, from 1 to 7. Both are 0 to replace none.</summary>
-    public int offer, index = 1;
-    /// <summary>Whether to pay with a more valuable card than necessary, because the player has no card of the right kind.</summary>
+    public int
+        offer, // season points of the latest match; 0 to replace no match
+        index = 1; // number of the match to replace, from 1 to 7; 0 for none
+    /// <summary>
+    /// Whether to pay for the replacement with a more valuable card than necessary, because the player has no card of the right kind.
+    /// </summary>
     public bool force_booster;
 }
 public class SelectVipSkinData() : CommandRecord("select_vipskin") { public string vipskin = ""; }
@@ -57,7 +60,9 @@ public partial class ConnectionManager
     /// <summary>Sends the player's rating of the game.</summary>
     public static void SendRating(int stars, string comment) => ConnV2.Send(new RatingData { stars = stars, comment = comment });
 
-    /// <summary>Buys something with gold: booster cards of the kind "item", such as "half", or a membership in the Dragon Order ("vip").</summary>
+    /// <summary>Buys something with gold.</summary>
+    /// <param name="item">Kind of booster card, such as "half", or "vip" for 30 days of membership in the Dragon Order (paying players).</param>
+    /// <param name="amount">Number of cards. The server ignores it for "vip".</param>
     public static void SendExchange(string item, int amount) => ConnV2.Send(new ExchangeData("exchange") { booster = item, amount = amount });
     /// <summary>Sells booster cards for gold. "item" is their kind, such as "half".</summary>
     public static void SendSell(string item, int amount) => ConnV2.Send(new ExchangeData("sell") { booster = item, amount = amount });
@@ -81,7 +86,7 @@ public partial class ConnectionManager
     /// <summary>Replaces one of the day's matches with the player's last one, because only seven matches a day count for the season.</summary>
     /// <param name="offer">Season points of the last match; 0 to keep the old match.</param>
     /// <param name="index">Number of the match to replace, from 1 to 7; 0 if "offer" is 0.</param>
-    /// <param name="force_booster">Whether to pay with a more valuable card than necessary, because the player has no card of the right kind.</param>
+    /// <param name="force_booster">Whether to pay with a more valuable card than necessary, because the player has none of the right kind.</param>
     public static void SendSavePoints(int offer, int index, bool force_booster) =>
         ConnV2.Send(new SavePointsData { offer = offer, index = index, force_booster = force_booster });
 

@@ -40,11 +40,11 @@ public class StartIslandsData() : CommandRecord("islands_start");
 
 public class CreateMassGameData() : CommandRecord("massgame_create")
 {
-    /// <summary>
-    /// Name, outfit (such as "DUNG0100") and colours (three as RRGGBBAA, separated by commas) of each team. "state" is "START", except in developers'
-    /// tests.
-    /// </summary>
-    public string p1name = "", p2name = "", p1skin = "", p2skin = "", p1cols = "", p2cols = "", state = "";
+    public string
+        p1name = "", p2name = "", // names of the two teams
+        p1skin = "", p2skin = "", // ids of the teams' outfits, such as "DUNG0100"; soldiers.json explains them
+        p1cols = "", p2cols = "", // the teams' colours for parchment maps, other maps and the interface: "RRGGBBAA,RRGGBBAA,RRGGBBAA"
+        state = ""; // "START", except in developers' tests
     /// <summary>Whether the player leads the match as its host, instead of playing in a team.</summary>
     public bool host;
 

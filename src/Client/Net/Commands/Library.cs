@@ -1,29 +1,29 @@
 namespace Vexillora.Client.Net;
 
 public class LoadLibraryData() : CommandRecord("library");
-/// <summary>Requests the task to improve, reject or translate a question. "qid" is the task's id.</summary>
+/// <summary>Requests a question for the player to improve, reject or translate. "qid" is the id of this task.</summary>
 public class QuestionMarkingLoadData() : CommandRecord("qmark_load") { public int qid; }
-/// <summary>Requests the task to judge how somebody else has improved or rejected a question.</summary>
+/// <summary>Requests a question that somebody else has improved or rejected, for the player to judge. "qid" is the id of this task.</summary>
 public class QuestionVoteLoadData() : CommandRecord("qvote_load") { public int qid; }
-/// <summary>Requests the task to decide whether two similar questions are the same.</summary>
+/// <summary>Requests two similar questions, for the player to decide whether they are the same. "qid" is the id of this task.</summary>
 public class QuestionDuplingLoadData() : CommandRecord("qdupl_load") { public int qid; }
-/// <summary>Requests the task to check the English translation of a question.</summary>
+/// <summary>Requests an English translation of a question, for the player to check. "qid" is the id of this task.</summary>
 public class QuestionReadingLoadData() : CommandRecord("qread_load") { public int qid; }
-/// <summary>Skips the task to improve, reject or translate a question.</summary>
+/// <summary>Skips the task to improve, reject or translate a question. "qid" is the task's id.</summary>
 public class QuestionMarkingSkipData() : CommandRecord("qmark_skip") { public int qid; }
-/// <summary>Skips the task to judge how somebody else has improved or rejected a question.</summary>
+/// <summary>Skips the task to judge how somebody else has improved or rejected a question. "qid" is the task's id.</summary>
 public class QuestionVoteSkipData() : CommandRecord("qvote_skip") { public int qid; }
-/// <summary>Skips the task to decide whether two similar questions are the same.</summary>
+/// <summary>Skips the task to decide whether two similar questions are the same. "qid" is the task's id.</summary>
 public class QuestionDuplingSkipData() : CommandRecord("qdupl_skip") { public int qid; }
-/// <summary>Skips the task to check the English translation of a question.</summary>
+/// <summary>Skips the task to check the English translation of a question. "qid" is the task's id.</summary>
 public class QuestionQReadSkipData() : CommandRecord("qread_skip") { public int qid; }
 /// <summary>Reports a faulty version of a question, after the player has compared two versions. "qid" is the faulty version's id.</summary>
 public class QuestionMarkingData2() : CommandRecord("qmark_mark") { public int qid; }
-/// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>
+/// <summary>Requests a newly written question, for the player to test. "qid" is the id of this task.</summary>
 public class LoadMiniquizData() : CommandRecord("qtest_load") { public int qid; }
 /// <summary>Skips the task to test a newly written question. If "daily" is true, the player gets no more such tasks today.</summary>
 public class QuestionTestSkipData() : CommandRecord("qtest_skip") { public bool daily; public int qid; }
-/// <summary>Requests the task to decide which of two versions of a question is better.</summary>
+/// <summary>Requests two versions of a question, for the player to choose the better one. "qid" is the id of this task.</summary>
 public class LoadRateData() : CommandRecord("qrate_load") { public int qid; }
 public class LoadPrivateQuestionsData() : CommandRecord("qpriv_list");
 public class LoadrivateQuestiosCountData() : CommandRecord("qpriv_count");
@@ -42,24 +42,28 @@ public partial class ConnectionManager
 {
     /// <summary>Requests the data for the start page of the question library.</summary>
     public static void SendLoadLibrary() => ConnV2.Send(new LoadLibraryData());
-    /// <summary>Requests a task for the player: to improve, reject or translate a question. "qid" is the task's id.</summary>
+    /// <summary>Requests a question for the player to improve, reject or translate. "qid" is the id of this task.</summary>
     public static void SendLoadQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingLoadData { qid = qid });
-    /// <summary>Requests a task for the player: to judge how somebody else has improved or rejected a question. "qid" is the task's id.</summary>
+    /// <summary>Requests a question that somebody else has improved or rejected, for the player to judge. "qid" is the id of this task.</summary>
     public static void SendLoadQuestionVote(int qid) => ConnV2.Send(new QuestionVoteLoadData { qid = qid });
-    /// <summary>Requests a task for the player: to decide whether two similar questions are the same. "qid" is the task's id.</summary>
+    /// <summary>Requests two similar questions, for the player to decide whether they are the same. "qid" is the id of this task.</summary>
     public static void SendLoadQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingLoadData { qid = qid });
-    /// <summary>Requests a task for the player: to check the English translation of a question. "qid" is the task's id.</summary>
+    /// <summary>Requests an English translation of a question, for the player to check. "qid" is the id of this task.</summary>
     public static void SendLoadQuestionReading(int qid) => ConnV2.Send(new QuestionReadingLoadData { qid = qid });
-    /// <summary>Skips the task to improve, reject or translate a question.</summary>
+    /// <summary>Skips the task to improve, reject or translate a question. "qid" is the task's id.</summary>
     public static void SendSkipQuestionMarking(int qid) => ConnV2.Send(new QuestionMarkingSkipData { qid = qid });
-    /// <summary>Skips the task to judge another player's improvement or rejection of a question.</summary>
+    /// <summary>Skips the task to judge how somebody else has improved or rejected a question. "qid" is the task's id.</summary>
     public static void SendSkipQuestionVote(int qid) => ConnV2.Send(new QuestionVoteSkipData { qid = qid });
-    /// <summary>Skips the task to decide whether two similar questions are the same.</summary>
+    /// <summary>Skips the task to decide whether two similar questions are the same. "qid" is the task's id.</summary>
     public static void SendSkipQuestionDupling(int qid) => ConnV2.Send(new QuestionDuplingSkipData { qid = qid });
-    /// <summary>Skips the task to check the English translation of a question.</summary>
+    /// <summary>Skips the task to check the English translation of a question. "qid" is the task's id.</summary>
     public static void SendSkipQuestionQRead(int qid) => ConnV2.Send(new QuestionQReadSkipData { qid = qid });
 
-    /// <summary>Sends a question as the player has improved or translated it, or his reason why the question is useless.</summary>
+    /// <summary>Sends a question that the player has improved, translated or rejected.</summary>
+    /// <param name="verdict">
+    /// Id of the task ("qid"), what the player has done ("reason": "newgood" for improved, "global" for translated, "unfit" for rejected), his
+    /// explanation ("comment"), and the question's texts (see <see cref="Library_helper.ParseQuestionToQSendData"/>).
+    /// </param>
     public static void SendSaveQuestionMarking(JsonValue verdict) => SendCommand("qmark_save", verdict);
     /// <summary>Sends the player's judgement of a question that somebody else has improved or rejected.</summary>
     /// <param name="verdict">
@@ -88,7 +92,7 @@ public partial class ConnectionManager
 
     /// <summary>Reports a faulty version of a question, after the player has compared two versions. "qid" is the faulty version's id.</summary>
     public static void SendQuestionMarking2(int qid) => ConnV2.Send(new QuestionMarkingData2 { qid = qid });
-    /// <summary>Requests a task for the player: to decide which of two versions of a question is better. "qid" is the task's id.</summary>
+    /// <summary>Requests two versions of a question, for the player to choose the better one. "qid" is the id of this task.</summary>
     public static void SendLoadRate(int qid) => ConnV2.Send(new LoadRateData { qid = qid });
     /// <summary>Sends which of two versions of a question is better.</summary>
     /// <param name="rating">
@@ -98,7 +102,7 @@ public partial class ConnectionManager
     /// <summary>Skips the task to compare two versions of a question. "rating" contains the task's id ("qid").</summary>
     public static void SendSkipRate(JsonValue rating) => SendCommand("qrate_skip", rating);
 
-    /// <summary>Requests a task for the player: to test a newly written question. "qid" is the task's id.</summary>
+    /// <summary>Requests a newly written question, for the player to test. "qid" is the id of this task.</summary>
     public static void SendLoadMiniquiz(int qid) => ConnV2.Send(new LoadMiniquizData { qid = qid });
     /// <summary>Skips a newly written question that the player was asked to test. If "daily" is true, he isn't asked again today.</summary>
     public static void SendSkipQuestionTest(int qid, bool daily) => ConnV2.Send(new QuestionTestSkipData { daily = daily, qid = qid });

@@ -51,7 +51,9 @@ public partial class ConnectionManager
         settings.Flush();
     }
 
-    /// <summary>Reports to the server how far an interrupted match had come. The client reads this from its settings after the next login.</summary>
+    /// <summary>
+    /// Sends the server a log entry about an interrupted match, which <see cref="SavePauseLogPlayerPrefs"/> has stored in the settings.
+    /// </summary>
     public static void SendPauseLog()
     {
         Log.Trace("SendPauseLog");

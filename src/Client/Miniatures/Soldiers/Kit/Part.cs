@@ -94,7 +94,7 @@ public sealed class Part(bool female)
         Pieces[^1] = Mirrored(Pieces[^1]);
     }
 
-    /// <summary>Mirrors the last added solid to the other side of the body.</summary>
+    /// <summary>Replaces the last added solid by its mirror image on the other side of the body.</summary>
     public void MirrorLast() => Pieces[^1] = Mirrored(Pieces[^1]);
 
     static Piece Mirrored(Piece p)

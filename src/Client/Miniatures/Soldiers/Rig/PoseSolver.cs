@@ -31,7 +31,7 @@ public static class PoseSolver
     /// <summary>Scales of head and hands. They are larger than in life, so that players recognise them from far away.</summary>
     const float HeadSize = 1.18f, HandSize = 1.25f;
 
-    /// <summary>Distance by which the head is lowered, in metres.</summary>
+    /// <summary>Distance in metres by which the head is always moved towards the chest, which shortens the neck.</summary>
     const float HeadDrop = 0.04f;
 
     public static void Solve(SoldierPose pose, BoneTransforms transforms, Weapons armed)
