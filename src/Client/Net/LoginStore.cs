@@ -63,7 +63,7 @@ static class LoginStore
     /// <summary>Whether the player has declined to use another stored login.</summary>
     [ResetOn(ResetEvent.ClientEnd)] static bool hasDeclined;
 
-    /// <summary>Logs in with another login that is stored for this server.</summary>
+    /// <summary>Switches to the next login that is stored for this server, and logs in with it.</summary>
     [OnOk("OTHER_CASTLE")]
     public static void UseOtherLogin()
     {
@@ -99,7 +99,9 @@ static class LoginStore
 
     static bool IsSlotTaken(int slot) => Settings.Text(SettingName("loginAuth", slot)) != "";
 
-    /// <summary>Returns the name under which the password of a login slot (0 to 8) is stored. The array is empty if the slot is free.</summary>
+    /// <summary>
+    /// Returns the name under which a login slot's password is stored, as an array with one element. For a free slot, the array is empty.
+    /// </summary>
     static string[] PasswordNames(int slot)
     {
         if (!IsSlotTaken(slot)) return [];

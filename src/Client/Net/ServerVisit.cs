@@ -75,8 +75,8 @@ public static class ServerVisit
     }
 
     /// <summary>
-    /// Takes the server's public key from its configuration, to encrypt the connection. Returns false if the key doesn't match the fingerprint in the
-    /// invitation.
+    /// Takes the public key for encrypting the connection from the server's configuration. Returns false if the key doesn't match the fingerprint in
+    /// <see cref="ConfigAddress"/>.
     /// </summary>
     public static bool UseServerKey()
     {

@@ -55,6 +55,7 @@ static class OutdoorParts
         [.. Enumerable.Range(0, corners).Select(i => MathF.SinCos(i * MathF.Tau / corners)).Select(a => new Vector2(a.Sin, a.Cos) * r)];
 
     /// <summary>Builds a round cloud of several balls.</summary>
+    /// <param name="finish">Name of the surface material, such as "white-cloud".</param>
     public static void BuildCloud(PlaceBuilder scene, Vector3 at, float size, string finish)
     {
         foreach (var (x, y, r) in new[]

@@ -113,6 +113,7 @@ public sealed partial class PlaceBuilder
     /// <summary>
     /// Builds a block with soft edges and a fine grid of vertices. Long and wide objects need the grid, because lamplight is computed per vertex.
     /// </summary>
+    /// <param name="finish">Name of the surface material, such as "iron".</param>
     /// <param name="foot">Middle of the block's lower side.</param>
     /// <param name="soft">Radius of the edges, in metres.</param>
     /// <param name="cell">Largest distance between neighbouring vertices, in metres.</param>

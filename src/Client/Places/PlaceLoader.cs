@@ -3,7 +3,7 @@ using Vexillora.Engine.Modelling;
 
 namespace Vexillora.Client.Places;
 
-/// <summary>Builds a 3D scene in the background and then adds it to a node. It adds the scene again when the graphics quality changes.</summary>
+/// <summary>Builds a 3D scene on a background thread, adds it to a node, and updates it when the graphics quality changes.</summary>
 sealed class PlaceLoader(Node3D stage, Light3D light)
 {
     static readonly Lazy<Dictionary<string, LightingSettings>> lightings = new(() =>

@@ -48,9 +48,7 @@ public sealed class QuestItem
     /// <summary>Icon, title and description that the server sends for a custom quest. The texts can be language keys.</summary>
     public string icon = "", title = "", description = "";
 
-    /// <summary>
-    /// Levels of an optional quest up to the one that the player has chosen, without those whose rewards he already had. Empty for all other quests.
-    /// </summary>
+    /// <summary>Levels that the player must complete for his optional quest, each with its own reward. Empty for all other quests.</summary>
     public List<OptionalQuestItemLevels> levels = [];
 
     /// <summary>Returns the icon name for one of the quest's levels. For the quest "coop_latewin_3", level 2 has the icon "coop_latewin_2".</summary>
@@ -113,7 +111,7 @@ public sealed class OptionalQuestsDataForSelecting
 /// <summary>One level of an optional quest that the player can choose. Higher levels require more.</summary>
 public sealed class OptionalQuestItemData
 {
-    /// <summary>Id of the quest at this level, and number (1 to 7) that all levels of the same quest share.</summary>
+    /// <summary>Id of this level of the quest, and number of the quest from 1 to 7.</summary>
     public int id, group;
 
     public string name = "", reward = "";
@@ -148,9 +146,7 @@ public sealed class SetOptionalQuests
 /// <summary>The player's choice of an optional quest, with its level and reward.</summary>
 public sealed class SetOptionalQuestsItem
 {
-    /// <summary>
-    /// Id of the chosen quest at the chosen level, id of the chosen reward, and number (1 to 7) that all levels of the same quest share.
-    /// </summary>
+    /// <summary>Id of the quest level that the player has chosen, id of the reward, and number of the quest from 1 to 7.</summary>
     public int questid, rewardid, group;
 }
 

@@ -16,8 +16,7 @@ public static class QuestsV2Manager
     ];
 
     /// <summary>
-    /// Kinds of reward for an optional quest, in the order in which the player pages through them. "saves" are cards that replace a weak match of the
-    /// day with a better one.
+    /// Kinds of reward for an optional quest, in the order in which the player pages through them. "saves" are cards that improve a day's score.
     /// </summary>
     public static readonly string[] optionalQuestRewardTypes = ["gold", "boosters", "emerald", "sapphire", "ruby", "saves"];
 
@@ -48,7 +47,7 @@ public static class QuestsV2Manager
 
     public static CustomQuestsData customQuestsData = new();
 
-    /// <summary>The compact list of quests that was created last, such as for the time until a match begins. It can already be destroyed.</summary>
+    /// <summary>Element with a compact list of the player's quests, for example on the waiting screen. It may already have been destroyed.</summary>
     [ResetOn(ResetEvent.ClientEnd)] public static Element? viewer;
 
     /// <summary>Ranges of quest ids that belong to each quest group, both ends inclusive.</summary>
@@ -210,11 +209,13 @@ public static class QuestsV2Manager
     /// <summary>Returns how many bits are set. In a quest that stores one bit for each of its tasks, this is the number of completed tasks.</summary>
     public static int Bitcount(int bits) => BitOperations.PopCount((uint)bits);
 
-    /// <summary>Returns the season tier (a range of soldier levels) for a number of season points, with the player's progress in it.</summary>
+    /// <summary>
+    /// Returns the tier, such as "gold", that a player reaches with this number of season points. It also contains the current player's progress.
+    /// </summary>
     public static levelRange GetLevelRange(int score) =>
         GetLevelRange2(((levelRange[])[legendRange, leagueRange, goldRange, silverRange]).FirstOrDefault(range => score >= range.min) ?? bronzeRange);
 
-    /// <summary>Calculates the player's progress in a season tier (a range of soldier levels), stores it in the tier, and returns the tier.</summary>
+    /// <summary>Calculates the player's progress in a season tier, such as "gold", stores it in the tier, and returns the tier.</summary>
     public static levelRange GetLevelRange2(levelRange range)
     {
         var points = Main.myData["scores"]["season_points"].Int;
@@ -238,7 +239,8 @@ public static class QuestsV2Manager
     }
 
     /// <summary>
-    /// Returns the language key for a text that tells when a quest ends. Quests that end with a seasonal event have a different text.
+    /// Returns the language key for a text that tells when a quest ends. The key gets the ending "_feast" if an event, such as Halloween, ends the
+    /// quest before the season is over.
     /// </summary>
     public static string GetEndTextKey(string key, string quest) => GetEndTime(quest) < CoopUtil.GetSeasonEnd() ? key + "_feast" : key;
 
@@ -247,7 +249,7 @@ public static class QuestsV2Manager
         OptionalQuestOffer.quests.FindLast(quest => quest.group == group && quest.level == level) ?? new();
 
     public static List<OptionalQuestItemData> SearchOptionalQuestGroup(int group) => OptionalQuestOffer.quests.FindAll(quest => quest.group == group);
-    /// <summary>Returns the level of an optional quest that has this id. The result is empty if there is no such level.</summary>
+    /// <summary>Finds a level of an optional quest by the level's id. The result is empty if there is none.</summary>
     public static OptionalQuestItemData SearchOptionalQuestFromId(int id) => OptionalQuestOffer.quests.FindLast(quest => quest.id == id) ?? new();
 
     /// <summary>Returns the rewards of a kind, such as "gold", that the player can choose for an optional quest.</summary>
@@ -259,8 +261,7 @@ public static class QuestsV2Manager
         OptionalQuestOffer.rewards.FindAll(reward => reward.level == levelIndex + 1);
 
     /// <summary>
-    /// Returns the reward of a kind, such as "gold", for a level of an optional quest. Levels count from 1. The result is empty if there is no such
-    /// reward.
+    /// Finds the reward of a kind, such as "gold", that every optional quest brings at a level (from 1). The result is empty if there is none.
     /// </summary>
     public static OptionalQuestRewardData SearchOptionalQuestReward(string kind, int level) =>
         OptionalQuestOffer.rewards.FindLast(reward => reward.level == level && reward.reward.Contains(kind)) ?? new();

@@ -212,7 +212,7 @@ static class YardPainter
         }
         return picture;
 
-        /// <summary>Mixes the colour "Veil" of the landscape's hour, such as "evening", into a colour.</summary>
+        /// <summary>Tints a colour of the landscape for the time of day, for example violet in the evening.</summary>
         SKColor Veiled(SKColor colour) => Theme.Mix(colour, hour.Veil, .55f);
     }
 }

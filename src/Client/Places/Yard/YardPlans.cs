@@ -33,7 +33,7 @@ public sealed record YardPalette(
     string Rank, SKColor Grass, SKColor Light, SKColor Shade, SKColor Path, SKColor Flower,
     SKColor[] Sky, SKColor Haze, SKColor Rock, SKColor Wood, SKColor Meadow);
 
-/// <summary>Colours of the landscape at an hour other than day. The colour "Veil" is mixed into rocks, woods and meadows.</summary>
+/// <summary>Colours of the painted landscape at a time of day, such as "evening". "Veil" is a tint for rocks, woods and meadows.</summary>
 public sealed record YardHour(string Name, SKColor[] Sky, SKColor Sun, SKPoint SunAt, SKColor Haze, SKColor Veil, SKColor CloudLight, SKColor CloudShade);
 
 /// <summary>Plans and colours of all castle yards, as defined in yards.json.</summary>

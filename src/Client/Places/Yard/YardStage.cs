@@ -80,7 +80,8 @@ public sealed class YardStage : Component, IDelaysScreen
     }
 
     /// <summary>
-    /// Seconds for which a new screen may stay covered while this 3D scene loads, if the scene is only the background. 0 once the scene is visible.
+    /// Seconds for which a new screen may stay covered while this 3D scene loads in its background; 0 once the scene is visible. Screens that mainly
+    /// show the scene use <see cref="MaxDelayOfMainContent"/> instead.
     /// </summary>
     double IDelaysScreen.MaxDelay
     {

@@ -16,7 +16,7 @@ public sealed class MissionListScene : Component
 
     JsonValue[] actItems = [];
 
-    /// <summary>Number of the visible category; 0 for all quests.</summary>
+    /// <summary>Index of the visible category in <see cref="QuestPrefab.categories"/>; 0 for all quests.</summary>
     public int category;
 
     /// <summary>Index of the selected quest in the list; -1 if the list is empty.</summary>

@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Progress bar for the player's season tier (a range of soldier levels, from "bronze" to "legend"). It has a segment for each level up to level 21,
-/// and labels for his points and the next goal.
+/// Progress bar for the player's tier in this season, such as "bronze" or "gold". Each segment stands for a soldier level, and labels show the
+/// player's points and his next goal.
 /// </summary>
 public sealed class QuestsV2Progressbar : Component
 {
@@ -20,7 +20,7 @@ public sealed class QuestsV2Progressbar : Component
     /// <summary>Number of weeks in a season.</summary>
     const int LastWeek = 4;
 
-    /// <summary>Season tiers (ranges of soldier levels), each with its first level and the number of segments on the progress bar.</summary>
+    /// <summary>Tiers that players can reach in a season, each with its first soldier level and the number of segments on the progress bar.</summary>
     static readonly Dictionary<string, (int First, int Segments)> tiers = new()
     {
         ["bronze"] = (1, 3), ["silver"] = (4, 3), ["gold"] = (7, 3), ["league"] = (10, 4), ["legend"] = (14, 8),
@@ -28,7 +28,7 @@ public sealed class QuestsV2Progressbar : Component
 
     static readonly string[] roman = ["I.", "II.", "III.", "IV.", "V.", "VI.", "VII.", "VIII."];
 
-    /// <summary>The player's season tier (a range of soldier levels).</summary>
+    /// <summary>The player's tier in this season, such as "gold".</summary>
     public levelRange actRange = QuestsV2Manager.bronzeRange;
 
     /// <summary>Start and end of the season, in Unix time.</summary>
@@ -101,7 +101,9 @@ public sealed class QuestsV2Progressbar : Component
         foreach (var other in (Element[])[Countdown.bgBrown, Countdown.bgGreen, Countdown.bgRed]) other.SetActive(other.Name == background);
     }
 
-    /// <summary>Moves an element from one position on the bar to another, as an animation with the given id.</summary>
+    /// <summary>
+    /// Moves an element along the bar, as an animation with the given id. "from" and "to" are distances from the bar's left end in layout units.
+    /// </summary>
     void MoveAlongBar(Element element, string id, float from, float to, double seconds)
     {
         World.Tweens.Stop(id);
@@ -110,7 +112,7 @@ public sealed class QuestsV2Progressbar : Component
     }
 
     /// <summary>
-    /// Draws a segment for each soldier level of the tier up to level 21, and returns the position of the player's points on the bar in layout units.
+    /// Draws the bar's segments, each of which stands for a soldier level. Returns the position of the player's points on the bar, in layout units.
     /// </summary>
     float DrawSegments()
     {

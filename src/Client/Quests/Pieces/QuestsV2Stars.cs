@@ -1,8 +1,8 @@
 namespace Vexillora.Client.Quests;
 
 /// <summary>
-/// Row of small medals that show the quests of a group, and whether each is completed. Layouts add it with the template "queststars" or
-/// "queststarsoptional".
+/// Row of small medals that show the quests of a group, and whether each is completed. Layouts add it with a template, such as "queststars" (seven
+/// medals) or "queststarsoptional" (three).
 /// </summary>
 public sealed class QuestsV2Stars : Component
 {

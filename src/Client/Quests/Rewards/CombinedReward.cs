@@ -21,7 +21,7 @@ static class CombinedReward
         _ => QuestRewardTexts.Of(part).Title,
     };
 
-    /// <summary>Returns the soldier level that a level-up reward announces. The server sends season points instead of the level.</summary>
+    /// <summary>Calculates the new soldier level from the season points in a level-up reward.</summary>
     static int LevelOf(JsonValue levelUp)
     {
         var isNumber = int.TryParse(levelUp["info"].Text.Split(',')[0], out var points);

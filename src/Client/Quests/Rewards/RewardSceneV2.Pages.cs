@@ -166,7 +166,7 @@ public sealed partial class RewardSceneV2
 
     /// <summary>Shows the page's title for a soldier level from 10 to 14. Other levels don't change the title.</summary>
     /// <param name="variant">
-    /// End of the title's language key: "" for a level that is new, "_a" for one that the player has kept, "_b" for his next goal.
+    /// End of the title's language key: "" after a rise to a higher level, "_a" if the level is unchanged, "_b" for the player's next goal.
     /// </param>
     void DrawLeagueTitle(int level, string variant)
     {

@@ -50,8 +50,8 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 
     YardStage Stage { get; set; } = null!;
     /// <summary>
-    /// Elements of the screen. "outlook" lists the next soldier levels. "pre", "cards" and "post" are the pages: what the reward is for, its cards,
-    /// and what comes next.
+    /// Elements of the screen: labels of the signpost ("outlook"), pages before, with and after the reward's cards ("pre", "cards", "post"), icon
+    /// above the cards ("occasion"), and two versions of the OK button's background.
     /// </summary>
     Element outlook = null!, pre = null!, post = null!, cards = null!, occasion = null!, okbg = null!, okbgvideo = null!;
     AllCardsLayout allCardsLayout = null!;

@@ -5,14 +5,17 @@ namespace Vexillora.Client.Quests;
 /// <summary>Page on which the player chooses one of seven optional quests. In the 3D background, each quest is a sealed envelope on a desk.</summary>
 public sealed class OptionalQuestsSelector : Component, IQuestPage
 {
-    /// <summary>Maximum number of optional quests to choose from.</summary>
+    /// <summary>Maximum number of optional quests to choose from. The levels of each quest form a group.</summary>
     const int Groups = 7;
 
     static OptionalQuestsSelector? current;
 
     public static OptionalQuestsSelector? instance => current is { IsDestroyed: false } ? current : null;
 
-    /// <summary>The seven optional quests, pictures of a male and a female soldier, and the window in which the player confirms his choice.</summary>
+    /// <summary>
+    /// Labels on the envelopes that stand for optional quests, pictures of a male and a female soldier, and the window in which the player confirms
+    /// his choice.
+    /// </summary>
     Element letters = null!, soldiersMale = null!, soldiersFemale = null!, lastCheckWindow = null!;
     Button activateBtn = null!;
 

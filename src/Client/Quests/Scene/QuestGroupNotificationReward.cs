@@ -58,8 +58,7 @@ public sealed class QuestGroupNotificationReward : Component, IQuestPage
     }
 
     /// <summary>
-    /// Handles the OK button. The first click shows the quests of a group that has ended; the last one closes the page and tells the server that the
-    /// player has seen the notice.
+    /// Handles the OK button, which closes the page. If the page reports that quests have ended, the first click shows their results instead.
     /// </summary>
     void Next()
     {
@@ -99,7 +98,7 @@ public sealed class QuestGroupStart : Component, IQuestPage
     }
 
     /// <summary>
-    /// Makes the home screen open the player's quests if the notice is about a group of quests. A new player's first group is an exception.
+    /// Makes the home screen open the list of quests if some have just started or been paused. A new player's first quests don't open it.
     /// </summary>
     public void OnCloseClick()
     {
@@ -118,7 +117,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
     /// <summary>State of a completed quest.</summary>
     const int Done = 2;
 
-    /// <summary>Treasure chest icons for the groups of quests that can end. The index is the server's number for the group.</summary>
+    /// <summary>Treasure chest icon for each group of quests. The index is the server's number for the group, from 1.</summary>
     static readonly string[] chests = ["", "bronze", "silver", "gold", "league", "optional"];
 
     /// <summary>The quests of the group that has ended.</summary>
@@ -150,7 +149,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
         groupQuests = [.. quests.OfType<QuestItem>()];
     }
 
-    /// <summary>The quests of <see cref="questsData"/> whose ids the notice contains.</summary>
+    /// <summary>The quests that have ended.</summary>
     List<QuestItem> groupQuests = [];
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);

@@ -48,7 +48,7 @@ public sealed class QuestsV2 : Component
     public static string questHubSelected = "general";
 
     /// <summary>
-    /// Until this time (see World.Time), a late list of new optional quests from the server doesn't open the page for choosing one.
+    /// Until this time (see World.Time), the server's list of new optional quests doesn't open a page, because the player has stopped waiting for it.
     /// </summary>
     [ResetOn(ResetEvent.Login)] static double ignoreOfferUntil;
 
@@ -79,7 +79,7 @@ public sealed class QuestsV2 : Component
 
     protected override void FirstFrame() => Draw();
 
-    /// <summary>Redraws the quest screen if it is open. The field <see cref="state"/> selects the page.</summary>
+    /// <summary>Redraws the quest screen if it is open.</summary>
     public static void DrawStatic() => instance?.Draw();
 
     public void Draw()

@@ -23,8 +23,8 @@ public sealed class LegendBonusWindow : Component
     static JsonValue Scores => Main.myData["scores"];
 
     /// <summary>
-    /// Season points that belong to the last bonus card the player has taken. "Normal" is for the cards for all players, "Vip" for those of the
-    /// Dragon Order (paying players).
+    /// Season points that were required for the last bonus card the player has taken. "Normal" is for the cards that all players get, "Vip" for those
+    /// of the Dragon Order (paying players).
     /// </summary>
     static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
 
@@ -84,7 +84,7 @@ public sealed class LegendBonusWindow : Component
         HorizontalCardScroller.ScrollTo(next < 0 ? reached : next, false);
     }
 
-    /// <summary>Shows one of the two bonus cards that a player gets at a number of season points.</summary>
+    /// <summary>Shows one of the two bonus cards for a milestone in season points.</summary>
     /// <param name="kind">"" for the card for all players, "Bonus" for the card for members of the Dragon Order (paying players).</param>
     /// <param name="reward">Content of the card, such as "gold:10000".</param>
     /// <param name="isTaken">Whether the player already has the card. It is then face down.</param>
