@@ -65,16 +65,14 @@ public sealed partial class HomeSceneV2
     /// <summary>Tile to which the left column was scrolled because a sale ends within a day; null if it hasn't been scrolled yet.</summary>
     Element? endingSaleTile;
 
-    /// <summary>
-    /// If a sale ends within a day, scrolls the left column once, so that the player sees the tile of the daily offer or, if there is none, that of
-    /// the sale.
-    /// </summary>
+    /// <summary>Scrolls the left column once, so that the player notices a sale that ends within a day.</summary>
     void ScrollToEndingSale()
     {
         // A tile without bounds was replaced before the player could see it, so the column must scroll to the new tile.
         var hasScrolled = endingSaleTile is { Bounds.IsEmpty: false };
         var secondsLeft = CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long);
         if (hasScrolled || secondsLeft is not (> 0 and <= Day)) return;
+        // The daily offer's tile is directly below the sale's, so both become visible.
         endingSaleTile = (Node.Find("marketDailyOfferScrollViewItem") ?? SalesTile) as Element;
         if (endingSaleTile is { } tile) scrollViewLeft.Need<ScrollArea>("Viewport").JumpTo(tile, .85f); // above the edge where the list fades out
     }

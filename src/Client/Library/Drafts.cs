@@ -54,7 +54,7 @@ static class Drafts
         currentDraft = "";
     }
 
-    /// <summary>All saved drafts of the player, by name.</summary>
+    /// <summary>The player's saved drafts of questions and reviews, by name.</summary>
     static JsonValue All => JsonValue.TryParse(Storage.Settings.Text(settingName), out var all) && all.Kind == JsonKind.Object ? all : new JsonValue();
 
     static void Write(JsonValue all)

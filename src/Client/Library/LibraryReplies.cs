@@ -104,10 +104,9 @@ static class LibraryReplies
     /// <summary>Returns the rule for handling the server's reply to a request for a review task.</summary>
     static ReplyRule Load() => new() { Errors = { ["library_unopened"] = openHome, ["invalid_question_id"] = invalidId } };
 
-    /// <summary>
-    /// Returns the rule for handling the server's reply to a review. If the server has accepted the review, "clearTask" runs, and then the method
-    /// called "broadcast" on all screens.
-    /// </summary>
+    /// <summary>Returns the rule for handling the server's reply to a review.</summary>
+    /// <param name="clearTask">Removes the review from the player's tasks. It runs if the server has accepted the review.</param>
+    /// <param name="broadcast">Name of the method that is then called on all screens.</param>
     static ReplyRule Save(Action clearTask, string broadcast) => new()
     {
         Done = ClearTaskAndBroadcast(clearTask, broadcast),

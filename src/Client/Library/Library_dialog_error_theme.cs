@@ -10,8 +10,8 @@ public sealed class Library_dialog_error_theme : Component
 
     public Text descText = null!, themeText = null!, pubPrivBtnLabel = null!, pubPrivDescLabel = null!;
     /// <summary>
-    /// Icon of the selected topic, frame around its button, buttons of all topics, area for switching between a public and a private question, and
-    /// padlock icon of a private one.
+    /// The selected topic's icon ("themes"), frame around its button ("high"), buttons of all topics ("statBtns"), area for making the question
+    /// private ("privArea"), and padlock of a private question ("privIcon").
     /// </summary>
     public Element themes = null!, high = null!, statBtns = null!, privArea = null!, privIcon = null!;
     public Button okBtn = null!;

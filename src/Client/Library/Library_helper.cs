@@ -175,7 +175,7 @@ public sealed class Library_helper : Component
         ConnectionManager.SendLoadPrivateQuestions();
     }
 
-    /// <summary>Requests how many private questions of each type the player has switched on.</summary>
+    /// <summary>Requests how many of the player's private questions are active, which means that they are asked in his own matches.</summary>
     public static void LoadPrivateQuestionsCount()
     {
         LoadingRibbon.Show();

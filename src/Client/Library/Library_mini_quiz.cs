@@ -343,20 +343,20 @@ public sealed class Library_mini_quiz : Component
         Enable(commandPanel, false);
     }
 
-    /// <summary>Opens the panel on which the player explains why he reports the question as written to annoy others.</summary>
+    /// <summary>Opens the panel on which the player explains why he reports the question as trolling.</summary>
     [OnOk("MINIQUIZ_TROLL_COMMENT")]
     void MINIQUIZ_TROLL_COMMENT() => trollCommentPage.SetActive(true);
 
     public void CommentChanged(TextField field) => Result["comment"] = field.Value;
 
-    /// <summary>Sends the report that the question was written to annoy others, with the player's comment.</summary>
+    /// <summary>Reports the question as trolling, with the player's comment.</summary>
     public void OnTrollCommentOk()
     {
         trollCommentPage.SetActive(false);
         MINIQUIZ_SEND_TROLL();
     }
 
-    /// <summary>Reports the question as written to annoy others, and thanks the player.</summary>
+    /// <summary>Reports the question as trolling, and thanks the player.</summary>
     [OnOk("MINIQUIZ_SEND_TROLL")]
     void MINIQUIZ_SEND_TROLL()
     {
@@ -365,7 +365,7 @@ public sealed class Library_mini_quiz : Component
         CallLater(nameof(Thank), .5);
     }
 
-    /// <summary>Closes the panel for reporting that a question was written to annoy others.</summary>
+    /// <summary>Closes the panel for reporting a question as trolling.</summary>
     public void CloseTrollPanel() => trollCommentPage.SetActive(false);
 
     // Switching the quiz off

@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// <summary>Screen for writing a question, either for all players or for the player's own matches (a private question).</summary>
 public sealed class Library_new_question : QuestionWriter
 {
-    /// <summary>Stands for the text of a new private question until this screen opens, because a question with an empty text would be ignored.</summary>
+    /// <summary>Placeholder for the empty text of a new private question. An empty text would mean that there is no question to edit.</summary>
     public const string NewQuestionText = "#newprivatequestion";
 
     /// <summary>Topic number that stands for private questions, because they have no topic.</summary>
@@ -319,7 +319,7 @@ public sealed class Library_new_question : QuestionWriter
     /// <summary>Disables, in the window for choosing a topic, the topics on which the player has already sent a question today.</summary>
     public void OnDialogErrorThemeOpened() => dialogErrorTheme.CheckThemes(state);
 
-    /// <summary>Shows the topic that the player has chosen for his question.</summary>
+    /// <summary>Shows the topic that the player has chosen in the window <see cref="Library_dialog_error_theme"/>.</summary>
     void OnDialogErrorThemeClose()
     {
         themeSelected = true;

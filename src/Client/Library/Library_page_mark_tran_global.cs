@@ -29,7 +29,7 @@ public sealed class Library_page_mark_tran_global : ReviewPage
 /// <summary>Base class of the layouts for translating a question into English. They show the question, and beside it the translation.</summary>
 public abstract class TranslationLayout : ReviewLayout
 {
-    /// <summary>Seconds after the question is drawn until its text fields accept only English letters.</summary>
+    /// <summary>Seconds until the text fields for the English translation reject letters of other languages.</summary>
     const double EnglishOnlyDelay = .5;
 
     /// <summary>Names of the question's JSON members that must be translated, such as "question" or "a1".</summary>

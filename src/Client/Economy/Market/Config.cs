@@ -7,8 +7,8 @@ public static class Config
     const int booster_cost = 2000;
 
     /// <summary>
-    /// Prices in gold of the cards "save1" to "save5". Players use them to replace a weak match of the day with a better one, or to restore a lost
-    /// login streak.
+    /// Prices in gold of the cards "save1" to "save5", which replace a weak match of the day with a better one. The first replacement of a day costs
+    /// a "save1", the second a "save2", and so on.
     /// </summary>
     public static readonly int[] save_booster_costs = [20000, 50000, 100000, 200000, 500000];
 

@@ -87,7 +87,7 @@ public sealed class DailyCardRewardsWindow : Component
         HorizontalCardScroller.ScrollTo(0, false);
     }
 
-    /// <summary>Creates the element with the reward cards of a day. Days are counted from 0 for today.</summary>
+    /// <summary>Creates the element with the reward cards of a day: 0 is today, 1 is tomorrow, and so on.</summary>
     Element MakeDay(JsonValue entry, int day)
     {
         var item = GameClient.Layouts.Get(nameof(DailyCardRewardsWindow)).Make("cardItem");

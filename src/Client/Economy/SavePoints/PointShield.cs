@@ -58,9 +58,9 @@ public sealed class PointShield : Component
         if (metal != "") Node.Need<StarsForBox>("Score").DrawStars(score);
     }
 
-    /// <summary>
-    /// Shows a match on this shield-shaped panel, in a colour that depends on the season points that it brought. The stars for its result are hidden.
-    /// </summary>
+    /// <summary>Shows a match on this shield-shaped panel, without its result. The colour depends on the season points.</summary>
+    /// <param name="points">Season points that the player won in the match, or <see cref="UnknownPoints"/> for an empty shield.</param>
+    /// <param name="gameType">Type of the match, as a number of <see cref="Main.GAMETYPES"/>.</param>
     public void DrawPoints(int points, int gameType)
     {
         (this.points, this.gameType) = (points, gameType);

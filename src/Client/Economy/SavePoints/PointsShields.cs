@@ -8,13 +8,13 @@ public sealed class PointsShields : Component
     /// <summary>Number that the server adds to the result of each match before sending it, so that no result is negative.</summary>
     const int ResultOffset = 100;
 
-    /// <summary>Large shield-shaped panel for the new match, with which the player can replace one of the seven that count today.</summary>
+    /// <summary>Large shield-shaped panel for the new match, which isn't part of today's score yet.</summary>
     public PointShield bigShield = null!;
 
-    /// <summary>Today's score: the season points of the seven matches that count. The new match isn't included yet.</summary>
+    /// <summary>Today's score: the season points of the matches that count now. By default, these are the first seven matches of the day.</summary>
     public int oldPoints;
 
-    /// <summary>Today's score after the new match has replaced the selected one.</summary>
+    /// <summary>Today's score if the new match counts in place of the selected one. Only seven matches a day count.</summary>
     public int newPoints;
 
     /// <summary>Index of the match with the fewest points in today's score.</summary>
@@ -26,7 +26,7 @@ public sealed class PointsShields : Component
     /// </summary>
     public int firstFriendlyGameIndex = -1;
 
-    /// <summary>Index (from 0) of the match that the player wants to replace with the new one in today's score.</summary>
+    /// <summary>Index (from 0) of the selected match. If the player pays, the new match counts in its place.</summary>
     public int selectedShieldIndex;
 
     Element oldPointsGo = null!, newPointsGo = null!, Shields = null!;
@@ -35,7 +35,7 @@ public sealed class PointsShields : Component
 
     PointShield[] shields = [];
 
-    /// <summary>Shield-shaped panel of the match that the player wants to replace with the new one in today's score.</summary>
+    /// <summary>Shield-shaped panel of the selected match (see <see cref="selectedShieldIndex"/>).</summary>
     public PointShield Selected => shields[selectedShieldIndex];
 
     protected override void Created()
@@ -89,7 +89,7 @@ public sealed class PointsShields : Component
         return -1;
     }
 
-    /// <summary>Selects the match that the player wants to replace with the new one, and shows today's score after the replacement.</summary>
+    /// <summary>Selects a match, and shows today's score if the new match counts in its place.</summary>
     public void SetSelectedShield(int index)
     {
         var before = newPoints;

@@ -2,13 +2,16 @@ using System.Globalization;
 
 namespace Vexillora.Client.Economy;
 
-/// <summary>Screen on which the player can improve today's score: a new match replaces one of the seven matches that make up the score.</summary>
+/// <summary>
+/// Screen on which the player can pay for a better match to count in place of a weak one. By default, only the first seven matches of a day count for
+/// the season.
+/// </summary>
 public sealed class SavePointsScene : Component
 {
-    /// <summary>Longest time in seconds for which the buttons are locked while the server replaces a match.</summary>
+    /// <summary>Maximum time in seconds for which the buttons are locked while the client waits for the server's reply.</summary>
     const double LockSeconds = 1;
 
-    /// <summary>Duration of the animation in which a better match replaces the selected one, in seconds.</summary>
+    /// <summary>Duration in seconds of the animation that <see cref="PointsShields.Exchange"/> starts.</summary>
     const double ExchangeSeconds = 1.2;
 
     Text titleText = null!, bargain = null!;
@@ -16,10 +19,10 @@ public sealed class SavePointsScene : Component
     SavePointsBoosters boosters = null!;
     Element RejectButton = null!, SaveButton = null!;
 
-    /// <summary>Whether the player has asked the server to replace a match in today's score, and the reply hasn't arrived yet.</summary>
+    /// <summary>Whether the client is waiting for the server's reply to <see cref="SendSave"/>.</summary>
     bool isSaving;
 
-    /// <summary>Whether the server has replaced the selected match with the new one, which now counts today instead.</summary>
+    /// <summary>Whether the server has accepted the request that <see cref="SendSave"/> sends.</summary>
     bool isSaved;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -34,9 +37,7 @@ public sealed class SavePointsScene : Component
         if (Main.instance.sceneTransition.IsCovering) GameClient.Interface.IgnoreInputBriefly();
     }
 
-    /// <summary>
-    /// Updates the screen after a change of the player's data. Closes it at midnight, because matches in today's score can't be replaced after that.
-    /// </summary>
+    /// <summary>Updates the screen after a change of the player's data. Closes it at midnight, because the day's score is final then.</summary>
     void OnMyDataChanged()
     {
         DrawGold();
@@ -59,7 +60,7 @@ public sealed class SavePointsScene : Component
         DrawBoosters();
     }
 
-    /// <summary>Shows the ways to pay for replacing the selected match with the new one: for free, with a card, or with gold.</summary>
+    /// <summary>Shows the payment options for replacing the selected match with the new one: a card, gold, or for free.</summary>
     public void DrawBoosters()
     {
         boosters.Draw(PointShield.IsFriendly(pointsShields.Selected.gameType));
@@ -67,8 +68,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Shows how many points the player gains by replacing the selected match with a better one, and what this costs. If he has too little gold, the
-    /// button leads to the market.
+    /// Shows how many season points the player would gain, and what he would pay for them. If he has too little gold, the button leads to the market.
     /// </summary>
     public void DrawBargain()
     {
@@ -93,9 +93,7 @@ public sealed class SavePointsScene : Component
         SaveButton.Need<Icon>("Sign").IconName = isPoor ? "stall" : "shield";
     }
 
-    /// <summary>
-    /// Price in gold for replacing one of the seven matches that count today; 0 if this is free, or if the player uses one of his cards for it.
-    /// </summary>
+    /// <summary>Price in gold of the selected payment option; 0 if it is free or costs a card.</summary>
     int Price
     {
         get
@@ -106,7 +104,7 @@ public sealed class SavePointsScene : Component
     }
 
     /// <summary>
-    /// Asks the server to replace the selected match in today's score with the new one. If the player has too little gold, opens the market instead.
+    /// Asks the server to let the new match count today in place of the selected one. If the player has too little gold, opens the market instead.
     /// </summary>
     void SendSave()
     {
@@ -127,7 +125,7 @@ public sealed class SavePointsScene : Component
         CoopUtil.DisableButtons(LockSeconds);
     }
 
-    /// <summary>Declines to replace a match in today's score, and leaves the screen.</summary>
+    /// <summary>Tells the server that the player declines the offer on this screen, and leaves the screen.</summary>
     void SendSkip()
     {
         isSaving = false;
@@ -136,16 +134,12 @@ public sealed class SavePointsScene : Component
         Main.ChangeScene(Main.SceneAfterMatch);
     }
 
-    /// <summary>
-    /// Leaves the screen without a decision. Until midnight, the player can return to replace a match in today's score with a better one.
-    /// </summary>
+    /// <summary>Leaves the screen without a decision. The player can return and decide until midnight.</summary>
     void OnBack() => Main.ChangeScene(Main.SceneAfterMatch);
 
     void OnGold() => Main.ChangeScene("MarketScene");
 
-    /// <summary>
-    /// Handles the server's reply to the request to replace a match in today's score. "error" is an error code, or empty for success.
-    /// </summary>
+    /// <summary>Handles the server's reply to <see cref="SendSave"/>. "error" is an error code, or empty for success.</summary>
     void SetSavePointsDatas_updated(string error)
     {
         if (!isSaving) return;
@@ -164,7 +158,7 @@ public sealed class SavePointsScene : Component
         World.Tweens.Start(Node, new Sequence().Wait(ExchangeSeconds).Call(ShowSuccess));
     }
 
-    /// <summary>Opens a page of the advisor pop-up that shows today's score before and after the replacement of a match.</summary>
+    /// <summary>Opens a page of the advisor pop-up that shows how much today's score has improved.</summary>
     void ShowSuccess()
     {
         var result = JsonValue.Parse("{}");
@@ -181,6 +175,6 @@ public sealed class SavePointsScene : Component
         }, false);
     }
 
-    /// <summary>Redraws the screen after a developer has changed today's matches.</summary>
+    /// <summary>Redraws the screen with the test data that a developer has entered in the window <see cref="SetSavePointsDatas"/>.</summary>
     void SetSavePointsDatas_updated_test() => Draw();
 }

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Screen that offers to improve today's score: the new match replaces the weakest one. Unlike in <see cref="SavePointsScene"/>, the player can't
-/// choose the match or how he pays.
+/// Simpler version of <see cref="SavePointsScene"/>: the player can pay for a better match to count in place of the day's weakest one. By default,
+/// only the first seven matches of a day count for the season.
 /// </summary>
 [DeveloperScreen]
 public sealed class SeasonOfferScene : Component
@@ -14,45 +14,45 @@ public sealed class SeasonOfferScene : Component
     Card currentBooster = null!;
 
     /// <summary>
-    /// Large shield-shaped panel for the new match, in spite of the name. It takes the position of the weakest of the seven matches that count today,
-    /// which the new match can replace.
+    /// Shield-shaped panel that shows the better match, in spite of the name. The weak match that it can replace is shown on
+    /// <see cref="smallShield"/>.
     /// </summary>
     PointShield badShield { get; set; } = null!;
     PointShield smallShield { get; set; } = null!;
 
-    /// <summary>Element of the card with which the player pays for improving today's score; null if he can't improve it any more today.</summary>
+    /// <summary>
+    /// Element of the card that pays for the offer on this screen; null if the player has already paid as often as he may in a day.
+    /// </summary>
     Element? currentCard;
 
-    /// <summary>Season points of the new match with which the player can improve today's score.</summary>
+    /// <summary>Season points of a match that doesn't count yet. The player can pay for it to count in place of the day's weakest one.</summary>
     int offer;
 
     /// <summary>
-    /// Whether the player can improve today's score for free, because of his clan or because he is a member of the Dragon Order (paying players).
+    /// Whether the offer on this screen is free, because of the player's clan or because he is a member of the Dragon Order (paying players).
     /// </summary>
     bool vipclan;
 
-    /// <summary>Whether the player has accepted the offer to improve today's score.</summary>
+    /// <summary>Whether the player has accepted the offer on this screen.</summary>
     bool save;
 
     static JsonValue Scores => Main.myData["scores"];
 
-    /// <summary>Number of times that the player has paid for improving today's score.</summary>
+    /// <summary>Number of weak matches that the player has paid to replace with better ones today.</summary>
     static int Saves => Scores["daily_season_saves"].Int;
 
     /// <summary>
-    /// Price in gold for replacing another of the seven matches that count today, if the player has no card of the kind <see cref="TodaysCard"/>.
-    /// Null if he can't replace any more today.
+    /// Price in gold of the offer on this screen, for a player who has no card of the kind <see cref="TodaysCard"/>. Null if he has already paid as
+    /// often as he may in a day.
     /// </summary>
     static int? Price => Config.save_booster_costs.Cast<int?>().ElementAtOrDefault(Saves);
 
     /// <summary>
-    /// Card that the next replacement of a match in today's score costs: "save1" for the first one of the day, "save2" for the second, and so on.
+    /// Kind of card that pays for the offer on this screen: "save1" for the player's first payment of the day, "save2" for the second, and so on.
     /// </summary>
     static string TodaysCard => "save" + (Saves + 1);
 
-    /// <summary>
-    /// Number of cards that the player has of the kind that he needs to replace another match today (see <see cref="TodaysCard"/>).
-    /// </summary>
+    /// <summary>Number of cards of the kind <see cref="TodaysCard"/> that the player has.</summary>
     static int Stock => Main.myData["boosters"][TodaysCard].Int;
 
     protected override void FirstFrame()
@@ -104,9 +104,7 @@ public sealed class SeasonOfferScene : Component
         scoreText2.Value = (offer < 1 ? now : now + offer - smallShield.points).ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>
-    /// Shows all cards with which a player can replace a weak match in today's score by a better one. Marks the card that will be used.
-    /// </summary>
+    /// <summary>Shows all cards that can pay for offers on this screen, and marks the one that will be used.</summary>
     void DrawPaymentCards()
     {
         const double free = 1, cards = 1.4, step = .2, frame = 2.7;
@@ -132,7 +130,7 @@ public sealed class SeasonOfferScene : Component
         priceText.Value = CoopUtil.FormatNumbers(Price ?? 0);
     }
 
-    /// <summary>Shows a card with which the player can replace a match in today's score for free.</summary>
+    /// <summary>Shows a card that makes the offer on this screen free.</summary>
     /// <param name="kind">"vipdragon" for members of the Dragon Order (paying players), or "fh_save" for players whose clan pays.</param>
     /// <param name="canPay">Whether the player can use the card now.</param>
     /// <param name="until">Unix time until which the card is valid.</param>
@@ -143,9 +141,9 @@ public sealed class SeasonOfferScene : Component
         boosters.Need<Element>(kind).Show("locked", CoopUtil.GetTimeDiff(until.Long) == 0);
     }
 
-    /// <summary>Shows a card with which players can replace one of the seven matches that count today with a better one.</summary>
+    /// <summary>Shows a card that can pay for offers on this screen.</summary>
     /// <param name="kind">
-    /// "save1" for the first replacement of the day, "save2" for the second, and so on. Two kinds are free: "vipdragon" for members of the Dragon
+    /// "save1" for the first payment of the day, "save2" for the second, and so on. Two kinds are free: "vipdragon" for members of the Dragon
     /// Order (paying players), and "fh_save" for players whose clan pays.
     /// </param>
     /// <param name="value">How many of these cards the player has, or "free".</param>
@@ -164,7 +162,7 @@ public sealed class SeasonOfferScene : Component
 
     void After(double seconds, Action act) => World.Tweens.Start(Node, new Sequence().Wait(seconds).Call(act));
 
-    /// <summary>Accepts the offer to improve today's score if "ok" is 1, or declines it if "ok" is 0.</summary>
+    /// <summary>Accepts the offer on this screen if "ok" is 1, or declines it if "ok" is 0.</summary>
     void OnClick(int ok)
     {
         save = ok > 0;
@@ -187,10 +185,12 @@ public sealed class SeasonOfferScene : Component
 
     void OnPlusGoldClick() => Main.ChangeScene("MarketScene");
 
-    /// <summary>Receives the server's reply to the request to improve today's score: an error code, or an empty text for success.</summary>
+    /// <summary>Receives the server's reply after the player has accepted the offer: an error code, or an empty text for success.</summary>
     void SetSavePointsDatas_updated(string error) => OnDailySeasonOfferResult(error);
 
-    /// <summary>Handles the server's reply to the request to improve today's score. "error" is an error code, or empty for success.</summary>
+    /// <summary>
+    /// Handles the server's reply after the player has accepted the offer on this screen. "error" is an error code, or empty for success.
+    /// </summary>
     void OnDailySeasonOfferResult(string error)
     {
         if (!save) return;
@@ -210,7 +210,7 @@ public sealed class SeasonOfferScene : Component
         After(5.1, Leave);
     }
 
-    /// <summary>Animates the player's payment for replacing a match in today's score by a better one.</summary>
+    /// <summary>Animates how the player pays for the offer on this screen.</summary>
     /// <param name="stock">Number of cards that he has left, or -1 if he pays with gold.</param>
     /// <param name="gold">Amount of gold that he has left.</param>
     void AnimatePayment(int stock, long gold)
@@ -242,9 +242,7 @@ public sealed class SeasonOfferScene : Component
         Particles.Play((Element)badShield.Node, "sparks");
     }
 
-    /// <summary>
-    /// Moves the shield-shaped panel of the weakest match back to its position, because the player has declined to replace this match.
-    /// </summary>
+    /// <summary>Moves the shield-shaped panel of the weakest match back to its position after the player has declined the offer.</summary>
     void AnimateOldShieldBack()
     {
         var old = (Element)smallShield.Node;

@@ -3,8 +3,7 @@ using System.Globalization;
 namespace Vexillora.Client.Economy;
 
 /// <summary>
-/// Developer window that changes today's matches, to test the screen on which players improve their score of the day. The changes stay in this client
-/// and don't reach the server.
+/// Developer window that fills the screen <see cref="SavePointsScene"/> with test data. The data stays in this client and doesn't reach the server.
 /// </summary>
 [DeveloperScreen(IsWindow = true)]
 public sealed class SetSavePointsDatas : Component
@@ -13,8 +12,7 @@ public sealed class SetSavePointsDatas : Component
     const int Year2030 = 1911038514;
 
     /// <summary>
-    /// Switches that simulate that the player has already used his free chance to replace one of the seven matches that count today. Each sets a flag
-    /// in his data.
+    /// Switches of this window, and the flag in the player's data that each sets. A flag means that he has already used a free offer today.
     /// </summary>
     static readonly (string Switch, Main.MyDataFlags64 Flag)[] used =
     [
@@ -23,9 +21,9 @@ public sealed class SetSavePointsDatas : Component
     ];
 
     Element content = null!, rows = null!, offer = null!;
-    /// <summary>Selects how often the player has already paid today for improving his score.</summary>
+    /// <summary>Drop-down list for test data: how often the player has already paid today. The next price depends on it.</summary>
     Dropdown DAILY_SEASON_SAVES = null!;
-    /// <summary>Text field for the number of matches that already count for today's score.</summary>
+    /// <summary>Text field for test data: the number of matches that already count today.</summary>
     TextField daily_season_games = null!;
 
     static JsonValue Scores => Main.myData["scores"];
@@ -85,8 +83,7 @@ public sealed class SetSavePointsDatas : Component
     }
 
     /// <summary>
-    /// Applies the settings that decide what it costs to replace a match in today's score: how often the player has paid today, and whether it is
-    /// free.
+    /// Applies the test data on which the price depends: how often the player has already paid today, and whether he has a free offer.
     /// </summary>
     void ApplyPaymentSettings()
     {

@@ -52,7 +52,7 @@ public sealed class CampaignV2 : CampaignPanel
         if (popup) OpenAutomatically();
     }
 
-    /// <summary>Opens the panel automatically, if nothing else is open and no announcement has done so in the last three hours.</summary>
+    /// <summary>Opens the announcement, unless something else is open. At most one announcement opens automatically every three hours.</summary>
     void OpenAutomatically()
     {
         var now = CoopUtil.GetEpochTimeNow();

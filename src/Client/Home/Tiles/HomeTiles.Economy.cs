@@ -3,7 +3,7 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for the soldier's next level and for rewarded videos (advertisements that earn a reward).</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Level that the player's soldier must have for the "league", a tier of advanced players.</summary>
+    /// <summary>Soldier level from which a player belongs to the league (the better players).</summary>
     const int FirstOfLeague = 10;
 
     /// <summary>Creates the tile for the soldier's next level, which shows the progress towards it, and whether the player can buy it now.</summary>

@@ -3,18 +3,18 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for the player's progress and for things that he can do now.</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Level that the player's soldier must have for the tier "legend", which is above the league.</summary>
+    /// <summary>Soldier level from which a player belongs to the legends (the best players).</summary>
     const int FirstOfLegends = 14;
 
     /// <summary>
-    /// Creates the tile with which the player can improve today's score: a new match replaces a weaker one. The tile disappears at midnight.
+    /// Creates the tile that opens the screen <see cref="SavePointsScene"/>, where the player can pay for a better match to count in place of a weak
+    /// one of the day.
     /// </summary>
     static IEnumerable<Element> PutSavePoints()
     {
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) yield return CreateTile("savePointsScrollItem", OnSavePointsListItemClick);
     }
 
-    /// <summary>Opens the screen on which the player can improve today's score with a new match.</summary>
     static void OnSavePointsListItemClick()
     {
         if (Main.myData["scores"]["daily_season_offer"].Int > 0) Main.ChangeScene("SavePointsScene");

@@ -59,10 +59,11 @@ public static partial class HomeTiles
         return tile;
     }
 
-    /// <summary>
-    /// Returns the title of a quest tile as a value for the tile's template. "group" is "header" (tutorial quests), "league_title" or
-    /// "optional_title".
-    /// </summary>
+    /// <summary>Returns the title of a quest tile, as a value for the tile's template.</summary>
+    /// <param name="group">
+    /// "header" for tutorial quests, "league_title" for quests of the league (the better players), or "optional_title" for a quest that the player
+    /// chooses.
+    /// </param>
     static Dictionary<string, string> Named(string group) => new() { ["text"] = "@qv2_pselector_" + group };
 
     /// <summary>

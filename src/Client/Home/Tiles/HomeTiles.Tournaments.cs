@@ -45,9 +45,12 @@ public static partial class HomeTiles
 
     static IEnumerable<JsonValue> Tournaments => Main.tournamentsData["tournaments"];
 
-    /// <summary>
-    /// Creates the tile for a tournament, which opens its page when it is clicked. "isMass" stands for a mass duel (two large teams).
-    /// </summary>
+    /// <summary>Creates the tile for a tournament, which opens its page when it is clicked.</summary>
+    /// <param name="template">
+    /// Template in HomeTileSet.xml: "qlistTournamentScrollItem" for a tournament with special questions, otherwise "tournamentScrollItem".
+    /// </param>
+    /// <param name="tournament">The tournament's data from the server.</param>
+    /// <param name="isMass">Whether it is a mass duel (two large teams).</param>
     static Element CreateTournamentTile(string template, JsonValue tournament, bool isMass)
     {
         var tile = CreateTile(template, () =>

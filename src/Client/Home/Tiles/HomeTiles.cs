@@ -1,9 +1,11 @@
 namespace Vexillora.Client.Home;
 
-/// <summary>
-/// Describes a kind of tile on the home screen: in which phases of that screen it is shown (such as "beginner", for beginners), in which column, and
-/// how its tiles are created.
-/// </summary>
+/// <summary>Describes a kind of tile on the home screen.</summary>
+/// <param name="Phases">
+/// Players who see the tile: "onboarding_fox" (new players), "onboarding_fox_2" (after the first match), "beginner", or "default" (all others).
+/// </param>
+/// <param name="IsLeft">Whether the tile is in the left column.</param>
+/// <param name="Make">Creates the tiles, or none if there is nothing to show.</param>
 public sealed record HomeTile(string[] Phases, bool IsLeft, Func<IEnumerable<Element>> Make);
 
 /// <summary>
@@ -45,7 +47,7 @@ public static partial class HomeTiles
         new(defaultOnly, false, PutLibraryItems),
     ];
 
-    /// <summary>Creates a tile from a template, and sets what a click does.</summary>
+    /// <summary>Creates a tile from a template in HomeTileSet.xml, and sets what a click does.</summary>
     static Element CreateTile(string template, Action click, Dictionary<string, string>? values = null)
     {
         var tile = GameClient.Layouts.Get(TemplateLayout).Make(template, values);
