@@ -5,7 +5,7 @@ namespace Vexillora.Client.Library;
 /// </summary>
 public sealed class Library_page_vote : ReviewPage
 {
-    /// <summary>Number of check boxes with reasons for reporting an improvement as abuse. For a rejection, there are fewer.</summary>
+    /// <summary>Maximum number of check boxes with reasons for reporting abuse.</summary>
     const int Reasons = 7;
 
     /// <summary>
@@ -120,7 +120,7 @@ public sealed class Library_page_vote : ReviewPage
         unfit.SetActive(false);
     }
 
-    /// <summary>Selects the verdict that the question was good before, so that the other player needn't have changed or rejected it.</summary>
+    /// <summary>Selects the verdict that the question was already good before another player changed or rejected it.</summary>
     public void OnOldgoodToggleClick(Toggle toggle)
     {
         Choose("oldgood", toggle);

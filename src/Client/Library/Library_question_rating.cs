@@ -17,7 +17,7 @@ public sealed class Library_question_rating : Component
     /// <summary>Whether the player has already skipped the comparison, so that a double click sends the command only once.</summary>
     bool isLeaving;
 
-    /// <summary>Element with the two versions of the question. Each type of question has its own.</summary>
+    /// <summary>Element that shows the old and the new version of the question.</summary>
     Element Versions => actType == "guess" ? pageGuess : pageMcq;
 
     /// <summary>The two versions of a question that the player compares.</summary>

@@ -28,13 +28,16 @@ public sealed class Library_stat : Component
         ["rate"] = ("library_stat_l7", 1),
     };
 
-    /// <summary>The newest result of the player's questions and reviews that he has already seen, as JSON.</summary>
+    /// <summary>The last result that the player has seen (such as "question accepted"), as JSON.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
     static string lastSeenResult = "";
 
     public Text title = null!, progressText = null!, panelLabelLeft = null!, panelLabelRight = null!;
     public MessageBoard messageBoard = null!;
-    /// <summary>Right half of the screen, and lines with the player's points for each kind of work. "line6" shows their total.</summary>
+    /// <summary>
+    /// Right half of the screen, and lines of the list with the player's points. "line6" shows the total, every other line the points for one kind of
+    /// work, such as writing questions.
+    /// </summary>
     public Element rightPanel = null!, line1 = null!, line2 = null!, line3 = null!, line4 = null!, line5 = null!, line6 = null!, line7 = null!;
 
     /// <summary>Coloured marks that rate the player's last ten questions and reviews.</summary>
@@ -52,7 +55,7 @@ public sealed class Library_stat : Component
     PlaceView place = null!;
     public Bar progressBar = null!;
 
-    /// <summary>Latest results of the player's questions and reviews, newest first.</summary>
+    /// <summary>Results of the player's latest questions and reviews (such as "question accepted"), newest first.</summary>
     public List<JsonValue> history_list = [];
 
     /// <summary>Countdown to the end of the player's ban from the question library.</summary>

@@ -16,10 +16,10 @@ public sealed class MessageBoard : Component
 
     public Element scrollContent => Node.Need<Element>(nameof(scrollContent));
 
-    /// <summary>
-    /// Adds a message about a result. "color" is "red", "green", "yellow", "blue", or anything else for none. "message" can contain markup, such
-    /// as &lt;i&gt; for italics.
-    /// </summary>
+    /// <summary>Adds a message, for example that a question of the player was accepted.</summary>
+    /// <param name="color">Colour of the message: "red", "green", "yellow", "blue", or any other text for none.</param>
+    /// <param name="message">Text of the message. It can contain markup, such as &lt;i&gt; for italics.</param>
+    /// <param name="points">Points that the player has earned, such as "+5"; empty for none.</param>
     public void AddNewLibraryStatMessage(string color, string title, string message, string points)
     {
         library_stat_messages_list.Add(new(library_stat_messages_list.Count, color, title, message, points));

@@ -40,7 +40,8 @@ public abstract class QuestionWriter : Component
     }
 
     /// <summary>
-    /// Stores a text in a field of Library_helper.qSendData, which is sent to the server later. The field "good" only accepts numbers.
+    /// Stores a field of the question that the player writes, such as "a1" (the first answer). For "good" (the number to guess), text that isn't a
+    /// number is ignored.
     /// </summary>
     protected static void Write(string member, string text)
     {

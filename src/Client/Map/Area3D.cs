@@ -61,9 +61,9 @@ public sealed partial class Area3D : Component
     /// </summary>
     public Node3D? mcqAreas3Long, mcqWar1Long, mcqWar2, mcqCoop, gqAreas2, gqAreas3, gqWar2;
 
-    /// <summary>3D scene for questions with four answers in the current round.</summary>
+    /// <summary>3D scene that is currently used for questions with four answers.</summary>
     public Node3D? mcqArea;
-    /// <summary>3D scene for questions with a number to guess in the current round.</summary>
+    /// <summary>3D scene that is currently used for questions with a number to guess.</summary>
     public Node3D? gqArea;
 
     public Node3D? playerboxSoldiers;

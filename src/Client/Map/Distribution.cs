@@ -4,7 +4,7 @@ using Vexillora.Engine.Graphics;
 
 namespace Vexillora.Client.Map;
 
-/// <summary>Ring of dots that shows a percentage, with the number in the middle. Unused.</summary>
+/// <summary>Progress ring that consists of dots, with the percentage in the middle. Unused.</summary>
 public sealed class Distribution : Component
 {
     /// <summary>Number of dots in the ring when it shows 100 %.</summary>
@@ -13,14 +13,14 @@ public sealed class Distribution : Component
     /// <summary>The percentage in the middle of the ring.</summary>
     Text3D? text;
 
-    /// <summary>Parent of the dots. They form a ring that shows the percentage.</summary>
+    /// <summary>Parent node of the dots that form the progress ring.</summary>
     public Node3D itemsPlace = new("Items");
     /// <summary>Value that stands for 100 %, and current value.</summary>
     public float maxProgress = 100, currentProgress = 50;
 
     protected override void Created() => Node.Add(itemsPlace);
 
-    /// <summary>Draws a ring of dots for the percentage that "current" is of "max", with the number in the middle.</summary>
+    /// <summary>Draws the progress ring for "current" out of "max", with the percentage in the middle.</summary>
     public void Draw(float diameter, float max, float current)
     {
         itemsPlace.DestroyChildren();

@@ -25,7 +25,7 @@ public sealed class MapAreasManager : Component
     public void DrawInfoChange() => areas.ForEach(area => area.DrawInfochange());
     public void HideAvailables() => areas.ForEach(area => area.HideMyAvailable());
     public void DisableClickAreas() => areas.ForEach(area => area.clickable = false);
-    /// <summary>Hides all towns below the ground. Unused.</summary>
+    /// <summary>Moves all towns below the ground, where they are invisible. Unused.</summary>
     public void SetStartHidePositions() => areas.ForEach(area => area.SetStartHidePosition());
     /// <summary>Makes all towns rise out of the ground. Unused.</summary>
     public void SetStartShowPositions() => areas.ForEach(area => area.SetStartShowPosition());

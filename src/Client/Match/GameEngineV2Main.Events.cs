@@ -58,7 +58,7 @@ public sealed partial class GameEngineV2Main
         StartMusic();
     }
 
-    /// <summary>Updates the match screen after a message that a player has moved or left, or that the match is closed.</summary>
+    /// <summary>Updates the match screen after a message that a player has made a move or has left, or that the match is closed.</summary>
     public void OnInfoChangedBroadcast()
     {
         uiCanvas.DrawInfoChange();

@@ -42,7 +42,7 @@ public sealed partial class GameEngineV2Main
         actActionPlayers = [];
     }
 
-    /// <summary>Stores an "info" message: a player waits for opponents, has moved or has left, or the match is closed.</summary>
+    /// <summary>Stores an "info" message: a player waits for opponents, has made a move or has left, or the match is closed.</summary>
     public static void ParseInfoData(JsonValue message)
     {
         infoData = JsonRecord.Read<Info>(message);
@@ -213,7 +213,10 @@ public sealed partial class GameEngineV2Main
         if (game is { state: "DRAW", phase: "GQEVALUATE" }) actActionPlayers = [.. game.Seats.Where(player => player.order > 0)];
     }
 
-    /// <summary>Sets who attacks whom. "land" is the value that GameState.areas had before the attack.</summary>
+    /// <summary>
+    /// Sets the attacker, who has chosen an area, and the defender, who owned it. "land" is the state of all areas before the attack; see
+    /// <see cref="GameState.areas"/>.
+    /// </summary>
     static void SetAttack(GameState game, string land)
     {
         foreach (var player in game.Seats) player.attacker = player.defender = false;

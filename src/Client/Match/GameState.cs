@@ -190,10 +190,7 @@ public sealed class GameResult
     /// <summary>Season points that the player has won with this match. In a tournament, his tournament points (0 to 3).</summary>
     public int season_points;
 
-    /// <summary>
-    /// Stars that the player gets for the match: 2 for the winner, 1 for second place (in coop matches, for a victory on points), 0 for the last.
-    /// Below 0 for a lost castle, or for leaving early.
-    /// </summary>
+    /// <summary>Stars that the player gets for the match (0 to 2); -1 if he has lost his castle, -2 if he left early.</summary>
     public int daily_score;
 
     /// <summary>Whether the player left the match before its end.</summary>

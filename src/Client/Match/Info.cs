@@ -4,15 +4,15 @@ namespace Vexillora.Client.Match;
 
 // Messages that arrive during a match. Each one creates a new object.
 
-/// <summary>Message about a match: a player waits for opponents, has moved or has left, or the match is closed.</summary>
+/// <summary>Message about a match: a player waits for opponents, has made a move or has left, or the match is closed.</summary>
 public sealed class Info
 {
     /// <summary>Type of the message; always "info".</summary>
     public string type = "";
 
     /// <summary>
-    /// Kind of message: "gamewait" (waiting for opponents), "action" (a player has moved), "gameleft" (a player has left),
-    /// "gameclosed", or "leave" (leaving was refused).
+    /// Kind of message: "gamewait" (waiting for opponents), "action" (a player has made a move), "gameleft" (a player has left), "gameclosed", or
+    /// "leave" (leaving was refused).
     /// </summary>
     public string info = "";
 
@@ -20,7 +20,7 @@ public sealed class Info
     public string action = "";
 
     public long gameid;
-    /// <summary>Id of the player who has moved or left.</summary>
+    /// <summary>Id of the player who has answered a question, chosen an area, or left the match.</summary>
     public int userid;
 
     /// <summary>
@@ -29,8 +29,8 @@ public sealed class Info
     public int value;
 
     /// <summary>
-    /// In coop matches, the number of the right answer, if the local player has answered. If his partner has answered: 0 for a right answer, -1 for a
-    /// wrong one.
+    /// In coop matches, the answer is right if "good" equals "value". In a message about the local player's answer, "good" is the number of the right
+    /// answer.
     /// </summary>
     public int good;
     public string error = "";
@@ -46,7 +46,7 @@ public sealed class Info
     /// <summary>Unused fields of the server's messages.</summary>
     public string p1 = "", p2 = "", p3 = "";
 
-    /// <summary>Whether the waiting screen has no button to leave, so that the player must wait for his opponents.</summary>
+    /// <summary>Whether the waiting screen hides its leave button, in spite of the name.</summary>
     public bool fake;
 
     /// <summary>Whether the player can fill the empty seats with bots instead of waiting.</summary>

@@ -6,8 +6,8 @@ namespace Vexillora.Client.Match;
 public sealed partial class UICanvas
 {
     /// <summary>
-    /// In a mass duel: container of the two buttons that follow, button to leave the match, button with which the host ends it, and the code with
-    /// which players join.
+    /// "massGameSpec" contains the buttons to leave a mass duel (a match of two large teams), or to end it if the player is the host. "codeWindow"
+    /// shows the code with which players join.
     /// </summary>
     public Element massGameSpec = null!, massLeaveBtn = null!, massCloseBtn = null!, codeWindow = null!;
     /// <summary>Buttons to choose a team, to continue the match (for the host), and to start a match that has no host (for its creator).</summary>

@@ -7,7 +7,9 @@ public sealed partial class UICanvas
 {
     public UICanvasCallout callout = null!;
 
-    /// <summary>State of the match after the last message. A change of it leads to a new notice.</summary>
+    /// <summary>
+    /// Stage and turn of the match at the last update. When they change, a notice can appear, such as that it is the player's turn.
+    /// </summary>
     (string State, string Phase, int Round, int Turn, bool IsMine) last = ("", "", 0, 0, false);
 
     /// <summary>State of all areas after the previous message, to notice which castles have fallen.</summary>

@@ -43,7 +43,7 @@ public sealed partial class UICanvas : Component
     static GameState? Game => GameEngineV2Main.gameData;
     static MassGameState? Mass => GameEngineV2Main.massGameData;
     static bool IsHost => Mass is { host: true };
-    /// <summary>Whether this is a mass duel: two large teams that vote play against each other.</summary>
+    /// <summary>Whether this is a mass duel (a match of two large teams that vote).</summary>
     static bool IsMassGame => Game is { gamerule: "duel_massgame" };
 
     protected override void Created()

@@ -44,7 +44,7 @@ sealed class LibraryCard
     /// <summary>Whether the player was banned, and none of his questions, improvements, translations or reports has been accepted since.</summary>
     public bool IsOnTrial { get; set; }
 
-    /// <summary>The latest results of the player's questions and reviews, newest first.</summary>
+    /// <summary>Results of the player's latest questions and reviews (such as "question accepted"), newest first.</summary>
     public List<Judgement> History { get; set; } = [];
 
     /// <summary>The day for which the counters of today, such as <see cref="Reviews"/>, are valid (days since 1970).</summary>

@@ -73,7 +73,7 @@ public partial class Match
         }
     }
 
-    /// <summary>Stores a player's move. Returns false if none is expected from him or he has already moved.</summary>
+    /// <summary>Stores a player's move. Returns false if none is expected from him, or if he has already made one.</summary>
     bool Accept(Member member, int value)
     {
         if (!awaited.Contains(member) || member.Move is not null) return false;
@@ -115,7 +115,7 @@ public partial class Match
     }
 
     /// <summary>Sends a player a short notice about the match.</summary>
-    /// <param name="type">Kind of notice, such as "gameclosed", "gameleft" (another player has left) or "action" (a player has moved).</param>
+    /// <param name="type">Kind of notice, such as "gameclosed", "gameleft" (another player has left) or "action" (a player has made a move).</param>
     protected void Inform(Member person, string type, Action<JsonObject>? details = null)
     {
         var info = new JsonObject { ["type"] = "info", ["info"] = type, ["gameid"] = Id, ["error"] = "" };

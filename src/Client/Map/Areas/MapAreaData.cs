@@ -35,7 +35,8 @@ public sealed class MapAreaData
     /// <summary>Whether the player can use the booster card "wings" here now, to attack distant land.</summary>
     public bool is_wings_available;
     /// <summary>
-    /// Whether the player can use the booster card "build" now, and the land belongs to his side. Its fortress or towers may already be complete.
+    /// Whether the area belongs to the player or his partner, and he can use the booster card "build" (adds a fortress or tower) in this turn. The
+    /// area may already be fully fortified.
     /// </summary>
     public bool is_fortress_available;
 

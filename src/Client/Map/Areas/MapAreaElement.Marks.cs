@@ -29,13 +29,22 @@ public sealed partial class MapAreaElement
         DrawMyColor();
     }
 
-    /// <summary>Raises the town a little, and gives its base a rim in this colour.</summary>
+    /// <summary>
+    /// Marks the area: raises its town a little, and shows a coloured rim at the town's base. "color" is the name of a player's colour, such as
+    /// "red".
+    /// </summary>
     public void LiftUpAndColoriseTown(string color) => LiftUpMassAndColoriseTown(color, townSelectUpPos, .5);
 
-    /// <summary>Raises the town to this height, and gives its base a rim in this colour.</summary>
+    /// <summary>
+    /// Marks the area: raises its town to "targetPos" (in scene units), and shows a coloured rim at the town's base. "color" is the name of a
+    /// player's colour, such as "red". Unused.
+    /// </summary>
     public void LiftUpMassAndColoriseTown(string color, float targetPos) => LiftUpMassAndColoriseTown(color, targetPos, .3);
 
-    /// <summary>Raises the town to this height within some seconds, and gives its base a rim in this colour.</summary>
+    /// <summary>
+    /// Marks the area: raises its town to "height" (in scene units), and shows a coloured rim at the town's base. "color" is the name of a player's
+    /// colour, such as "red".
+    /// </summary>
     void LiftUpMassAndColoriseTown(string color, float height, double seconds)
     {
         MoveTown(height, seconds);
@@ -65,13 +74,13 @@ public sealed partial class MapAreaElement
     public void AnimateNotMyPlayerLiftTown() =>
         MoveTown(float.Lerp(townSelectUpPos, townMaxUpPos, Random.Shared.NextSingle()), .5).Then(AnimateNotMyPlayerLiftTownOnComplete);
 
-    /// <summary>Moves the town again after each movement, as long as an opponent is choosing an area.</summary>
+    /// <summary>Repeats the animation that moves the town up and down, as long as a player is choosing an area. Unused.</summary>
     public void AnimateNotMyPlayerLiftTownOnComplete()
     {
         if (GameEngineV2Main.gameData is { phase: "SELECTION" }) AnimateNotMyPlayerLiftTown();
     }
 
-    /// <summary>Hides the town below the ground. Unused.</summary>
+    /// <summary>Moves the town below the ground, where it is invisible. Unused.</summary>
     public void SetStartHidePosition() => parts.Town.Position = new(0, -1, 0);
 
     /// <summary>Makes the town rise out of the ground. Unused.</summary>

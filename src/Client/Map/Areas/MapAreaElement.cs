@@ -29,12 +29,12 @@ public sealed partial class MapAreaElement : Component
 
     /// <summary>The area's value in points as it is drawn now; -1 before the first drawing.</summary>
     public int value = -1;
-    /// <summary>The value in points that was drawn before the current one.</summary>
+    /// <summary>The area's value in points before it last changed.</summary>
     public int lastValue;
 
     /// <summary>Whether the area has a new owner, and the map hasn't shown the conquest yet.</summary>
     public bool myColorChanged;
-    /// <summary>Whether the area had a new value when it was last drawn. Castles don't count.</summary>
+    /// <summary>Whether the last redraw gave the area a new value in points. False for a new castle.</summary>
     public bool myValueChanged;
 
     /// <summary>Parent node of what stands on the land now: preview of a building, town, castle or ruin.</summary>

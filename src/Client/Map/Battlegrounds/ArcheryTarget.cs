@@ -15,8 +15,8 @@ public sealed class ArcheryTarget : Component
     static readonly Vector3 Middle = new(0, 1.48f, -8.6f);
 
     /// <summary>
-    /// Points where arrows can hit the target, by the quality of the guess and the player's side. Each contains its distance from the centre (1 at
-    /// the edge) and its angle in degrees.
+    /// Points where arrows can hit the target, by accuracy of the guess and side: "P_99_75_LEFT" contains those on the left for guesses that are 75
+    /// to 99 % accurate. Each point is a distance from the centre (1 at the edge) and an angle in degrees.
     /// </summary>
     static readonly Lazy<Dictionary<string, float[][]>> Points = new(() => Arena.Load<Dictionary<string, float[][]>>("target.json"));
 

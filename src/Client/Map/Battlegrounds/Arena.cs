@@ -36,9 +36,7 @@ sealed class Arena
 
     /// <summary>Camera view while players answer: position, point to look at, and vertical field of view in degrees.</summary>
     public float[] Wait { get; init; } = [];
-    /// <summary>
-    /// Camera view of the fight or the archery target, which show the result: position, point to look at, and vertical field of view in degrees.
-    /// </summary>
+    /// <summary>Camera view while the result of a question is shown: position, point to look at, and vertical field of view in degrees.</summary>
     public float[] Fight { get; init; } = [];
 
     public static T Load<T>(string file) => JsonSerializer.Deserialize<T>(File.ReadAllText(Assets3D.File("Battlegrounds", file)),

@@ -1,8 +1,7 @@
 namespace Vexillora.Client.Map.Battlegrounds;
 
 /// <summary>
-/// Lighting and weather of a battleground. It is morning (in coop matches always gloomy), but while players attack each other's land, the time of day
-/// advances from noon to a burning sky.
+/// Lighting and weather of a battleground (3D scene in which players answer a question). The time of day usually advances in the course of the match.
 /// </summary>
 public sealed class Atmosphere : Component
 {

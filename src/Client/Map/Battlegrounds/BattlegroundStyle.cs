@@ -21,7 +21,7 @@ public sealed class BattlegroundStyle : Component
 
     /// <summary>Parent node of all styles of scenery. Each style is a child node with the style's name.</summary>
     public Node3D stylesGo = null!;
-    /// <summary>Parent nodes of the single styles of scenery, of which one is shown.</summary>
+    /// <summary>One node for each style of scenery, such as "MiddleAges". Only one of these nodes is shown.</summary>
     public List<Node3D> stylesArrayGo = [];
 
     /// <summary>Parent node of the scenery that is shown now.</summary>

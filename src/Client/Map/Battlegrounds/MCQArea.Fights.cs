@@ -113,7 +113,8 @@ public sealed partial class MCQArea
     }
 
     /// <summary>
-    /// Shows a coop player's fight against a skeleton, once for each question. He wins if his answer "value" is the right one, "good".
+    /// Shows how a coop player fights a skeleton, and wins if his answer ("value") is the right one ("good"). Only the first call for each question
+    /// has an effect.
     /// </summary>
     void DrawCoopEvaluate(int userid, int good, int value)
     {

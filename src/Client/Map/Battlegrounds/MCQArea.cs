@@ -88,7 +88,7 @@ public sealed partial class MCQArea : Battleground
         PrepareFighters(game, [p1_soldier, p2_soldier], type: 1);
     }
 
-    /// <summary>Shows the soldiers of all three players.</summary>
+    /// <summary>Shows the soldiers of all three players, who compete for free land in a long match.</summary>
     void DrawLongAreas3Player(GameState game)
     {
         foreach (var seat in new[] { game.p1, game.p2, game.p3 }) DrawSoldier(seat, seat?.pid ?? 3, type: 3);

@@ -137,10 +137,11 @@ public sealed class UICanvasPlayerbox : Component
     public void OnPredefMsgMuteClick(Button button) => OnTalkClick(button, MutedPlayers.Messages, "PredefPanel");
 
     /// <summary>
-    /// Handles a click on one of the buttons in a player's panel. The local player's own buttons open a list; those of other players mute them.
+    /// Handles a click on a button in a player's panel: opens a list of messages to send if it is the local player's own panel, otherwise mutes or
+    /// unmutes the other player.
     /// </summary>
-    /// <param name="mutes">Seat numbers of the players whom the button has muted. Another click on it removes a player again.</param>
-    /// <param name="panel">List that the local player's button opens: "EmotePanel" for emotes, or "PredefPanel" for predefined sentences.</param>
+    /// <param name="mutes">Seat numbers of the players whom this button has muted.</param>
+    /// <param name="panel">List that the button opens: "EmotePanel" for emotes, or "PredefPanel" for predefined sentences.</param>
     void OnTalkClick(Button button, HashSet<int> mutes, string panel)
     {
         var row = button.Node.FindAbove<UICanvasPlayerBoxPlayerRow>()!;

@@ -15,7 +15,7 @@ public abstract class QuestionWindow : Component
     public Element themes = null!, privIcon = null!, questionMarkingButton = null!, questionMarkingButtonOff = null!;
     public Element timer = null!, timerFader = null!, watching = null!;
     /// <summary>
-    /// Buttons for rating the question, and names of the players who were the first with the right answer, which only the host of a mass duel sees.
+    /// Buttons for rating the question, and list of the best players in a mass duel (two large teams). Only the host of the match sees this list.
     /// </summary>
     public Element questionRateButton = null!, hostTopAnswers = null!;
     public UICanvasAttackerDefenderArea attackerDefenderArea = null!;
@@ -40,7 +40,7 @@ public abstract class QuestionWindow : Component
     /// <summary>The player's data in a mass duel (a match of two teams that vote); null in other matches.</summary>
     protected static MassGameState? Mass => GameEngineV2Main.massGameData;
     protected static GamePlayer? Me => GameEngineV2Main.myPlayer;
-    /// <summary>Whether this is a mass duel: two large teams that vote play against each other.</summary>
+    /// <summary>Whether this is a mass duel (a match of two large teams that vote).</summary>
     protected static bool IsMassGame => Game.gamerule == "duel_massgame";
     /// <summary>Whether the player is the host of a mass duel, who leads the match and reads the questions out.</summary>
     protected static bool IsHost => Mass is { host: true };
@@ -204,9 +204,7 @@ public abstract class QuestionWindow : Component
         }
     }
 
-    /// <summary>
-    /// Whether the player can rate the question now: only during the attacks in a match with three players, and only if the others answer it.
-    /// </summary>
+    /// <summary>Whether the player can rate the question now: only while he watches an attack between the two other players.</summary>
     static bool CanRate
     {
         get

@@ -6,7 +6,7 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public sealed class UICanvasPredefinedMsgsPanel : Component
 {
-    /// <summary>Values of the player's setting for a sentence: normal, and favourite.</summary>
+    /// <summary>Values of the player's setting for a predefined chat sentence: normal, and favourite.</summary>
     const int Plain = 1, Starred = 2;
 
     /// <summary>

@@ -8,7 +8,7 @@ static class Details
 {
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
-    /// <summary>Builds a window or door with a round arch on a wall that faces the viewer, standing on the origin.</summary>
+    /// <summary>Builds a window or door with a round arch. It faces the viewer, and the middle of its lower edge is at the origin.</summary>
     /// <param name="inside">Surface material of the panes or the door.</param>
     /// <param name="frame">Surface material of the frame; null for none.</param>
     /// <param name="rim">Width of the frame.</param>
@@ -118,9 +118,7 @@ static class Details
             }
     }
 
-    /// <summary>
-    /// Builds a banner that hangs on a wall, with a hem and a star. "emblem" is the star's surface material, such as "cap" (usually gold).
-    /// </summary>
+    /// <summary>Builds a banner with a star, which hangs on a wall.</summary>
     public static void BuildHangingBanner(MeshBuilder m, float width, float height, string emblem = "cap")
     {
         Vector2[] Shape(float half, float top, float low, float point) =>

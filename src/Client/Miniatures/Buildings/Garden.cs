@@ -130,8 +130,8 @@ static partial class Parts
         m.Loft(Outline.Circle(s * .42f, 7), "ember", (0, s * .6f), (.02f * s, s * .8f), (-s * .3f, s * 1.3f), (-s * .42f, s * 1.7f));
     }
 
-    /// <summary>Builds a bridge that hangs between two towers, from a description such as "arc l=.14" ("l" is its length).</summary>
-    static void BuildHangingBridge(MeshBuilder m, DescriptionLine line)
+    /// <summary>Builds an arched bridge between two towers, from a description such as "arc l=.14" ("l" is its length in model units).</summary>
+    static void BuildArchedBridge(MeshBuilder m, DescriptionLine line)
     {
         float l = line.Number("l", .3f);
         m.Block("trim", V(0, 0, 0), V(l, .035f, .07f));

@@ -81,7 +81,10 @@ static partial class Parts
             (-s * .06f, s * .42f), (0, s * .58f), (-s * .08f, s * .85f), (-s * .25f, s * 1.02f), (-s * .42f, s * 1.07f));
     }
 
-    /// <summary>Builds a cone. "foot" is the height of its base above the ground.</summary>
+    /// <summary>Builds a cone, such as the roof of a tower.</summary>
+    /// <param name="finish">Surface material, such as "gold"; a name in finishes.json.</param>
+    /// <param name="foot">Height of the base above the ground.</param>
+    /// <param name="angle">Rotation in radians.</param>
     static void BuildCone(MeshBuilder m, string finish, float r, float foot, float height, int sides, float angle = 0)
     {
         var f = m.Finish(finish);

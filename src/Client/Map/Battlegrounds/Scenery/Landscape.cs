@@ -13,13 +13,13 @@ sealed class Landscape
     /// <summary>Describes how a landscape is built; an entry of lands.json, whose comments explain the numbers.</summary>
     sealed class Recipe
     {
-        /// <summary>Position of the hill (x and z), its height, and its approximate radius, in metres.</summary>
+        /// <summary>Position (x and z), height and approximate radius of the hill in the background, in metres.</summary>
         public float[] Hill { get; init; } = [];
-        /// <summary>Half the width of the flat ground, and how far it reaches behind the fight, in metres.</summary>
+        /// <summary>Half the width of the flat ground, and how far it reaches behind the soldiers, in metres.</summary>
         public float[] Level { get; init; } = [];
         /// <summary>Half the width and half the depth of the bare ground on which soldiers fight, in metres.</summary>
         public float[] Ring { get; init; } = [];
-        /// <summary>Points of the road from the fight to the hill: alternately x and z, in metres.</summary>
+        /// <summary>Points of the road from the soldiers to the hill in the background: alternately x and z, in metres.</summary>
         public float[] Road { get; init; } = [];
         public float RoadWidth { get; init; }
         /// <summary>
@@ -32,10 +32,11 @@ sealed class Landscape
         public string[] Plants { get; init; } = [];
         /// <summary>Descriptions of objects, such as "tent x=-5.6 z=-10.5 turn=10".</summary>
         public string[] Props { get; init; } = [];
-        /// <summary>Half the width of a strip without flowers between the fight and the hill, in metres.</summary>
+        /// <summary>Half the width of a strip without flowers between the soldiers and the hill in the background, in metres.</summary>
         public float Lane { get; init; }
         /// <summary>
-        /// Name of the town that always stands on the hill, such as "Points400"; empty if the hill shows what the players fight for.
+        /// Name of the town that always stands on the hill in the background, such as "Points400". Empty if the town or castle for which the players
+        /// fight stands there.
         /// </summary>
         public string Town { get; init; } = "";
 
@@ -93,10 +94,12 @@ sealed class Landscape
     /// </summary>
     public static string TownOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Town;
 
-    /// <summary>Returns the shape of a battleground's terrain.</summary>
+    /// <summary>Returns the shape of a battleground's terrain. "battleground" is a name in battlegrounds.json, such as "mcqWar2".</summary>
     public static Terrain LandOf(string battleground) => Recipes.Value[Arena.All[battleground].Land].Land;
 
-    /// <summary>Returns the landscape of a battleground. The task completes when it is built.</summary>
+    /// <summary>
+    /// Returns the landscape of a battleground, and builds it first if necessary. "battleground" is a name in battlegrounds.json, such as "mcqWar2".
+    /// </summary>
     public static Task<Landscape> Get(string battleground) =>
         AssetBuilder.GetOrCreate($"battleground {battleground} {Quality.Current.Level}", () => new Landscape(Recipes.Value[Arena.All[battleground].Land], Arena.All[battleground]));
 }

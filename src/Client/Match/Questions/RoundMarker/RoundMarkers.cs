@@ -18,7 +18,9 @@ public sealed class UICanvasRoundMarkerLong : UICanvasRoundMarkerBase
 
     public override void DrawAreas() => Draw("AREAS", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
-    /// <summary>Shows a dot for each of the last free areas: in the colour of the player who has won the area, or blank if nobody has yet.</summary>
+    /// <summary>
+    /// Shows a dot for each area that is distributed in the stage "REST" (the last free land): in its winner's colour, or blank if it is still free.
+    /// </summary>
     public override void DrawRest()
     {
         // The winner of the current question has his dot already, before he gets his area.

@@ -15,9 +15,9 @@ public abstract class UICanvasRoundMarkerBase : Component
         outSpeed = .5f, // duration of each move in seconds
         outDelay = .04f; // seconds from the start of one move to the start of the next
 
-    /// <summary>Free width beside the bar with the match's stages if it is horizontal, in layout units. Buttons are there.</summary>
+    /// <summary>Width reserved for the buttons beside a horizontal bar, in layout units.</summary>
     const float ReservedWidth = 190;
-    /// <summary>Free height below the bar with the match's stages if it is vertical, in layout units. The players' panels are there.</summary>
+    /// <summary>Height reserved for the players' panels below a vertical bar, in layout units.</summary>
     const float ReservedHeight = 126;
 
     public Element background = null!, Rail = null!;
@@ -78,15 +78,15 @@ public abstract class UICanvasRoundMarkerBase : Component
 
     /// <summary>Shows who chooses the areas while free land is distributed.</summary>
     public abstract void DrawAreas();
-    /// <summary>Shows that the last free land is being distributed.</summary>
+    /// <summary>Hides the bar while the last free land is distributed. Its element for this stage ("restGo") is empty.</summary>
     public virtual void DrawRest() => restGo.SetActive(true);
     /// <summary>Shows who attacks in each turn.</summary>
     public virtual void DrawWar() => Draw("WAR", TurnColors, 3 * (Game.round - 1), 3, needed: 2);
 
-    /// <summary>Shows the bar's content for a tie-break. It is empty, so the bar is hidden.</summary>
+    /// <summary>Hides the bar during a tie-break. Its element for this stage ("drawGo") is empty.</summary>
     public virtual void DrawDraw() => drawGo.SetActive(true);
 
-    /// <summary>Shows the bar's content for the end of the match. It is empty, so the bar is hidden.</summary>
+    /// <summary>Hides the bar at the end of the match. Its element for this stage ("endGo") is empty.</summary>
     public virtual void DrawEnd() => endGo.SetActive(true);
 
     /// <summary>Colours of the players who act in the turns of this stage.</summary>
@@ -144,7 +144,7 @@ public abstract class UICanvasRoundMarkerBase : Component
         foreach (var group in Groups.Where(group => group != drawGo && group.Children.Count > 0)) GoOutItems(group);
     }
 
-    /// <summary>Moves the names and dots for one stage of the match out of the window. A vertical bar loses them without an animation.</summary>
+    /// <summary>Removes the names and dots for one stage of the match from the bar. In a horizontal bar, they move out of the window.</summary>
     void GoOutItems(Element group)
     {
         if (IsVertical)
@@ -162,12 +162,12 @@ public abstract class UICanvasRoundMarkerBase : Component
         }
     }
 
-    /// <summary>Draws the names of the match's stages and, after the current stage, a coloured dot for each of its turns.</summary>
+    /// <summary>Draws the names of the match's stages and a coloured dot for each turn of the current stage, and marks the current round.</summary>
     /// <param name="stage">Name of the current stage, such as "WAR".</param>
-    /// <param name="colors">Colour of each dot, such as "red": that of the player who acts in the turn.</param>
-    /// <param name="first">Index of the current round's first dot; -1 if no round is to be marked.</param>
+    /// <param name="colors">Colours of the dots, such as "red" for a turn of the red player, or "none" for a blank dot.</param>
+    /// <param name="first">Index of the current round's first dot; -1 to mark no round.</param>
     /// <param name="length">Number of dots in the round; 0 to mark only the current turn.</param>
-    /// <param name="needed">Minimum number of dots from "first" on. If there are fewer, the round isn't marked.</param>
+    /// <param name="needed">Number of dots that the round needs to be marked.</param>
     protected void Draw(string stage, IEnumerable<string> colors, int first = -1, int length = 0, int needed = 1)
     {
         var chips = colors.Select(MakeChip).ToList();
