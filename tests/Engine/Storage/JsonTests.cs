@@ -98,14 +98,19 @@ public class JsonTests
             text.Append($$"""{{(i == 0 ? "" : ",")}}{"userid":{{1000 + i}},"name":"Player {{i}} é","points":{{i * 37}},"clan":null,"vip":{{(i % 2 == 0 ? "true" : "false")}}}""");
         var message = Encoding.UTF8.GetBytes(text.Append("]}").ToString());
 
-        var bare = Fastest(() => JsonDocument.Parse(message).Dispose());
-        var ours = Fastest(() =>
+        var ratio = double.MaxValue;
+        for (var attempt = 0; ratio >= 5 && attempt < 5; attempt++) // on a busy computer, other programs can slow down either measurement
         {
-            var sum = 0;
-            foreach (var player in JsonValue.Parse(message)["list"]) sum += player["points"].Int;
-            Assert.NotEqual(0, sum);
-        });
-        Assert.True(ours < 5 * bare, $"{ours / bare:0.0} times the time of the bare parser");
+            var bare = Fastest(() => JsonDocument.Parse(message).Dispose());
+            var ours = Fastest(() =>
+            {
+                var sum = 0;
+                foreach (var player in JsonValue.Parse(message)["list"]) sum += player["points"].Int;
+                Assert.NotEqual(0, sum);
+            });
+            ratio = Math.Min(ratio, ours / bare);
+        }
+        Assert.True(ratio < 5, $"{ratio:0.0} times the time of the bare parser");
     }
 
     static double Fastest(Action act)

@@ -29,8 +29,7 @@ public class Wq5r_DailyRewardData() : TestRecord("reward")
     public string
         reward = "DAILYRANKLIST", // kind of reward
         info = "7,891,1", // the player's stars, points and place
-        // What he gets, with amounts. "days" extends the membership of paying players, "seasonbonus" adds points to each match.
-        description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1";
+        description = "gold:9000,emerald:10005,sapphire:10005,ruby:10005,days:30,seasonbonus:1"; // "days" of membership for paying players
 }
 
 /// <summary>Test command that gives the developer the daily reward for stars that are won in ranked matches. "info" is the number of stars.</summary>
