@@ -340,7 +340,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
             button.SetText("gold", CoopUtil.FormatNumbers(user["gold"].Long));
             button.Show("dragon", CoopUtil.GetTimeDiff(user["vip_expire"].Long) > 0);
         }
-        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // buttons with a character are wider, which may push the selected one out of view
+        if (actLangBtn is not null) LangRow.JumpTo(actLangBtn); // the names on the buttons may have pushed the selected one out of view
     }
 
     /// <summary>

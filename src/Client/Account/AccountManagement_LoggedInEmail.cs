@@ -22,8 +22,8 @@ public sealed class AccountManagement_LoggedInEmail : AccountPage
         setNameBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.NAME_CHANGED);
         setSexBtn.Enabled = !Main.HasFlag(Main.MyDataFlags64.UF_SEX_CHANGED);
 
-        // For a week after a change of his e-mail address, the player can undo the change with a code sent to the old address. If he types the code
-        // into this box instead, he keeps the new address for good.
+        // After a change of his e-mail address, the player has a week to undo it: he logs in with a code that was sent to the old address. If he
+        // types the code into "revokeBox" instead, the change becomes final.
         var revocable = data["pending"]["reason"] == "REVOKE";
         revokeBox.SetActive(revocable);
         tos.SetActive(!revocable);

@@ -39,7 +39,7 @@ public sealed class AccountManagement_Tos : AccountPage
         Storage.Settings.Flush();
         var scene = landing;
         landing = Account;
-        // The client's start was waiting for this, and opens the next screen itself.
+        // The login has waited for the player's consent. CheckMydata completes it, and opens the next screen.
         if (Main.clientState == "LOGIN_READY") Main.CheckMydata();
         else Main.ChangeScene(scene);
     }

@@ -76,7 +76,7 @@ public static partial class AccountManagement_helper
     /// <summary>Completes a guest's registration with the code that the server has sent by e-mail.</summary>
     public static void ACC_Upgrade_GUID_Verify(string code)
     {
-        Main.StorePendingEmail(); // the login data may contain a later address, which the server has refused
+        Main.StorePendingEmail(); // the code is for the pending address; loginEmail may contain another one, which the server has refused
         ConnV2.Send(new ACC_UpgradeGuidVerifyData { code = code });
     }
 

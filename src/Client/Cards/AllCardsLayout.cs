@@ -53,7 +53,7 @@ public sealed class AllCardsLayout : Component
         if (actLayout is { IsShown: true }) actLayout.DrawSlideOutAnim();
     }
 
-    /// <summary>Finds the card arrangements among the child elements, and hides them.</summary>
+    /// <summary>Collects the child elements, each of which arranges a different number of cards, and hides them until one is needed.</summary>
     public void GetLayouts()
     {
         allCardLayoutList = [.. Node.Children];

@@ -160,8 +160,8 @@ public static partial class TopListHelper
         board.ActGems = [.. table[tableRow]];
         if (tableRow > 0) board.NextGems = [.. table[tableRow - 1]];
         else if (!isLocal) board.NextGems = board.ActGems;
-        // After the best reward within a language comes the lowest one among all players. Daily rankings, however, show the gems of the lowest reward
-        // within the language.
+        // The player has the best reward for a rank within his language, so the next one is the lowest for a rank among all players. Daily rankings
+        // promise fewer gems than he would get: those of the lowest reward within his language.
         else board.NextGems = [.. (isSeason ? worldwide : ownLanguage)[^1]];
 
         /// <summary>Stores the reward that the player can reach next. "row" is its entry in <see cref="topListData"/>.</summary>

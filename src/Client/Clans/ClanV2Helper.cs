@@ -186,7 +186,8 @@ public sealed class ClanV2Helper : Component
         var hasJoinedClan = clan > 0 && clan == externalClanId && page.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal);
         var isCommandAccepted = justJoinedAClan || justRequestedAClan || clanRequestRevoke;
         if (!hasLeftClan && !hasJoinedClan && !isCommandAccepted) return;
-        // Later, because OpenAfterChange resets these flags, which still tell the home screen to show no rewards right after joining a clan.
+        // OpenAfterChange is called later, because it resets justJoinedAClan. Until all components have handled this message, that flag keeps the
+        // home screen from showing rewards.
         if (!IsCallPending(nameof(OpenAfterChange))) CallLater(nameof(OpenAfterChange), 0);
     }
 

@@ -239,7 +239,8 @@ public sealed partial class Main : Component
 
         if (OpenAccountScreenIfNeeded()) return;
         if (clientState == "LOGIN_READY") CompleteStart();
-        // A friend's server must not change the language, because it selects the player's character on his own server (he has one for each language).
+        // The player has a separate character for each language, and logs in to his own server with the one for the client's language. So a visit to
+        // a friend's server must not change the language.
         if (!ServerVisit.IsActive && myData["langid"].Int != 0 && Lang.GetLangIdString(myData["langid"].Int) is { Length: > 0 } language)
         {
             Lang.langId = language;

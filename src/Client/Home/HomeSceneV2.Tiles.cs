@@ -68,7 +68,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Scrolls the left column once, so that the player notices a sale that ends within a day.</summary>
     void ScrollToEndingSale()
     {
-        // A tile without bounds was replaced before the player could see it, so the column must scroll to the new tile.
+        // A tile has no bounds until its first layout. If the tiles were redrawn before that, the column hasn't scrolled yet.
         var hasScrolled = endingSaleTile is { Bounds.IsEmpty: false };
         var secondsLeft = CoopUtil.GetTimeDiff(Main.myData["market"]["salesoffer"]["info"].Long);
         if (hasScrolled || secondsLeft is not (> 0 and <= Day)) return;

@@ -35,7 +35,7 @@ static class Drafts
         if (name != currentDraft)
         {
             all.Remove(currentDraft); // the same draft under its previous name, which can change with the question's type
-            all.Remove(name); // the newest one stands last
+            all.Remove(name); // so that it is added again at the end, as the newest draft
         }
         currentDraft = name;
         all[name] = new JsonValue { ["about"] = question, ["work"] = content };

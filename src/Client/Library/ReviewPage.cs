@@ -110,6 +110,6 @@ public abstract class TwoVerdictPage : ReviewPage
     /// <summary>Selects the verdict that the question isn't fine: its translation is wrong, or it duplicates another question.</summary>
     public virtual void OnUnfitToggleClick(Toggle toggle) => Choose("unfit", toggle);
 
-    /// <summary>Selects the verdict that the question is fine: its translation is right, or it differs from a similar question.</summary>
+    /// <summary>Selects the verdict that the question is fine: its translation is right, or it doesn't duplicate another question.</summary>
     public virtual void OnOldgoodToggleClick(Toggle toggle) => Choose("oldgood", toggle);
 }

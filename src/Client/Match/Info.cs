@@ -2,7 +2,7 @@ using Vexillora.Client.Miniatures.Soldiers;
 
 namespace Vexillora.Client.Match;
 
-// Messages that arrive during a match. Each one creates a new object.
+// Messages from the server during a match.
 
 /// <summary>Message about a match: a player waits for opponents, has made a move or has left, or the match is closed.</summary>
 public sealed class Info

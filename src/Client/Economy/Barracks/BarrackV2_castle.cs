@@ -30,7 +30,8 @@ public sealed class BarrackV2_castle : BarrackPage
         BARRACKV2_PAGE_TOGGLE_GROUP.Draw(2);
         var soldier = Main.myData["soldier"].Int;
         actCastleData = BarrackV2_helper.SearchCastleDataFromId(Math.Min(soldier + 1, BarrackV2_helper.castleMaxLvl));
-        // Below soldier level 22 no castle is for sale, and the page shows the player's own.
+        // Only castles 23 to 25 are for sale. If the next castle isn't one of them, the page shows the player's current one, whose number is his
+        // soldier's level.
         var shown = actCastleData.id > 0 ? actCastleData.id : soldier;
         spriteCastle.Draw(shown);
         castle = AddCastle(shown);

@@ -60,7 +60,7 @@ public sealed class SavePointsScene : Component
         DrawBoosters();
     }
 
-    /// <summary>Shows the payment options for replacing the selected match with the new one: a card, gold, or for free.</summary>
+    /// <summary>Shows what the player must pay so that the new match counts today in place of the selected one: a card, gold, or nothing.</summary>
     public void DrawBoosters()
     {
         boosters.Draw(PointShield.IsFriendly(pointsShields.Selected.gameType));
@@ -114,7 +114,7 @@ public sealed class SavePointsScene : Component
             GameClient.Interface.IgnoreInputBriefly(); // so that a double click can't pay a price that the player hasn't read
             return;
         }
-        if (boosters.selectedCardSlot is not { } slot) return; // the player has already replaced as many matches as he may in a day
+        if (boosters.selectedCardSlot is not { } slot) return; // the player can't pay again today for a better match to count
         if (Main.myData["gold"].Long < Price)
         {
             OnGold();

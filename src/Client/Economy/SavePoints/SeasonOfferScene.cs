@@ -166,7 +166,7 @@ public sealed class SeasonOfferScene : Component
     void OnClick(int ok)
     {
         save = ok > 0;
-        if (save && currentCard is null) return; // the player has already replaced as many matches as he may in a day
+        if (save && currentCard is null) return; // the player can't pay again today for a better match to count
         var paysWithGold = !vipclan && Stock <= 0;
         if (save && paysWithGold && Main.myData["gold"].Long < Price)
         {

@@ -39,7 +39,7 @@ public sealed class Peeping : Component
 public sealed class SwingInAnimation : Component
 {
     /// <summary>Largest angle of the swing in degrees.</summary>
-    const float MaxAngle = 12; // the edge of the column with the tiles would cut off a wider one
+    const float MaxAngle = 12; // at larger angles, the edge of the column would cut off the tile
 
     const float Seconds = 1.3f;
 

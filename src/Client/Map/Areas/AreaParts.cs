@@ -94,7 +94,8 @@ sealed partial class AreaParts
     }
 
     /// <summary>
-    /// Creates the parent node for one kind of building, such as "Castle", with a rim in the colour of the player who can take the land.
+    /// Creates the parent node for one kind of building, such as "Castle". Adds a hidden rim around the building's base, which can mark the area in a
+    /// player's colour.
     /// </summary>
     Node3D AddPlace(string name)
     {

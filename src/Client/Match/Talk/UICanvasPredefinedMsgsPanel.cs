@@ -10,7 +10,8 @@ public sealed class UICanvasPredefinedMsgsPanel : Component
     const int Plain = 1, Starred = 2;
 
     /// <summary>
-    /// Text keys of the sentences. The first two lists are for everybody, the third is for members of the Dragon Order (paying players).
+    /// Text keys of the sentences: polite ones, jokes and taunts, and some only for members of the Dragon Order (paying players). In spite of its
+    /// name, "lvl_list" is for players of all levels.
     /// </summary>
     public static readonly string[] default_list = Keys("default", 1, 5), lvl_list = Keys("lvl", 2, 14), dragon_list = Keys("dragon", 1, 5);
 

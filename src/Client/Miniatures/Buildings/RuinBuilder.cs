@@ -7,7 +7,7 @@ namespace Vexillora.Client.Miniatures.Buildings;
 /// <summary>Makes the ruin of a conquered castle by cutting off the castle's mesh above a jagged line.</summary>
 static class RuinBuilder
 {
-    /// <summary>Greatest thickness of broken walls, in metres.</summary>
+    /// <summary>Greatest thickness of a ruin's walls, in metres. The castles are miniatures, only 2 metres wide.</summary>
     const float Thickness = .024f;
 
     /// <summary>Returns the ruin of a castle. "floor" is the height of the ground on which the castle's buildings stand.</summary>

@@ -20,8 +20,8 @@ public class DailySeasonOfferData() : CommandRecord("savepoints") { public int o
 public class SavePointsData() : CommandRecord("savepoints")
 {
     public int
-        offer, // season points of the latest match; 0 to replace no match
-        index = 1; // number of the match to replace, from 1 to 7; 0 for none
+        offer, // season points of the latest match; 0 if the player doesn't want it to count
+        index = 1; // number (1 to 7) of the match in whose place the latest one counts; 0 for none
     /// <summary>
     /// Whether to pay for the replacement with a more valuable card than necessary, because the player has no card of the right kind.
     /// </summary>
