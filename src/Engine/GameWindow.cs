@@ -364,7 +364,7 @@ public sealed class GameWindow : IDisposable
         ui.Handle(new InputFrame { Pointer = at, Down = down, Wheel = new(wheel.X, wheel.Y), Keys = keys ?? [], Typed = typed?.ToString() ?? "" });
     }
 
-    /// <summary>Passes a press or release of the left mouse button to the user interface. Returns whether the button is down.</summary>
+    /// <summary>Passes a press or release of the left mouse button to the user interface. Returns "down", the button's new state.</summary>
     bool Press(SKPoint position, bool down)
     {
         var wasDraggedHere = !down && wasButtonDown && position != lastPointer;

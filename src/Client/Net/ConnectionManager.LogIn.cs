@@ -35,7 +35,7 @@ public sealed partial class ConnectionManager
     public static void StorePendingLogin(string email, string password)
     {
         if (Main.clientState is not ("LOGIN_READY" or "CLIENT_READY")) return; // not logged in: keep what an earlier change has stored
-        (loginGuid, loginSecret) = (email, password); // usually, only guest accounts use these two fields
+        (loginGuid, loginSecret) = (email, password); // only guests log in with these two fields, so they are free for registered players
         SaveLoginData();
     }
 

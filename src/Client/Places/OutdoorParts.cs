@@ -7,7 +7,7 @@ namespace Vexillora.Client.Places;
 /// <summary>Builds parts that outdoor scenes share: sky, hills, trees, towers and walls.</summary>
 static class OutdoorParts
 {
-    // Distant parts are added to PlaceBuilder.Animated instead of Static, because only Static gets baked shadows.
+    // Distant parts are added to PlaceBuilder.Animated instead of Static, because they don't need the shadows that are baked for Static.
 
     /// <summary>Length in metres of one unit in the descriptions of castle parts, which is half a castle's width.</summary>
     const float Unit = 6;

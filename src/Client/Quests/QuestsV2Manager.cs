@@ -191,7 +191,8 @@ public static class QuestsV2Manager
         if (questsData is null) return;
         if (IsNoticeDue)
         {
-            // The notice about the quest group comes first. If the list of quests was requested, the home screen opens it afterwards.
+            // A notice, such as that new quests have started, is shown first. If the list of quests was requested, the home screen opens it
+            // afterwards.
             HomeSceneV2.needToOpenQuestHub |= state == "OpenQuestHub";
             return;
         }
@@ -210,7 +211,8 @@ public static class QuestsV2Manager
     public static int Bitcount(int bits) => BitOperations.PopCount((uint)bits);
 
     /// <summary>
-    /// Returns the tier, such as "gold", that a player reaches with this number of season points. It also contains the current player's progress.
+    /// Returns the season tier, such as "gold", for a number of season points. The result also tells how far the current player has got in this tier
+    /// with his own points, whatever "score" is.
     /// </summary>
     public static levelRange GetLevelRange(int score) =>
         GetLevelRange2(((levelRange[])[legendRange, leagueRange, goldRange, silverRange]).FirstOrDefault(range => score >= range.min) ?? bronzeRange);

@@ -139,7 +139,8 @@ sealed class CameraRenderer(ShaderCache shaders, Quality quality, MultisampledTa
             viewSize = (width, height);
         }
         if (!staticTarget!.Allocate(width, height, budget)) return false;
-        if (!budget.IsEndless && !sharedTarget.Allocate(width, height, budget)) return false; // the first drawing needs the full size
+        // With a time limit, the shared target is allocated over several frames. Otherwise, the first drawing allocates it at once.
+        if (!budget.IsEndless && !sharedTarget.Allocate(width, height, budget)) return false;
         staticTarget.Prepare(width, height);
         finishedView = new TextureTarget(width, height);
         staticTracker = new();

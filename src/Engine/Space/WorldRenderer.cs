@@ -122,8 +122,7 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             var losesShownView = !fits && shownViews.Exists(view => view.Renderer == renderer); // resizing discards it
             var canSpread = mayWait && camera.DisplayElement is null && !losesShownView;
             DirtyViewRegion? changedParts;
-            // An unchanged view doesn't wait for the next frame. Otherwise, each late frame would cause another one, and a slow machine would
-            // never stop drawing.
+            // An unchanged view is never postponed, because that would cause another frame, although there is nothing new to draw.
             if (!changed && fits) changedParts = [];
             else if (hasWaited && canSpread) changedParts = null;
             else
@@ -178,8 +177,8 @@ public sealed class WorldRenderer(World world, Quality quality) : IBackdrop
             shownViews.RemoveAll(view => view.Renderer == renderer);
             if (camera.DisplayElement is not null) camera.SetTexture(null);
         }
-        // Only the map of a match is covered until it is finished. Its unused memory is kept, because the map needs it again after each
-        // question.
+        // During a match, the shared target keeps unused memory, because the map needs it again after each question. Only the map's camera has
+        // IsCoveredUntilFinished.
         if (!renderers.Keys.Any(camera => camera.IsCoveredUntilFinished)) sharedTarget.FreeUnused(UnusedTargetLifetime);
         targetPool.FreeUnused(UnusedTargetLifetime);
         GpuDeletionQueue.Clear();

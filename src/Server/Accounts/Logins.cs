@@ -21,8 +21,8 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     readonly LoginThrottle passwordThrottle = new(realm.Time);
 
     /// <summary>
-    /// Delays attempts to undo a change of the e-mail address, once too many codes were wrong. Wrong passwords don't count here, so that a thief
-    /// can't keep the owner out.
+    /// After several wrong codes, delays attempts to undo a change of the e-mail address. Wrong passwords aren't counted here, or a thief could lock
+    /// the owner out by entering some.
     /// </summary>
     readonly LoginThrottle revocationThrottle = new(realm.Time);
 
@@ -136,8 +136,8 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
         var player = realm.Players.First("Name = $name COLLATE NOCASE OR Look = $look", ("$name", name), ("$look", look));
         if (player is null)
         {
-            // In Turkish, "I" and "ı" are one letter, and "İ" and "i" another. Here all four count as "l", to which LookOf() has already
-            // changed "I".
+            // In Turkish, "I" is the capital of "ı", and "İ" that of "i". LookOf() has changed "I" to "l". To ignore case, the other three are
+            // changed to "l", too.
             const string LookWithoutI = "replace(replace(replace(Look, 'İ', 'l'), 'ı', 'l'), 'i', 'l')";
             player = realm.Players.First($"{LookWithoutI} = $look", ("$look", look.Replace('İ', 'l').Replace('ı', 'l').Replace('i', 'l')));
         }

@@ -127,7 +127,10 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     /// <summary>Returns the messages in the league's room (the public chat room) of the player's language.</summary>
     public IReadOnlyList<ChatLine> LeagueMessages(Player player) => Find(player, League)!.Lines;
 
-    /// <summary>Returns a room's key (see <see cref="ChatRoom.Place"/>), given its type and the id of its language or clan.</summary>
+    /// <summary>
+    /// Returns the key of a chat room, such as "2-15" for the clan with the id 15. "type" is 1 for the public room of a language, and 2 for the room
+    /// of a clan.
+    /// </summary>
     static string PlaceOf(int type, int ownerId) => $"{type}-{ownerId}";
 
     /// <summary>

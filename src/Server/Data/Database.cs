@@ -89,7 +89,7 @@ sealed class Database : IDisposable
             connection.Dispose();
             using (var exclusive = Connect(file))
             {
-                Query(exclusive, "PRAGMA locking_mode = EXCLUSIVE"); // needs no shared memory
+                Query(exclusive, "PRAGMA locking_mode = EXCLUSIVE"); // in this mode, SQLite can open a WAL without shared memory
                 Query(exclusive, "PRAGMA journal_mode = DELETE");
             }
             connection = Connect(file);

@@ -18,7 +18,8 @@ sealed class DailyCards(Realm realm, RewardQueue rewards)
     const string VipCard = "gold:1000";
 
     /// <summary>
-    /// Contents of the daily reward cards, in the order in which players get them. <see cref="Goods"/> explains kinds such as "half".
+    /// Contents of the daily reward cards (kind and amount), in the order in which players get them. For boosters such as "half", see
+    /// <see cref="Goods"/>.
     /// </summary>
     static readonly string[] Cards =
         ["gold:1000", "half:1", "gold:2000", "aver:1", "build:1", "gold:3000", "save1:1", "answ:1", "gold:2000", "rang:1", "wings:1", "emerald:3", "gold:5000", "sapphire:3"];

@@ -193,7 +193,7 @@ static class YardPainter
         var picture = new SKBitmap(new SKImageInfo(Width / coarseness, Height / coarseness, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
         canvas.Scale(1f / coarseness);
-        // Slightly blurred, so that the yard stands out.
+        // The landscape is slightly blurred, so that the yard in front of it stands out.
         using (var blur = SKImageFilter.CreateBlur(1.4f, 1.4f, SKShaderTileMode.Clamp))
         using (var layer = new SKPaint { ImageFilter = blur })
         {

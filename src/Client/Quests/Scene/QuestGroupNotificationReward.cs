@@ -154,7 +154,7 @@ public sealed class QuestGroupClose : Component, IQuestPage
 
     public static QuestItem? GetQuestFromId(int id) => questsData?.Find(id);
 
-    /// <summary>Replaces the text about the group of quests that has ended with the board that shows these quests.</summary>
+    /// <summary>Hides the text about the group of quests that has ended, and shows the board with these quests instead.</summary>
     public void OnNextClick()
     {
         phase++;
