@@ -330,7 +330,7 @@ public class HomeTests : HomeScreenTest
         ReceiveMessage(MakePlayerData().ToString());
         ReceiveMessage("""{"type":"reward","id":4,"reward":"QUEST","info":"collect100stars","data":"{\"target\":100}","description":"gold:2000,half:1"}""");
         Wait(2);
-        Assert.False(TutorialV2.IsOpen); // rewards aren't shown on the waiting screen
+        Assert.False(TutorialV2.IsOpen); // the advisor, who shows rewards, doesn't appear on the waiting screen
         Log.Tracing = true;
         OpenScene("HomeScene");
         Wait(3);

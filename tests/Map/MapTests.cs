@@ -164,10 +164,10 @@ public sealed class MapTests : MapTest
     [Fact]
     public void Areas_show_whether_they_are_available_selected_or_conquered()
     {
-        StartMatch("REST", "SELECTION", more: ""","available":5 """); // areas 1 and 3; 3 is free
+        StartMatch("REST", "SELECTION", more: ""","available":5 """); // bits 0 and 2 of 5 stand for areas 1 and 3
         Assert.Equal([1, 3], Areas.Where(area => area.clickable).Select(area => area.data.id));
         Assert.Equal("AvailableBorder MapElementClickArea Progress", Shown(3, "AvailableBorder", "MapElementClickArea", "Progress", "Selected"));
-        Assert.Equal("300", Shown(3, "200", "300", "400"));
+        Assert.Equal("300", Shown(3, "200", "300", "400")); // area 3 has no owner, so it shows the town that would be built there
         UpdateMatch(""" "phase":"SHOWMARKER","available":0,"p1":{"selection":3} """);
         Assert.Equal("Selected", Shown(3, "AvailableBorder", "Progress", "Selected"));
         Assert.True(Area(3).Node.Parent!.Active && ((Node3D)Area(3).Node).Position.Y > ((Node3D)Area(1).Node).Position.Y);

@@ -105,7 +105,7 @@ public class GuessQuestionTests : QuestionTest
         Press(Key.Enter);
         Assert.StartsWith("guess 18", TakeSentCommands()[^1]);
 
-        // The limits of an earlier question no longer apply, and a refused booster sets none.
+        // The range of the first question doesn't apply to the next two. "" means that the server doesn't reply to the booster.
         foreach (var refusal in (string[])["", """{"type":"booster","booster":"rang","error":"no_booster"}"""])
         {
             AskQuestion(15);

@@ -2,11 +2,12 @@ namespace Vexillora.Match.Tests;
 
 public class RoundMarkerTests : QuestionTest
 {
-    /// <summary>
-    /// Returns the strip of a match's stages and turns as text, such as "BASES AREAS2 r g b (3r g b* WAR END" in round 2 of the stage AREAS. Each
-    /// turn is the first letter of its player's colour ("d" for black), or "-" if he isn't known yet; "(3" begins the current round of three turns,
-    /// and "*" follows the current turn.
-    /// </summary>
+    /// <summary>Describes the strip that shows a match's stages and turns, such as "BASES AREAS2 r g b (3r g b* WAR END".</summary>
+    /// <returns>
+    /// Names of all stages. The current stage has the number of its round, such as "AREAS2", and is followed by its turns. Each turn is the first
+    /// letter of its player's colour ("d" for black), or "-" if the player isn't known yet. "(3" stands before the three turns of the current round,
+    /// and "*" after the current turn.
+    /// </returns>
     string DescribeStrip()
     {
         var marker = World.Find<UICanvasRoundMarkerBase>(UICanvas.instance!.roundMarker!.Name)!;

@@ -43,8 +43,8 @@ public sealed class RefusingServerTests : IDisposable
     }
 
     /// <summary>
-    /// Starts the client. If the parameter isn't null, the client treats the server as a foreign one, whose logins are stored separately. It is then
-    /// the fingerprint of the key of the game's own server.
+    /// Starts the client. The parameter is the fingerprint of the local server's key, or null if the test's server is the local server. The client
+    /// stores logins for other servers separately.
     /// </summary>
     Action<string?> StartClient { get; }
 

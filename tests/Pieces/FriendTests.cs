@@ -26,14 +26,12 @@ public class FriendTests : ClientTest
     }
 
     [Theory]
-    // Id of a player; whether IsMyFriend finds him, finds him with "pending", and with "foes"; whether he is blocked; whether he has sent unread
-    // messages; code of the invitation from him, and of the one to him.
-    [InlineData(1, false, false, false, false, false, "A1", "")]
-    [InlineData(2, true, true, true, false, true, "", "")]
-    [InlineData(3, true, true, true, true, false, "", "")]
-    [InlineData(4, false, false, true, true, false, "", "")]
-    [InlineData(5, false, true, false, false, false, "", "E5")]
-    [InlineData(6, false, false, false, false, false, "", "")]
+    [InlineData(1, false, false, false, false, false, "A1", "")] // has invited the current player
+    [InlineData(2, true, true, true, false, true, "", "")] // friend who has sent an unread message
+    [InlineData(3, true, true, true, true, false, "", "")] // blocked friend
+    [InlineData(4, false, false, true, true, false, "", "")] // blocked player who isn't a friend
+    [InlineData(5, false, true, false, false, false, "", "E5")] // was invited by the current player
+    [InlineData(6, false, false, false, false, false, "", "")] // in none of the lists
     public void The_friend_list_knows_the_relation_to_each_player(int id, bool friend, bool orPending, bool orFoe, bool foe, bool unread, string invite, string pending)
     {
         Main.friendlistData = JsonValue.Parse(List);

@@ -67,7 +67,7 @@ public abstract class ClientDriver : IDisposable
     /// <summary>Advances the game until a condition is true. Fails the test if that takes both a minute of game time and 30 seconds of real time.</summary>
     public void WaitUntil(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string what = "")
     {
-        // Real time counts too, because servers and background threads need it.
+        // Game time passes faster than real time, but servers and background threads need real time.
         var (passed, patience) = (0.0, Stopwatch.StartNew());
         do
         {

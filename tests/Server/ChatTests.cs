@@ -39,7 +39,7 @@ public sealed class ChatTests
             (ident, secret) = (speaker.Ident, speaker.Secret);
             ChangePlayer(server, speaker, Speaker);
             await using var listener = await TestClient.Guest(server.Server);
-            Assert.Empty(await Enter(listener)); // without new lines the server sends no message, because an empty one would clear the client's chat
+            Assert.Empty(await Enter(listener)); // the server doesn't send an empty list of messages, because it would clear the client's chat
             Assert.Equal("", await Say(speaker, "Hello!"));
             Assert.Equal("Hello!", (string)(await listener.ReceiveNext("chatmessage"))["message"]!["message"]!);
 

@@ -134,7 +134,7 @@ public sealed class DatabaseTests : IDisposable
         Snapshot[] all = [.. Play(file, "Tuesday"), .. Play(elsewhere, "another computer's Tuesday"), .. Play(file, "Wednesday")];
         all = [.. all, new(Read(file + ".copy"), "Wednesday night", [], ["Wednesday night"])]; // a player may rename the backup
         var mixed = file + ".mixed";
-        Directory.CreateDirectory(mixed + ".foreign-wal"); // the database renames a log of another database to this, even if there is such a folder
+        Directory.CreateDirectory(mixed + ".foreign-wal"); // occupies the name that the database gives to a write-ahead log of another database
         foreach (var (database, log) in all.SelectMany(database => all.Select(log => (database, log))))
         {
             File.WriteAllBytes(mixed, database.Database);

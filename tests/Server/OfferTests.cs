@@ -115,7 +115,7 @@ public sealed class OfferTests : IAsyncLifetime
     // "hasNews" is whether the client shows an advertisement because a season or seasonal event has begun today or yesterday.
     [InlineData("2026-12-26", false, false)] // last day of Christmas, which has no sale
     [InlineData("2026-12-27", true, true)]
-    [InlineData("2026-12-29", false, true)] // a season has begun on 28 December
+    [InlineData("2026-12-29", false, true)] // a new season began the day before
     [InlineData("2027-01-02", false, false)]
     [InlineData("2027-01-06", true, false)]
     public async Task Poster_and_daily_offer_open_only_on_a_sales_first_and_last_day(string day, bool isEventful, bool hasNews)
@@ -149,12 +149,12 @@ public sealed class OfferTests : IAsyncLifetime
             soldier.Today.Kinds["duel"] = new DayOfKind { Stars = stars };
             return DailyStars.Earned(soldier) is { } reward ? $"{reward.Info} {reward.Goods} {reward.Message}" : "";
         }
-        Assert.Equal("3 gold:3000 ", Paid(3)); // 1000 for the first star and 2000 for the third; the advisor explains the reward, unless "pro" follows
+        Assert.Equal("3 gold:3000 ", Paid(3)); // 1000 gold for the first star and 2000 for the third
         Assert.Equal("", Paid(2));
         Assert.Equal("", Paid(3));
         Assert.Equal("5 gold:3000 ", Paid(5));
         soldier.Today = new Today();
-        Assert.Equal("5 gold:6000 pro", Paid(6));
+        Assert.Equal("5 gold:6000 pro", Paid(6)); // "pro" leaves out the advisor's explanation, which the player already knows
     }
 
     [Fact]

@@ -5,7 +5,7 @@ using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Tests;
 
-/// <summary>Tests quests, quest groups, and what happens at the end of a week or a season. The server's clock starts in the second week of a season.</summary>
+/// <summary>Tests quests, quest groups, and what happens at the end of a week or a season. The server's clock starts in the last week of a season.</summary>
 public class QuestTests
 {
     static void ChangePlayer(TestServer server, TestClient player, JsonObject set) =>
@@ -75,7 +75,7 @@ public class QuestTests
         for (var week = 0; week < 3; week++) Turn(server, player, "week");
         await diary.ReadAll();
         Assert.Equal((2, 3), ((int)diary.Quests[41]["state"]!, (int)diary.Quests[42]["state"]!));
-        Quest(server, player, 42, 90_000); // the player reaches the goal after its week
+        Quest(server, player, 42, 90_000); // reaches the goal for the season's second week, but too late
         await diary.ReadAll();
         Assert.Equal(3, (int)diary.Quests[42]["state"]!);
         Assert.DoesNotContain(await diary.CollectRewards(), reward => (string)reward["info"]! == "ruby");

@@ -28,7 +28,7 @@ static class AdvisorStops
             TutorialV2.Show(new TutorialV2DefaultData { message = Lang.Get("wolforder_alert_2"), character = "ADVISOR_TALK_2", picId = picture, duration = 12_000 }, false);
             guide.TakeScreenshot("Advisor-match-" + picture, 1);
         }
-        // An empty id shows only the character.
+        // Shows each pose of the advisor. No page opens beside him, because the page's id is empty.
         var poses = TutorialV2.actCharacter!.Elements.Select(pose => pose.Name).ToList();
         foreach (var pose in poses.Take(guide.IsShort ? 0 : poses.Count))
         {

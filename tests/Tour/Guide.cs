@@ -39,7 +39,7 @@ public sealed class Guide(Game game, string folder)
     /// <summary>Id of the language in which the game is played, such as "xe" for English; see <see cref="Lang.langIds"/>.</summary>
     public string Language { get; init; } = "xe";
 
-    /// <summary>Whether fewer screenshots are enough.</summary>
+    /// <summary>Whether some screenshots are left out, to save time.</summary>
     public bool IsShort { get; init; }
 
     /// <summary>Regular expression for the names of screenshots before which the game is left alone for a minute. Empty for none.</summary>

@@ -34,7 +34,7 @@ static class MatchStops
         Leave(guide);
     }
 
-    /// <summary>Takes screenshots of the results of every kind of match, for different places.</summary>
+    /// <summary>Takes screenshots of the results of different kinds of matches, in which the player comes first, second or third.</summary>
     public static void MatchEnd(Guide guide)
     {
         guide.OpenHome();
@@ -122,7 +122,7 @@ static class MatchStops
     static void Move(GameState game)
     {
         if (GameEngineV2Main.myPlayer is not { action: true } me) return;
-        me.action = false; // one move is enough
+        me.action = false; // otherwise the next frame would send the same move again
         if (game.phase == "SELECTION") ConnectionManager.SelectVXGameArea(1 + System.Numerics.BitOperations.TrailingZeroCount(game.available));
         if (game.phase == "MCQANSWER") ConnectionManager.SendVXGameAnswer(2);
         if (game.phase == "GQANSWER") ConnectionManager.SendVXGameGuess(1900, false);

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Vexillora.Tour;
 
 /// <summary>
-/// Area of the game that the tour visits. Each static class whose name ends with "Stops" defines one. Its public methods take the
-/// screenshots and are called in their written order; a property "Looks" may list more.
+/// Part of the game, such as "Clan", of which this test program takes screenshots. Each static class whose name ends with "Stops" defines one: its
+/// public methods take the screenshots, in the order in which they are written, followed by the methods in its property "Looks", if it has one.
 /// </summary>
 public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide> Visit)> Looks)
 {
@@ -22,8 +22,8 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
     ];
 
     /// <summary>
-    /// Returns the areas of the game whose name contains this text. Other areas are returned with only those of their methods whose name contains it,
-    /// and left out if there are none.
+    /// Returns the parts of the game whose name contains this text, with all methods that take their screenshots. Other parts are returned with only
+    /// the methods whose name contains the text, or left out if there are none.
     /// </summary>
     public static IEnumerable<Stop> Find(string name)
     {
@@ -35,8 +35,8 @@ public sealed record Stop(string Name, IReadOnlyList<(string Name, Action<Guide>
     }
 
     /// <summary>
-    /// Calls the methods that take the screenshots of this area of the game. Each starts without a player who is logged in, and an exception in one
-    /// doesn't end the others.
+    /// Calls all methods that take screenshots of this part of the game. No player is logged in when a method starts, and an exception in one method
+    /// doesn't stop the others.
     /// </summary>
     public void Visit(Guide guide)
     {

@@ -4,10 +4,12 @@ using Vexillora.Engine;
 
 namespace Vexillora.Tour;
 
-/// <summary>Visit to one area of the game, in one language and window size. Each visit runs in a process of its own.</summary>
-/// <param name="Stop">Name of the area.</param>
-/// <param name="Scene">Value of the option "--scene", which may select only some screenshots of the area.</param>
-/// <param name="IsShort">Whether fewer screenshots are enough.</param>
+/// <summary>Test run that takes screenshots of one part of the game, in one language and window size. Each runs in a process of its own.</summary>
+/// <param name="Stop">Name of the part of the game, such as "Clan" for the class ClanStops.</param>
+/// <param name="Scene">Value of the command-line option "--scene", which may select only some of the screenshots.</param>
+/// <param name="Language">Id of the language, such as "xe" for English.</param>
+/// <param name="Size">Width and height of the window in pixels, such as "1280x720".</param>
+/// <param name="IsShort">Whether some screenshots are left out, to save time.</param>
 /// <param name="ChecksAllLanguages">Whether the texts of all languages are checked.</param>
 /// <param name="IdleScreenshots">
 /// Regular expression for the names of screenshots before which the game is left alone for a minute. Empty for none.
@@ -16,12 +18,12 @@ namespace Vexillora.Tour;
 /// <param name="ModelCache">Folder in which all visits cache generated 3D models.</param>
 sealed record Visit(string Stop, string Scene, string Language, string Size, bool IsShort, bool ChecksAllLanguages, string IdleScreenshots, string Folder, string ModelCache)
 {
-    /// <summary>Command-line arguments with which the tour starts this visit's process. <see cref="Parse"/> reads them there.</summary>
+    /// <summary>Command-line arguments for the new process that takes the screenshots. It reads them with <see cref="Parse"/>.</summary>
     public string[] Arguments => ["--visit", Stop, Scene, Language, Size, IsShort.ToString(), ChecksAllLanguages.ToString(), IdleScreenshots, Folder, ModelCache];
 
     public static Visit Parse(string[] words) => new(words[1], words[2], words[3], words[4], bool.Parse(words[5]), bool.Parse(words[6]), words[7], words[8], words[9]);
 
-    /// <summary>Runs the game, takes the area's screenshots, and prints each fault on a line of its own. Returns the exit code.</summary>
+    /// <summary>Runs the game, takes screenshots of one part of it, and prints each fault on a line of its own. Returns the exit code.</summary>
     public int Run()
     {
         var data = Directory.CreateTempSubdirectory("vexillora-tour").FullName;
