@@ -81,7 +81,7 @@ public class BarracksTests : ClientTest
     // A new match with 800 points can replace one of today's seven matches: first a friendly one that has fewer points.
     [InlineData(400, 500, "2")]
     [InlineData(900, 500, "5")]
-    [InlineData(900, 800, "3")] // no friendly match has fewer points, so the weakest of all is replaced
+    [InlineData(900, 800, "3")] // no friendly match has fewer than 800 points, so the weakest other match is replaced
     public void Saving_never_replaces_a_match_that_has_more_points(int friendly, int otherFriendly, string place)
     {
         LogInAs($$"""
@@ -115,8 +115,8 @@ public class BarracksTests : ClientTest
     }
 
     [Theory]
-    // Number of matches that the player has already replaced with better ones today, and his cards for the third and the fourth time. Without a card
-    // for the third time, he can pay with gold or with one for the fourth. Five times are the limit.
+    // How often the player has already replaced a match with a better one today, and how many cards "save3" and "save4" he has. The third replacement
+    // costs a card "save3". If he has none, he can pay with gold or a card "save4". After five replacements, no more are possible on that day.
     [InlineData(2, 0, 3, "savepoints_for_gold", "savepoints 800 3 true")]
     [InlineData(2, 1, 0, "savepoints_for_card", "savepoints 800 3 false")]
     [InlineData(5, 1, 1, "savepoints_none", "")]

@@ -98,7 +98,7 @@ public class ClanPageTests : ClientTest
         Assert.Equal("Grey Herons", World.Find<TextField>("editCNameField")!.Value);
         Assert.True(IsShown("editCNameField"));
 
-        CoopUtil.DisableButtons(); // the buttons are locked for another reason
+        CoopUtil.DisableButtons(); // locks all buttons; new clan data mustn't unlock them
         ReceiveClan(4);
         Wait(.1);
         Assert.False(World.Find<Button>("editCNameOKBtn")!.Enabled);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vexillora.Areas.Tests;
 
-/// <summary>Tests the offers and questions on the home screen. Each appears once, and the player only gets what he has agreed to.</summary>
+/// <summary>Tests the home screen, especially its offers. Each appears only once, and the player pays only what he has confirmed.</summary>
 public class HomeOfferTests : ClientTest
 {
     const string Exchange = """{"id":5,"type":"exchange","description":"half:3","cards":"half:3","separator":"#","info":"","price":5000,"listprice":8000,"bonus":0,"discount":20,"character":"","msg":"","popup":true}""";
@@ -27,7 +27,7 @@ public class HomeOfferTests : ClientTest
         Wait(1);
         Assert.Equal("900 000", ReadText("GetDailyOfferBtnGold/label"));
         Click("GetDailyOfferBtnGold");
-        ReceiveMessage("""{"type":"reward","id":9,"reward":"MESSAGE","message":"The bridge is open again."}"""); // waits until the player has answered the offer
+        ReceiveMessage("""{"type":"reward","id":9,"reward":"MESSAGE","message":"The bridge is open again."}"""); // this message appears only after the player has answered the offer
         Wait(2);
         Assert.Empty(TakeSentCommands());
         ClickAgain(); // confirms; the button is still under the pointer

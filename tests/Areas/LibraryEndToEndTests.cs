@@ -62,7 +62,7 @@ public class LibraryEndToEndTests
         session.AnswerMessageBox("library_miniquiz_send_save");
         session.Wait(.1); // the message appears before the server has the answer
         session.RunTestOrder("""{"do":"company"}""");
-        session.RunTestOrder("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // her next task is an improvement
+        session.RunTestOrder("""{"do":"player","userid":$me,"set":{"Library":{"Review":0,"LastReview":"reading"}}}"""); // so that Gwendolyn is asked to improve a question next
         session.Wait(.5);
         Go(session, "Library_question_mark_vote");
         session.WaitUntil(() => Library_helper.qMarkData["old"]["question"] == Written, "the same question");

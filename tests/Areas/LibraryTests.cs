@@ -110,7 +110,7 @@ public class LibraryTests : ClientTest
         ReceiveMessage($$"""{"type":"command","command":"{{message}}_save","error":"invalid_question_id"}""");
         AnswerMessageBox("library_invalid_question_id");
         WaitUntil("Library_stat");
-        Assert.Equal(0, Main.myData["question_" + kind].Int); // it isn't offered again
+        Assert.Equal(0, Main.myData["question_" + kind].Int); // the player isn't asked to review this question again
     }
 
     /// <summary>
@@ -245,7 +245,7 @@ public class LibraryTests : ClientTest
         ReceiveMessage("""{"type":"command","command":"qpriv_save","error":"invalid_question"}""");
         AnswerMessageBox("library_newq_invalid_question");
         Wait(.5);
-        Assert.True(GetShown<Button>("OK_BTN").Enabled); // it can be corrected and sent again
+        Assert.True(GetShown<Button>("OK_BTN").Enabled); // the player can correct the question and send it again
     }
 
     [Fact]

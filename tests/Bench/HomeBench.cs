@@ -50,10 +50,9 @@ sealed partial class HomeBench : IBench
         }
     }
 
-    /// <summary>
-    /// Starts a new player's first match, and returns the seconds until the first castle is visible. Before the match, measures how much
-    /// processor time the idle home screen needs, and adds the results to "rest".
-    /// </summary>
+    /// <summary>Starts a new player's first match, and returns the seconds until the first castle is visible.</summary>
+    /// <param name="data">Folder in which the game stores its data.</param>
+    /// <param name="rest">Receives measurements of how much processor time the idle home screen needs before the match.</param>
     static double FirstCastle(string data, List<Measurement> rest)
     {
         using var game = new Game(new Options { Data = data, Mute = true });

@@ -13,7 +13,6 @@ public class MouseTests
         public void Draw(int width, int height) => meanwhile();
     }
 
-    /// <summary>Backdrop that never changes.</summary>
     sealed class StillBackdrop : IBackdrop
     {
         public int Drawn { get; private set; }

@@ -253,7 +253,7 @@ public class ControlsTests() : Stage("Controls")
         Run(.6);
         Assert.Equal("9999", Seen(380));
         Assert.True(list.Children.Count < 25, $"{list.Children.Count} rows");
-        // When scrolling up, new rows turn out higher than expected. The visible rows must not jump.
+        // When scrolling up, new rows turn out taller than expected. The visible rows must not jump.
         for (var i = 0; i < 30; i++)
         {
             var (row, top) = (list.FirstRow, list.RowFor(list.FirstRow)!.MiddleInPixels.Y);

@@ -29,7 +29,7 @@ sealed class LibraryComputerPlayers(Realm realm, ComputerPlayers computerPlayers
         ["rating"] = "qrate_save",
     };
 
-    /// <summary>Ids of the players for whom computer players are now completing the reviews of questions.</summary>
+    /// <summary>Ids of players who have written, reported or reviewed questions that computer players are now reviewing as well.</summary>
     readonly HashSet<int> servedPlayers = [];
 
     /// <summary>Lets computer players begin to vote on the questions that a person has written or reviewed.</summary>

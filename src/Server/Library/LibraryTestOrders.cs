@@ -16,7 +16,7 @@ sealed class LibraryTestOrders(Realm realm, ReviewManager reviews, ReviewGenerat
         if (!QuestionReview.Kinds.ContainsKey(kind)) throw new ArgumentException($"There is no kind \"{kind}\", but {string.Join(", ", QuestionReview.Kinds.Keys)}.");
         var language = QuestionPool.LanguageOf(player);
         var review = kind == "reading"
-            // English questions need no translation, so a test of that page gets German ones.
+            // The player checks a translation into English, so an English player gets a German question.
             ? generator.CreateTranslation(player, language == QuestionStore.English ? "de" : language, order.Text("fault"))
             : generator.Create(kind, player, order.Number("qtype"), order.Text("fault"), order.Text("reason"));
         if (review is null) throw new ArgumentException("Computer players, who write such tasks, are switched off, or they have no more.");

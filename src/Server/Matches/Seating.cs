@@ -33,7 +33,7 @@ static class Seating
         {
             if (person is { BotLevel: null }) return new Member(person);
             var isLord = isCoop && index == 2;
-            // In ranked matches, the server's computer players are as strong as other bots. Otherwise, their own level counts.
+            // In ranked matches, computer players (who have a profile) are as strong as the bots on empty seats. Otherwise, their own level counts.
             if (person is { BotLevel: { } own }) return new Member(person, GameTypes.IsRanked(plan.GameType) ? strength(isLord) : own);
             return CreateBot(index, isLord, strength(isLord), plan, people);
         }

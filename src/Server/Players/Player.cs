@@ -132,7 +132,10 @@ sealed class Player : Document
     /// <summary>Keys of messages that a player gets only once and has already had, such as the advisor's explanations.</summary>
     public HashSet<string> Heard { get; set; } = [];
 
-    /// <summary>Number of matches by kind and result, such as "ranked_short_2star", "friendly_duel" or "practice".</summary>
+    /// <summary>
+    /// Number of matches by kind, such as "friendly_duel" or "practice". For ranked matches, the key also contains the result (0 to 2 stars, or a
+    /// skull), as in "ranked_short_2star".
+    /// </summary>
     public Dictionary<string, int> Matches { get; set; } = [];
 
     /// <summary>The player's last matches, newest first.</summary>

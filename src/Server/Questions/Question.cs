@@ -1,7 +1,10 @@
 namespace Vexillora.Server.Questions;
 
 /// <summary>A quiz question. It is either a multiple-choice question with four answers, or an estimation question whose answer is a number.</summary>
-/// <param name="Topic">Number of the topic: 1 to 10, or 21 for questions that players write for their own matches.</param>
+/// <param name="Topic">
+/// Number of the topic: 1 (history) to 10 (everyday life), as in the names of the question files, or 21 for questions that players write for their
+/// own matches.
+/// </param>
 /// <param name="Answers">For a multiple-choice question: the right answer, then three wrong ones. Empty for an estimation question.</param>
 /// <param name="Good">For an estimation question: the right number.</param>
 /// <param name="Spread">For an estimation question: by how much people's guesses are typically wrong.</param>

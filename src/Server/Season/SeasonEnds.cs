@@ -132,7 +132,8 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     public void End(TestOrder order)
     {
         var player = order.Player;
-        // Rewards for places in ranking lists may be missing, because these lists are stored only once a day.
+        // The player's results of today become yesterday's. If yesterday's ranking lists are already stored, they don't contain these results, so he
+        // may get no reward for his place.
         player.Today.Day = realm.Calendar.Today - 1;
         player.EndsPaid.Clear();
         switch (order.Text("period"))

@@ -123,7 +123,7 @@ public sealed class ChatHubTests : ClientTest
     {
         Visit();
         Hub.HubClose();
-        Hub.SwitchView("messages"); // rooms for matches with friends leave the chat in this view
+        Hub.SwitchView("messages"); // this view is still selected after the chat in a room for friendly matches
         TakeSentCommands();
         Hub.HubOpen(ChatHub.ROOM.CLAN, "");
         Assert.Equal(("messages", ChatHub.ROOM.CLAN), (Hub.view, Hub.actRoomId));

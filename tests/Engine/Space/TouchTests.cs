@@ -107,7 +107,7 @@ public sealed class TouchTests() : Stage("Touch")
         cover.SetActive(false);
         PointAt(new(900, 600));
         cover.SetActive(true);
-        Tap(); // the player has moved the pointer to the visible button, so it accepts the click at once
+        Tap(); // the button appeared while the pointer was elsewhere, so it accepts the click at once
         Assert.Equal(2, pressed);
     }
 }

@@ -138,7 +138,7 @@ public sealed class StorageTests : IDisposable
 
         ring.Locked = false;
         secrets = OpenSecrets();
-        Assert.Equal("1", secrets.Read("a")); // newer than the value in the keyring
+        Assert.Equal("1", secrets.Read("a")); // the value in the file, which is newer than the one in the keyring
         secrets.Write("a", "2");
         await secrets.Prefetch("b");
         Assert.Equal("2", ring.Held["a"]);
