@@ -14,9 +14,6 @@ public sealed class ClanShieldGenerator : Component
     /// <summary>Width of the coat of arms, in layout units.</summary>
     const float ShieldWidth = 200;
 
-    /// <summary>Upper limits (exclusive) for the numbers of patterns, which start at 0, and of emblems, which start at 1.</summary>
-    const int Patterns = 6, Emblems = 24;
-
     /// <summary>Maximum number of buttons in a row. Each button selects a design or colour.</summary>
     const int ButtonsInRow = 12;
 
@@ -25,24 +22,23 @@ public sealed class ClanShieldGenerator : Component
 
     /// <summary>A part of the coat of arms, such as the emblem, with the range of its variants' numbers.</summary>
     /// <param name="First">Number of the first variant.</param>
-    /// <param name="Count">Number of the last variant, plus 1.</param>
     /// <param name="Digits">Format string for storing the variant's number, such as "000" for three digits.</param>
-    /// <param name="Unlock">Number of stars that a clan needs for each variant.</param>
+    /// <param name="Unlock">Number of stars that a clan needs for each variant, by the variant's number.</param>
     /// <param name="Get">Reads the stored number from a coat of arms.</param>
     /// <param name="Set">Stores a number in a coat of arms.</param>
-    sealed record Part(int First, int Count, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
+    sealed record Part(int First, string Digits, int[] Unlock, Func<ClanShield, string> Get, Action<ClanShield, string> Set);
 
     static readonly Dictionary<string, Part> parts = new()
     {
-        ["COLOR1"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock,
+        ["COLOR1"] = new(1, "00", ClanShield.patternColorUnlock,
             shield => shield.color1, (shield, code) => shield.color1 = code),
-        ["COLOR2"] = new(1, ClanShield.patternColors.Length, "00", ClanShield.patternColorUnlock,
+        ["COLOR2"] = new(1, "00", ClanShield.patternColorUnlock,
             shield => shield.color2, (shield, code) => shield.color2 = code),
-        ["ICON"] = new(1, Emblems, "000", ClanShield.iconUnlock,
+        ["ICON"] = new(1, "000", ClanShield.iconUnlock,
             shield => shield.icon, (shield, code) => shield.icon = code),
-        ["ICON_COLOR"] = new(1, ClanShield.iconColors.Length, "00", ClanShield.iconColorUnlock,
+        ["ICON_COLOR"] = new(1, "00", ClanShield.iconColorUnlock,
             shield => shield.iconColor, (shield, code) => shield.iconColor = code),
-        ["PATTERN"] = new(0, Patterns, "00", ClanShield.patternUnlock,
+        ["PATTERN"] = new(0, "00", ClanShield.patternUnlock,
             shield => shield.pattern, (shield, code) => shield.pattern = code),
     };
 
@@ -133,8 +129,8 @@ public sealed class ClanShieldGenerator : Component
         var value = int.Parse(part.Get(shield), CultureInfo.InvariantCulture);
         if (id == "RIGHT") value++;
         if (id == "LEFT") value--;
-        if (value >= part.Count) value = part.First;
-        else if (value < part.First) value = part.Count - 1;
+        if (value >= part.Unlock.Length) value = part.First;
+        else if (value < part.First) value = part.Unlock.Length - 1;
         SelectVariant(value);
     }
 
@@ -174,7 +170,7 @@ public sealed class ClanShieldGenerator : Component
 
     void DrawVariants(Part part, int selected)
     {
-        var count = part.Count - part.First;
+        var count = part.Unlock.Length - part.First;
         variantButtons.Columns = Math.Min(count, ButtonsInRow);
         variantButtons.Width = variantButtons.Columns * ButtonWidth;
         variantButtons.Fill("variant", [.. Enumerable.Range(part.First, count)], (button, value) => DrawVariant(part, button, value, value == selected));
