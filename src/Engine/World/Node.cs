@@ -90,7 +90,7 @@ public class Node
         {
             foreach (var component in node.Components.ToArray()) component.MarkDestroyed();
             node.IsDestroyed = true;
-            node.World?.StopTweens(node);
+            node.World?.Tweens.Forget(node);
             node.Released();
             node.World = null;
         }

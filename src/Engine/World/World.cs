@@ -244,8 +244,6 @@ public sealed class World
         Calls.Cancel(component, null);
     }
 
-    internal void StopTweens(Node node) => Tweens.Forget(node);
-
     /// <summary>
     /// Raised for each exception in game code, with a text that says where it happened. The engine catches them all, so that the game continues.
     /// </summary>
