@@ -319,14 +319,20 @@ public class Element(string name = "") : Node(name)
         return UsesSafeArea ? pad + painter.SafeArea : pad;
     }
 
+    /// <summary>Returns the element's area without the insets.</summary>
+    protected SKRect GetContentArea(Painter painter)
+    {
+        var insets = GetInsets(painter);
+        return new(Bounds.Left + insets.Left, Bounds.Top + insets.Top, Bounds.Right - insets.Right, Bounds.Bottom - insets.Bottom);
+    }
+
     public void Arrange(Painter painter, SKRect bounds)
     {
         if (isArranged && bounds == Bounds) return;
         if (Bounds != bounds) LookVersion++;
         Bounds = bounds;
         isArranged = true;
-        var insets = GetInsets(painter);
-        var area = new SKRect(bounds.Left + insets.Left, bounds.Top + insets.Top, bounds.Right - insets.Right, bounds.Bottom - insets.Bottom);
+        var area = GetContentArea(painter);
         Safely("arranging", () => ArrangeContent(painter, area));
     }
 

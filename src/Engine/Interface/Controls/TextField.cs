@@ -179,12 +179,6 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
 
     string DisplayedText => isMasked ? new string(MaskCharacter, new System.Globalization.StringInfo(content.Text).LengthInTextElements) : content.Text;
 
-    SKRect GetTextArea(Painter painter)
-    {
-        var insets = GetInsets(painter);
-        return new(Bounds.Left + insets.Left, Bounds.Top + insets.Top, Bounds.Right - insets.Right, Bounds.Bottom - insets.Bottom);
-    }
-
     TextBlock LayOutText(Painter painter, float width)
     {
         if (laidOut is not null && laidOutFor == (DisplayedText, width)) return laidOut;
@@ -198,7 +192,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     protected internal override void Draw(SKCanvas canvas, Painter painter, InheritedLook inherited)
     {
         base.Draw(canvas, painter, inherited);
-        var area = GetTextArea(painter);
+        var area = GetContentArea(painter);
         var block = LayOutText(painter, area.Width);
         var caret = block.GetCaretInfo(new CaretPosition(ToCodePoint(content.Caret))).CaretRectangle;
         ScrollToCaret(block, caret, area);
@@ -269,7 +263,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     int FindCaretPosition(SKPoint point)
     {
         if (DrawnBy is null) return 0;
-        var area = GetTextArea(DrawnBy.Painter);
+        var area = GetContentArea(DrawnBy.Painter);
         var block = LayOutText(DrawnBy.Painter, area.Width);
         var origin = GetTextOrigin(block, area);
         return FromCodePoint(block.HitTest(point.X - origin.X, point.Y - origin.Y).ClosestCodePointIndex);
@@ -389,7 +383,7 @@ public class TextField : Element, IPointerHandler, IDraggable, IFocusable, ICall
     void MoveCaretByLines(int count, bool select)
     {
         if (DrawnBy is null) return;
-        var block = LayOutText(DrawnBy.Painter, GetTextArea(DrawnBy.Painter).Width);
+        var block = LayOutText(DrawnBy.Painter, GetContentArea(DrawnBy.Painter).Width);
         var caret = block.GetCaretInfo(new CaretPosition(ToCodePoint(content.Caret))).CaretRectangle;
         var y = caret.MidY + count * caret.Height;
         if (y < 0) content.MoveCaretTo(0, select);
