@@ -16,7 +16,6 @@ static partial class SafeFile
         {
             writer.Write(text);
             writer.Flush();
-            file.Flush();
             FlushToDisk(file.SafeFileHandle);
         }
         MoveFolderAside(path);
