@@ -23,7 +23,7 @@ public static partial class AtomicFile
             {
                 file.Write(data);
                 file.Flush();
-                if (waitsForDisk) FlushToDisk(file.SafeFileHandle);
+                if (waitsForDisk) DiskFlush.Flush(file.SafeFileHandle);
             }
             if (Directory.Exists(path)) RenameDamaged(path);
             File.Move(newPath, path, overwrite: true);
@@ -52,34 +52,18 @@ public static partial class AtomicFile
         }
     }
 
-    // Errors of fsync, which have these numbers on Linux and macOS. Others only mean that the file system doesn't support it.
-    const int EIO = 5, ENOSPC = 28, LinuxEDQUOT = 122, MacEDQUOT = 69;
-
-    /// <summary>Waits until a file is on the disk. Throws an exception if the disk reports an error, which .NET ignores on Linux and macOS.</summary>
-    static void FlushToDisk(SafeFileHandle file)
-    {
-        if (!OperatingSystem.IsWindows() && fsync(file) != 0 && Marshal.GetLastPInvokeError() is EIO or ENOSPC or LinuxEDQUOT or MacEDQUOT)
-        {
-            throw new IOException(Marshal.GetLastPInvokeErrorMessage());
-        }
-        if (!OperatingSystem.IsLinux()) RandomAccess.FlushToDisk(file); // on macOS, only this also empties the disk's own cache
-    }
-
     /// <summary>Flushes a folder's list of files to the disk, so that a power cut can't bring back a file that was replaced.</summary>
     static void SyncFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) return; // Windows can't flush a folder
         using var descriptor = open(folder, O_RDONLY);
-        if (!descriptor.IsInvalid) fsync(descriptor);
+        if (!descriptor.IsInvalid) DiskFlush.Sync(descriptor);
     }
 
     const int O_RDONLY = 0;
 
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
     private static partial SafeFileHandle open(string path, int flags);
-
-    [LibraryImport("libc", SetLastError = true)]
-    private static partial int fsync(SafeFileHandle file);
 
     /// <summary>Reads a file that was written with a backup. If it is damaged, the backup is read instead.</summary>
     /// <param name="read">Reads the file with the given path. Returns null if it is damaged.</param>

@@ -1,5 +1,6 @@
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
+using Vexillora.Engine;
 
 namespace Vexillora.Server.Data;
 
@@ -390,7 +391,7 @@ sealed class Database : IDisposable
         {
             // On Linux and macOS, closing a file releases all locks that the process has on it. This is harmless, because SQLite locks other files.
             using var wal = File.OpenHandle(file + "-wal", FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
-            SafeFile.FlushToDisk(wal);
+            DiskFlush.Flush(wal);
         }
         catch (FileNotFoundException)
         {
