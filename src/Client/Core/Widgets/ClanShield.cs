@@ -19,13 +19,13 @@ public sealed class ClanShield : Component, INoPressAnimation
     public static readonly string[] patternColors = ["#FFFFFF", "#CC0000", "#0066CC", "#00A308", "#000000", "#8100B4"];
     public static readonly string[] iconColors = ["#FFFFFF", "#FFFFFF", "#D27638", "#BED0DB", "#FFCC00"];
 
-    /// <summary>Clan level that unlocks each of the pattern's colours.</summary>
+    /// <summary>Number of stars that a clan needs for each of the pattern's colours.</summary>
     public static readonly int[] patternColorUnlock = [0, 0, 0, 1, 4, 7];
-    /// <summary>Clan level that unlocks each pattern.</summary>
+    /// <summary>Number of stars that a clan needs for each pattern.</summary>
     public static readonly int[] patternUnlock = [0, 0, 2, 3, 5, 6];
-    /// <summary>Clan level that unlocks each emblem.</summary>
+    /// <summary>Number of stars that a clan needs for each emblem.</summary>
     public static readonly int[] iconUnlock = new int[Emblems];
-    /// <summary>Clan level that unlocks each of the emblem's colours.</summary>
+    /// <summary>Number of stars that a clan needs for each of the emblem's colours.</summary>
     public static readonly int[] iconColorUnlock = [0, 0, 1, 4, 7];
 
     /// <summary>Code of the coat of arms, 13 digits.</summary>
