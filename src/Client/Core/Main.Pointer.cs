@@ -6,8 +6,7 @@ public sealed partial class Main
     /// <summary>Whether the frame rate is shown. The player can change this in the settings.</summary>
     public static bool showFPS;
 
-    public Element clickMarker = null!;
-    public Text frameRate = null!;
+    public Element clickMarker = null!, frameRate = null!;
 
     bool pointerWasDown;
 
@@ -30,7 +29,7 @@ public sealed partial class Main
     void CountFrames()
     {
         if (World.Time - shownSince < 1) return;
-        frameRate.Value = $"{(World.FrameNumber - shownFrame) / (World.Time - shownSince):0}";
+        frameRate.SetText("Rate", $"{(World.FrameNumber - shownFrame) / (World.Time - shownSince):0}");
         shownSince = World.Time;
         shownFrame = World.FrameNumber;
     }
