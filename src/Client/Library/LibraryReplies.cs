@@ -66,9 +66,9 @@ static class LibraryReplies
             Finally = ReloadAfterRefusal,
         },
 
-        ["qtest_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = ShowError },
+        ["qtest_save"] = new() { Errors = ReviewErrors(), OtherError = ShowError },
         ["qtest_skip"] = new(),
-        ["qrate_save"] = new() { Errors = { ["invalid_question_id"] = invalidId }, OtherError = ShowError },
+        ["qrate_save"] = new() { Errors = ReviewErrors(), OtherError = ShowError },
         ["qrate_skip"] = new(),
 
         ["qpriv_list"] = new(),
@@ -110,7 +110,7 @@ static class LibraryReplies
     static ReplyRule Save(Action clearTask, string broadcast) => new()
     {
         Done = ClearTaskAndBroadcast(clearTask, broadcast),
-        Errors = { ["invalid_question_id"] = invalidId },
+        Errors = ReviewErrors(),
         OtherError = ShowError,
     };
 
@@ -118,6 +118,21 @@ static class LibraryReplies
     {
         clearTask();
         Main.BroadcastToAll(broadcast);
+    };
+
+    /// <summary>Returns the reactions to errors that can occur when a player sends a review.</summary>
+    static Dictionary<string, Action<JsonValue>> ReviewErrors() => new()
+    {
+        ["invalid_question_id"] = invalidId,
+        ["library_unopened"] = EndReviews("library_alert_9000"), // such as after the end of the player's time as a VIP (paying player)
+        ["library_banned_or_daily_limit_reached"] = EndReviews("library_banned_or_daily_limit_reached"),
+    };
+
+    /// <summary>Returns an action that opens the home screen and explains, with the text of "key", why the player can't review questions any more.</summary>
+    static Action<JsonValue> EndReviews(string key) => reply =>
+    {
+        ClearTasks(reply);
+        Alert(key)(reply);
     };
 
     /// <summary>Returns the reactions to all errors that can occur when a player sends a new question.</summary>
