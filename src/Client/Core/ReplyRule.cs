@@ -145,6 +145,11 @@ static class ReplyActions
     public static Action<JsonValue> BroadcastOnly(string broadcast) => _ => Main.BroadcastToAll(broadcast);
     public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);
 
+    public static Action<JsonValue> BroadcastAfterError(string broadcast) => reply =>
+    {
+        if (reply["error"] != "") Main.BroadcastToAll(broadcast);
+    };
+
     /// <summary>
     /// Creates a dictionary for <see cref="ReplyRule.Errors"/>, with an action for each of these error codes. "createAction" returns the action
     /// for a code.

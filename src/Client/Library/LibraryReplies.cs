@@ -17,6 +17,9 @@ static class LibraryReplies
 
     static readonly Action<JsonValue> openHome = OpenScene("HomeScene");
 
+    /// <summary>Reloads the player's private questions after the server has refused a change, because the list on the screen may be wrong.</summary>
+    static readonly Action<JsonValue> reloadAfterRefusal = BroadcastAfterError("OnPrivQuestionsRefused");
+
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
         ["qmark_skip"] = new() { Done = ClearTaskAndBroadcast(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSkipCallback") },
@@ -57,13 +60,13 @@ static class LibraryReplies
                 ["private_question_limit_reached"] = Alert("private_question_limit_reached"),
                 ["invalid_active"] = Alert("private_question_invalid_active"),
             },
-            Finally = ReloadAfterRefusal,
+            Finally = reloadAfterRefusal,
         },
         ["qpriv_delete"] = new()
         {
             Done = BroadcastOnly("OnQDeletePrivateQuesionDoneCallback"),
             Errors = { ["invalid_qid"] = Alert("library_del_priv_q_no_id") },
-            Finally = ReloadAfterRefusal,
+            Finally = reloadAfterRefusal,
         },
 
         ["qtest_save"] = new() { Errors = ReviewErrors(), OtherError = ShowError },
@@ -88,12 +91,6 @@ static class LibraryReplies
         Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => EndWaitingAndRun(error.Value)),
         OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
     });
-
-    /// <summary>Reloads the player's private questions after the server has refused a change, because the list on the screen may be wrong.</summary>
-    static void ReloadAfterRefusal(JsonValue reply)
-    {
-        if (reply["error"] != "") Main.BroadcastToAll("OnPrivQuestionsRefused");
-    }
 
     static Action<JsonValue> EndWaitingAndRun(Action<JsonValue>? act) => reply =>
     {
