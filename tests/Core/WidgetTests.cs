@@ -35,10 +35,12 @@ public class WidgetTests : ClientTest
 
         var places = new[] { 0, 1, 2, 3, 4, 10, 11, 50, 51, 100, 101, 450, 1000, 1001 }.Select(p => (p, Make<TopBadge>("topbadge").Draw(p)));
         Assert.Equal([(0, 0), (1, 1), (2, 2), (3, 3), (4, 10), (10, 10), (11, 50), (50, 50), (51, 100), (100, 100), (101, 200), (450, 500), (1000, 1000), (1001, 0)], places);
-        Make<TopBadge>("topbadge").DrawClan(7);
-        var second = Make<TopBadge>("topbadge");
-        second.DrawClan(2);
-        Assert.Equal("places/2", second.Node.Need<Icon>("img").IconName); // although the second and third clan get the same reward
+        foreach (var (position, icon) in new[] { (2, "places/2"), (7, "places/10") }) // the second clan has its own medal, but the reward of the third
+        {
+            var medal = Make<TopBadge>("topbadge");
+            medal.DrawClan(position);
+            Assert.Equal(icon, medal.Node.Need<Icon>("img").IconName);
+        }
 
         Assert.Equal(5, Make<HallOfFameBadge>("halloffame").Draw(5, 1500));
         var badge = Make<HallOfFameBadge>("halloffame");

@@ -36,6 +36,9 @@ public sealed class HallOfFameBadge : Component
 /// <summary>Badge for a place in a ranking list.</summary>
 public sealed class TopBadge : Component
 {
+    /// <summary>Position of the ring around the number, relative to the middle of the badge and as a fraction of its height.</summary>
+    const float AboveMiddle = -7 / 64f;
+
     /// <summary>Place in the ranking list, from 1.</summary>
     public int position;
 
@@ -58,15 +61,16 @@ public sealed class TopBadge : Component
         return band;
     }
 
-    /// <summary>Shows the badge for a place in a ranking, with a text on it.</summary>
-    /// <param name="band">
-    /// 1 to 3 for the special badges of the first three places, 0 for a faded badge, any other number for the ordinary badge.
-    /// </param>
+    /// <summary>Shows the badge for a range of places in a ranking, with a text on it.</summary>
+    /// <param name="band">Last place of the range, such as 50; each range has its own badge. 0 for a faded badge.</param>
     public void Show(int band, string text)
     {
         var picture = Node.Need<Icon>("img");
-        picture.IconName = band is >= 1 and <= 3 ? "places/" + band : "places/other";
+        picture.IconName = band == 0 ? "places/other" : "places/" + band;
         picture.Fade = band == 0 ? .5f : 1;
-        Node.SetText("positionField", text);
+        var label = Node.Need<Text>("positionField");
+        label.Value = text;
+        label.Y = AboveMiddle * ((Element)Node).Height.Units;
+        label.Scale = Math.Min(1, 3.2f / text.Length); // long numbers must fit into the ring
     }
 }
