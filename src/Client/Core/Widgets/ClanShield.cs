@@ -8,7 +8,7 @@ namespace Vexillora.Client.Core;
 /// A clan's coat of arms, on a page or in the 3D world. Its code has 13 digits: 2 each for two colours and the pattern, 3 for the emblem, and 2
 /// each for the emblem's colour and the frame.
 /// </summary>
-public sealed class ClanShield : Component, INoPressAnimation
+public sealed class ClanShield : Component
 {
     /// <summary>Code of the coat of arms that is shown if there is no valid code.</summary>
     const string Default = "0102010000100";
