@@ -47,6 +47,14 @@ public sealed partial class Main
         return true;
     }
 
+    /// <summary>
+    /// Handles an invitation link that has arrived during a match, when the player is back in his room or tournament. The home screen handles it itself.
+    /// </summary>
+    static void FollowLinkAfterMatch(Scene opened)
+    {
+        if (clientState == "CLIENT_READY" && opened.Name is "FriendlyGameCreateScene" or "ChampionshipScene") ProcessDeepLink();
+    }
+
     /// <summary>Copies an invitation link to the clipboard. Friends who open this link enter the player's room.</summary>
     /// <param name="id">Must be "friendlygame"; with any other value, nothing is copied.</param>
     /// <param name="code">Code of the room.</param>
