@@ -174,6 +174,14 @@ public sealed class SoundManager : Component
     /// <summary>Cross-fades to one of several pieces of music. "id" can be any number from 0; equal numbers choose the same piece.</summary>
     public static void FadeMusic(SoundClip[] clips, int id) => FadeMusic(clips[id % clips.Length]);
 
+    /// <summary>Cross-fades to the music of the menus, and ends the other sounds of a match: the noise of the battle and the ticking clock.</summary>
+    public static void ReturnToMenuMusic()
+    {
+        FadeMusic(instance.menuMusic);
+        StopTimer();
+        PlayMusic(null, instance.ambientSource);
+    }
+
     public static void LoadPrefs()
     {
         Read("sound_fx", ref sound_fx);
