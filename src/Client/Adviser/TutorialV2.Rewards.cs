@@ -32,12 +32,14 @@ public sealed partial class TutorialV2
         var reward = Main.rewardData;
         if (scenesWithoutRewards.Contains(World.Current.ActiveScene.Name) || HomeSceneV2.instance is { IsBusy: true }) return;
         if (!reward.Exists || !Main.IsSilent(reward)) return;
-        if (IsOpen || Main.actAlertDialog != null)
+        var isNewLevel = reward["reward"] == "LEVELUP";
+        var isHomeCovered = World.Current.Scenes.Count > 1; // such as by the list of quests
+        if (IsOpen || Main.actAlertDialog != null || isNewLevel && isHomeCovered)
         {
             instance?.CallLater(nameof(CheckReward), .5); // waits until the player has closed what is open now
             return;
         }
-        if (reward["reward"] == "LEVELUP")
+        if (isNewLevel)
         {
             // A new soldier level is announced on the home screen only. When the player closes the announcement, the reward's cards appear.
             if (HomeSceneV2.instance is not null && !World.Current.IsOpen(nameof(SoldierUpgrade))) MyProgressWindow.Open().UpgradeNormalSoldier();
