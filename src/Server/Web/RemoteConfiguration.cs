@@ -41,7 +41,7 @@ static class RemoteConfiguration
             ["extra_event_design_lang"] = "",
             ["massgame_create"] = true,
             ["boardgame_market_url"] = Page("pages/xe/shop"),
-            ["home_play_menu_test_version"] = 1,
+            ["home_play_menu_test_version"] = 2,
         };
         foreach (var language in Languages.Ids.Skip(1))
         {
