@@ -65,6 +65,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
             entry.GoldBefore = member.GoldBefore;
             entry.PointsBefore = member.PointsBefore;
         }
+        clan.Founded = Math.Min(clan.Founded, absorbed.Founded);
         clan.Gold += absorbed.Gold;
         clan.GoldTotal += absorbed.GoldTotal;
         clan.Treasury += absorbed.Treasury;
