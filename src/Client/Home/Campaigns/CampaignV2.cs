@@ -49,12 +49,16 @@ public sealed class CampaignV2 : CampaignPanel
     protected override void ShowImage(SKImage picture)
     {
         base.ShowImage(picture);
-        if (popup) OpenAutomatically();
+        OpenAutomatically();
     }
 
-    /// <summary>Opens the announcement, unless something else is open. At most one announcement opens automatically every three hours.</summary>
-    void OpenAutomatically()
+    /// <summary>
+    /// Opens the announcement if the server asks for it, its image has loaded, nothing else is open and no reward is waiting. At most one announcement
+    /// opens automatically every three hours.
+    /// </summary>
+    public void OpenAutomatically()
     {
+        if (!popup || imageGo.Image is null || Main.rewardData.Exists) return;
         var now = CoopUtil.GetEpochTimeNow();
         _ = long.TryParse(Storage.Settings.Text(LastSeen), NumberStyles.None, CultureInfo.InvariantCulture, out var last);
         if (now - last <= Pause || HomeSceneV2.instance is not { CanOpenOffer: true }) return;
