@@ -18,7 +18,7 @@ public class WebTests
             if (value!.GetValueKind() != System.Text.Json.JsonValueKind.String || !((string)value!).StartsWith("http")) continue;
             Assert.True((await http.GetAsync((string)value!)).IsSuccessStatusCode, key);
         }
-        foreach (var page in (string[])["pages/hu/terms", "pages/xs/rules", "outbox"])
+        foreach (var page in (string[])["pages/hu/terms", "pages/xs/rules", "pages/de/foundation", "pages/de/foundation.html", "outbox"])
         {
             Assert.Contains("<h1>", await http.GetStringAsync(page));
         }
