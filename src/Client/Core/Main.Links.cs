@@ -52,7 +52,7 @@ public sealed partial class Main
     /// </summary>
     static void FollowLinkAfterMatch(Scene opened)
     {
-        if (clientState == "CLIENT_READY" && opened.Name is "FriendlyGameCreateScene" or "ChampionshipScene") ProcessDeepLink();
+        if (clientState == "CLIENT_READY" && IsLobby(opened.Name)) ProcessDeepLink();
     }
 
     /// <summary>Copies an invitation link to the clipboard. Friends who open this link enter the player's room.</summary>

@@ -8,11 +8,8 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
 {
     const string LibSecret = "libsecret-1.so.0", LibGlib = "libglib-2.0.so.0", LibGobject = "libgobject-2.0.so.0";
 
-    /// <summary>Whether there is libsecret, and a D-Bus session bus to reach the password store. Without the bus, requests take long to fail.</summary>
-    public static bool IsAvailable =>
-        NativeLibrary.TryLoad(LibSecret, out _)
-        && (Environment.GetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS") is { Length: > 0 }
-            || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/nowhere", "bus")));
+    /// <summary>Whether there is libsecret, and a D-Bus session bus to reach the password store.</summary>
+    public static bool IsAvailable => NativeLibrary.TryLoad(LibSecret, out _) && SessionBus.IsAvailable;
 
     public bool IsUnlocked
     {
@@ -48,7 +45,7 @@ sealed partial class LinuxKeyring(string owner) : IKeyring
         var answer = Task.Factory.StartNew(request, TaskCreationOptions.LongRunning);
         for (var firstOwner = ""; Task.WaitAny([answer], 1000) < 0;)
         {
-            var serviceOwner = LinuxNotifications.GetNameOwner("org.freedesktop.secrets");
+            var serviceOwner = SessionBus.GetNameOwner("org.freedesktop.secrets");
             if (firstOwner != "" && serviceOwner != firstOwner)
             {
                 secret_service_disconnect();
