@@ -32,7 +32,7 @@ public class MassDuelTests
         session.AnswerMessageBox("massgame_create_sure");
         session.WaitUntil(Main.MatchScene);
         session.WaitUntil(() => GameEngineV2Main.massGameData is not null, "the duel");
-        Assert.Equal(("Snails", "Blue Army", skin, "FANTASY"), (Game.p1.name, Game.p2.name, Game.p2.vipskin, Game.mapid.ToUpperInvariant()));
+        Assert.Equal(("Snails", "Blue Team", skin, "FANTASY"), (Game.p1.name, Game.p2.name, Game.p2.vipskin, Game.mapid.ToUpperInvariant()));
         Assert.StartsWith($"{colors.map1Color.Red:X2}{colors.map1Color.Green:X2}{colors.map1Color.Blue:X2}", Game.p2.colors);
     }
 
