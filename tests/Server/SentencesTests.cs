@@ -19,7 +19,12 @@ public sealed class SentencesTests
     }
 
     [Theory]
-    [InlineData("İyi akşamlar!", "tr"), InlineData("SELAM", "tr"), InlineData("HI!", "tr"), InlineData("Здравейте", "bg")]
-    public void Computer_players_understand_greetings_in_capital_letters(string text, string language) =>
-        Assert.Equal("greeting", Sentences.FindTopic(text, new Player { Language = Array.IndexOf(Languages.Ids, language) }, "robot", "greeting"));
+    [InlineData("greeting", "İyi akşamlar!", "tr"), InlineData("greeting", "SELAM", "tr"), InlineData("greeting", "HI!", "tr")]
+    [InlineData("greeting", "Здравейте", "bg"), InlineData("thanks", "Koszi!", "hu")]
+    [InlineData("play", "Játsszunk egyet?", "hu"), InlineData("play", "Dáme hru?", "cz"), InlineData("play", "Ещё одну игру?", "ru")]
+    public void Computer_players_understand_common_phrases(string topic, string text, string language)
+    {
+        var author = new Player { Language = Array.IndexOf(Languages.Ids, language) };
+        Assert.Equal(topic, Sentences.FindTopic(text, author, "robot", "play", "thanks", "greeting"));
+    }
 }
