@@ -13,7 +13,7 @@ static class Names
     {
         ["xe"] = ("Arthur Edgar Felix Henry Oscar Rupert", "Alice Clara Edith Flora Ivy Mabel"),
         ["us"] = ("Austin Carter Dallas Hank Jesse Wyatt", "Daisy Dolly Georgia Hazel Josie Peggy"),
-        ["hu"] = ("Bálint Csaba Gergő Lóránt Matyi Zsolt", "Boglárka Emőke Ilka Marta Piroska Zsófi"),
+        ["hu"] = ("Bálint Csaba Gergő Lóránt Matyi Zsolt", "Boglárka Emőke Ilka Márta Piroska Zsófi"),
         ["ro"] = ("Andrei Bogdan Costin Horia Mircea Radu", "Anca Doina Ileana Mirela Oana Sanda"),
         ["xs"] = ("Alonso Bruno Diego Gaspar Hugo Tomás", "Alba Carmen Elvira Inés Lola Pilar"),
         ["es"] = ("Álvaro Curro Fermín Íñigo Jaime Rodrigo", "Blanca Candela Jimena Macarena Nuria Rocío"),
