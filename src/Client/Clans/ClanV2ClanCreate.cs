@@ -256,7 +256,7 @@ public sealed class ClanV2ClanCreate : Component
     void HandleBackendClanResponse(string[] answer)
     {
         CancelCall(nameof(ReEnableButtons));
-        if (answer[0] == "CLAN_MODIFY_OK") ClanV2Helper.OpenClans();
+        if (answer[0] == "CLAN_MODIFY_OK") OpenClan();
         if (answer[0] != "CLAN_CREATE_OK") return;
         isClanFounded = true;
         // The clan's new banner rises out of the window.
@@ -266,7 +266,7 @@ public sealed class ClanV2ClanCreate : Component
         CallLater(nameof(OpenClan), BannerSeconds);
     }
 
-    void OpenClan() => ClanV2Helper.OpenClans();
+    void OpenClan() => ClanV2Helper.ReopenClans();
 
     /// <summary>Opens the web page about clans, in Hungarian if the player uses it, otherwise in English ("xe").</summary>
     void OnBtnPolicyClick() => WebAddress.Open(ConnectionManager.connectionConfigJson["clan_help_url_" + (Lang.langId == "hu" ? "hu" : "xe")].Text);

@@ -66,6 +66,16 @@ public sealed class ClanV2Helper : Component
     }
 
     /// <summary>
+    /// Calls <see cref="OpenClans"/>, and removes all earlier clan pages from the history. They no longer fit after the player has founded, joined
+    /// or left a clan.
+    /// </summary>
+    public static void ReopenClans()
+    {
+        Main.history.RemoveAll(screen => screen.StartsWith("ClanV2", StringComparison.Ordinal));
+        OpenClans();
+    }
+
+    /// <summary>
     /// Requests a clan's data, which the server sends as a "clandata" message. "buttonsDisable" disables all buttons until then, for three seconds at
     /// most.
     /// </summary>
@@ -194,10 +204,12 @@ public sealed class ClanV2Helper : Component
     /// <summary>Opens the clan pages after the player has joined or left a clan, or has sent or withdrawn a request to join one.</summary>
     void OpenAfterChange()
     {
+        var hasOnlyRequested = justRequestedAClan;
         justJoinedAClan = false;
         justRequestedAClan = false;
         clanRequestRevoke = false;
-        OpenClans();
+        if (hasOnlyRequested) OpenClans(); // "Back" still leads to the list in which he has found the clan
+        else ReopenClans();
     }
 
     /// <summary>
@@ -209,7 +221,7 @@ public sealed class ClanV2Helper : Component
         if (answer[0] is not ("CLAN_LEAVE_OK" or "CLAN_DESTROY_OK")) return;
         myClanData = JsonValue.Missing;
         if (answer[0] == "CLAN_DESTROY_OK") externalClanId = 0;
-        OpenClans();
+        ReopenClans();
     }
 }
 

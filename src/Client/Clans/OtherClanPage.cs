@@ -67,7 +67,7 @@ public abstract class OtherClanPage : Component
     /// <param name="ownMembers">Current members of the player's clan. After a merger, they include those of the viewed clan.</param>
     static void HandleMergeAnswer(JsonValue ownMembers)
     {
-        if (ownMembers.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.OpenClans();
+        if (ownMembers.Any(member => member["userid"] == Clan["members"][0]["userid"])) ClanV2Helper.ReopenClans();
         else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
     }
 
