@@ -67,8 +67,8 @@ public sealed class ClanShieldGenerator : Component
 
     protected override void Created()
     {
-        C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren[0]);
         state = "PATTERN";
+        DrawTabs();
     }
 
     protected override void Frame()
@@ -104,6 +104,14 @@ public sealed class ClanShieldGenerator : Component
             Draw(part);
             OnLeftRightClick("");
         }
+        DrawTabs();
+    }
+
+    /// <summary>Highlights the button of the part that the player edits.</summary>
+    void DrawTabs()
+    {
+        var tab = C_S_GENERATOR_STATE.allChildren.First(tabButton => tabButton.Name == state);
+        if (C_S_GENERATOR_STATE.active != tab) C_S_GENERATOR_STATE.Draw(tab);
     }
 
     /// <summary>
@@ -118,7 +126,7 @@ public sealed class ClanShieldGenerator : Component
     void OnToggleMenuClick(string tab)
     {
         Draw(tab);
-        C_S_GENERATOR_STATE.Draw(C_S_GENERATOR_STATE.allChildren.First(tabButton => tabButton.Name == state));
+        DrawTabs();
         OnLeftRightClick("");
     }
 
