@@ -83,7 +83,7 @@ static class ClanStops
     public static void ClanOwn(Guide guide)
     {
         guide.ChangePlayer(Knight);
-        guide.RunTestOrder("""{"do":"clan","name":"Night Herons","members":23,"requests":2,"invites":1,"offer":4,"set":{"Intro":"We play in the evenings, and we never give up a castle.","Shield":203030071100,"Gold":431200,"GoldBefore":612000,"GoldBest":831000,"GoldTotal":12400000,"Treasury":391000,"PointsBest":2100000}}""");
+        guide.RunTestOrder("""{"do":"clan","name":"Night Herons","members":23,"requests":2,"invites":1,"offer":4,"set":{"Intro":"We play in the evenings, and we never give up a castle.","Shield":203030070100,"Gold":431200,"GoldBefore":612000,"GoldBest":831000,"GoldTotal":12400000,"Treasury":391000,"PointsBest":2100000}}""");
         Open(guide, "ClanV2MyClan_InfoPage", () => ClanV2Helper.myClanData.Exists);
         guide.TakeScreenshot("Clan-hall", 1.5);
         guide.RunTestOrder("""{"do":"clan","members":24}""");

@@ -72,9 +72,9 @@ static class ComputerClans
     }
 
     /// <summary>Creates a simple shield (coat of arms), such as any new clan can have. "number" chooses its colours, pattern and emblem.</summary>
-    static long Shield(int number)
+    public static long Shield(int number)
     {
-        var (first, second) = (number % 3, (number + 1 + number / 3 % 2) % 3);
-        return long.Parse($"{first:00}{second:00}{number / 2 % 2:00}{1 + number * 7 % 23:000}0100");
+        var color = 1 + number / 4 % 2; // the other colour is the second one
+        return long.Parse($"{color:00}{3 - color:00}{number / 2 % 2:00}{1 + number * 7 % 23:000}0100");
     }
 }
