@@ -47,7 +47,7 @@ public sealed class Library_page_mark : ReviewPage
         if (!Answer.Exists) return;
         if (Answer["reason"].Text is "" or "unfit" or "newgood") ShowStamp(unfit, Answer["reason"] == "unfit");
         ShowVerdictPanel(("unfit", commandPanelUnfit), ("newgood", commandPaneliFixIt));
-        trollOkBtn.Enabled = Answer["comment"].Text != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).IsOn);
+        trollOkBtn.Enabled = Answer["comment"].Text.Trim() != "" && Enumerable.Range(1, Reasons).Any(number => FindReasonToggle(number).IsOn);
     }
 
     /// <summary>Selects "The question is unusable" as the player's verdict.</summary>
@@ -165,10 +165,10 @@ public abstract class MarkLayout : ReviewLayout
             return;
         }
         string[] texts = ["question", .. Answers];
-        var isComplete = texts.Concat(["reason", "comment"]).All(member => now[member].Text != "");
+        var isComplete = texts.Concat(["reason", "comment"]).All(member => now[member].Text.Trim() != "");
         var isChanged = texts.Append("theme").Any(member => now[member] != old[member]);
         var isImproved = isComplete && isChanged;
-        var isRejected = now["reason"] == "unfit" && now["comment"].Text != "";
+        var isRejected = now["reason"] == "unfit" && now["comment"].Text.Trim() != "";
         commandPanelUnfitOK.Enabled = isImproved || isRejected;
         commandPanelNewgoodOK.Enabled = isImproved || isRejected;
         New.Compare(now, old);
