@@ -83,10 +83,10 @@ public sealed partial class RanklistScene
         gemPanel.Show("active/top", hasRank);
         gemPanel.Show("active/next_text", !hasRank);
         gemPanel.SetText("active/next_text", Lang.Get(board.NextPosType == "local" ? "ranklist_gems_go_local_1000" : "ranklist_gems_go_1000"));
-        if (hasRank) gemPanel.Need<TopBadge>("active/top/TopBadge").Draw(board.ActPos);
+        if (hasRank) gemPanel.Need<TopBadge>("active/top/TopBadge").DrawRange(board.ActPos);
         DrawFlag("active/top/Flags", board.ActPosType);
         if (isFirst) return;
-        gemPanel.Need<TopBadge>("next/TopBadge").Draw(board.NextPos);
+        gemPanel.Need<TopBadge>("next/TopBadge").DrawRange(board.NextPos);
         DrawFlag("next/Flags", board.NextPosType);
         DrawCards("next", board.NextGems);
     }

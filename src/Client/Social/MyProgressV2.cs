@@ -35,7 +35,7 @@ public sealed class MyProgressV2 : Component
 
     Element
         level = null!, next = null!, // badges for the current and the next soldier level
-        top_min = null!, top_max = null!, // badges for the current and the next position in the ranking
+        top_min = null!, top_max = null!, // badges for the positions in the ranking that earn the player's gems and the next better ones
         progress = null!, // bar between two badges
         first = null!; // badge instead of the bar, for the player who is first in the ranking
     Element countdown = null!, season_history = null!, weekly_history = null!;
@@ -104,18 +104,21 @@ public sealed class MyProgressV2 : Component
         Show(!isFirst, progress, top_max);
         Show(isFirst, first);
         first.Need<TopBadge>("TopBadge").Draw(1);
-        DrawPosition(top_min, "min", position, TopListHelper.myActPosType);
-        DrawPosition(top_max, "max", TopListHelper.myNextPos, TopListHelper.myNextPosType);
+        DrawPositions(top_min, "min", position, TopListHelper.myActPosType);
+        DrawPositions(top_max, "max", TopListHelper.myNextPos, TopListHelper.myNextPosType);
         BAR.Value = TopListHelper.myActPosPoints == TopListHelper.myNextPosPoints ? 0 : Points / (float)TopListHelper.myNextPosPoints;
         ACT_TEXT.Value = $"{CoopUtil.FormatNumbers(Points)} / {CoopUtil.FormatNumbers(TopListHelper.myNextPosPoints)}";
     }
 
-    /// <summary>Shows a position in the ranking, with a flag if the ranking contains only players of the same language.</summary>
-    /// <param name="suffix">End of the elements' names: "min" for the current position, "max" for the next one.</param>
+    /// <summary>
+    /// Shows positions in the ranking that earn the same gems, with a flag if the ranking contains only players of the same language.
+    /// </summary>
+    /// <param name="suffix">End of the elements' names: "min" for the player's current gems, "max" for the next better ones.</param>
+    /// <param name="last">Last position that earns these gems, such as 50 for positions 11 to 50.</param>
     /// <param name="type">"global" for the ranking of all players, "local" for that of the players with the same language.</param>
-    static void DrawPosition(Element badge, string suffix, int position, string type)
+    static void DrawPositions(Element badge, string suffix, int last, string type)
     {
-        badge.Need<TopBadge>("TopBadge_" + suffix).Draw(position);
+        badge.Need<TopBadge>("TopBadge_" + suffix).DrawRange(last);
         badge.Need<Flags>("Flags_" + suffix).Draw(Lang.langId);
         badge.Show("Flags_" + suffix, type == "local");
     }

@@ -61,6 +61,10 @@ public sealed class TopBadge : Component
         return band;
     }
 
+    /// <summary>Shows the badge for places that bring the same gems, such as "≤50" for places 11 to 50.</summary>
+    /// <param name="last">Last of these places. Each of the first three places has gems of its own.</param>
+    public void DrawRange(int last) => Show(last, last <= 3 ? "" : "≤" + last);
+
     /// <summary>Shows the badge for a range of places in a ranking, with a text on it.</summary>
     /// <param name="band">Last place of the range, such as 50; each range has its own badge. 0 for a faded badge.</param>
     public void Show(int band, string text)
