@@ -102,7 +102,7 @@ public static partial class HomeTiles
     /// <summary>Requests the optional quests that the player can choose from.</summary>
     static void OnOptionalQuestLoadingListItemClick()
     {
-        ConnectionManager.SendLoadOptionalQuests();
+        QuestsV2.RequestOffer();
         CoopUtil.DisableButtons();
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
