@@ -126,7 +126,7 @@ public sealed class OptionalQuestsSelector : Component, IQuestPage
         else signet.Press(setOptionalQuests.quests[0].group, () => SoundManager.Play(SoundManager.instance.nailSound)).Then(QuestsV2.Close);
     }
 
-    void Close() => QuestsV2.Close();
+    void Close() => QuestsV2.CloseOffer();
 }
 
 /// <summary>One of the seven optional quests to choose from, at the level that the player has selected.</summary>
