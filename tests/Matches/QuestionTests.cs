@@ -1,3 +1,4 @@
+using Vexillora.Server.Matches;
 using Vexillora.Server.Questions;
 
 namespace Vexillora.Matches.Tests;
@@ -58,6 +59,15 @@ public sealed class QuestionTests : IDisposable
 
         string Ask(int share, Question[] shelf, params Question[] had) =>
             new QuestionSource { Groups = [(shelf, share)] }.Choose(store, guess: true, "us", 0, had.ToHashSet(), new Random(1)).Text;
+    }
+
+    [Fact]
+    public void Players_of_international_English_are_asked_the_questions_of_a_list()
+    {
+        var simulator = new MatchSimulator(); // all its players have this language
+        var source = new QuestionSource { Groups = [([new Question(2, "us", "How deep is the sea?", [], Good: 100)], 100)] };
+        simulator.Host.Open(new MatchPlan(42) { People = [2001], Map = "cz", Source = source });
+        Assert.Equal("How deep is the sea?", simulator.RunUntil(2001, "GQANSWER")["question"]!["question"]!.ToString());
     }
 
     [Fact]

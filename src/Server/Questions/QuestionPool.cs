@@ -64,9 +64,12 @@ sealed class QuestionPool
     /// Returns the language of the questions that a player gets and writes. Players of the international English version share those of the American
     /// one.
     /// </summary>
-    public static string LanguageOf(Players.Player player)
+    public static string LanguageOf(Players.Player player) => LanguageOf(player.Language);
+
+    /// <summary>Returns the language of the questions for players with this language number (see <see cref="Players.Languages"/>).</summary>
+    public static string LanguageOf(int language)
     {
-        var id = Players.Languages.Ids[player.Language];
+        var id = Players.Languages.Ids[language];
         return id is "xe" or "" ? QuestionStore.English : id;
     }
 
