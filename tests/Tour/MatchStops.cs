@@ -73,7 +73,7 @@ static class MatchStops
             "result":{"season_points":{{points}},"daily_score":{{(mine == 0 ? -1 : 3 - place)}},"points1":{{150 - 50 * place}},"points2":4,"points3":88.9,"points4":41.9,"points5":67} } }
             """);
         guide.WaitUntil("the results", () => guide.IsOpen("resultsWindow"));
-        if (name == "friends") ConnectionManager.SendEmoteMsg("Well played! Shall we meet again tomorrow session?");
+        if (name == "friends") ConnectionManager.SendEmoteMsg("Well played! Shall we meet again tomorrow evening?");
         guide.TakeScreenshot("MatchEnd-" + name, 1.9);
     }
 

@@ -11,7 +11,7 @@ static class QuestionStops
         "question":{"question":"In 1976 Nadia Comăneci scored the first perfect 10 of the Olympics. What did the scoreboard show?","a1":"1.00","a2":"10.0","a3":"Digging themselves into the ground","a4":"Nothing at all","good":0,"theme":9,"flags":0,"p1ans":0,"p2ans":0,"p3ans":0}
         """;
     internal const string Guess = """
-        "question":{"question":"In 1639 Rembrandt bought a server that he couldn’t afford. How many guilders did it cost?","good":0,"theme":6,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
+        "question":{"question":"In 1639 Rembrandt bought a house that he couldn’t afford. How many guilders did it cost?","good":0,"theme":6,"flags":0,"p1ans":-1,"p2ans":-1,"p3ans":-1}
         """;
 
     public static void Questions(Guide guide)
