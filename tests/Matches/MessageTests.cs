@@ -56,10 +56,10 @@ public class MessageTests
     }
 
     [Fact]
-    public void Emotes_reach_all_players_and_a_question_can_be_reported_once()
+    public void Emotes_reach_all_players_and_a_question_can_be_reported_and_rated_once()
     {
         var simulator = new MatchSimulator();
-        var guests = simulator.StartMatch(42, "WAR");
+        var guests = simulator.StartMatch(32, "WAR", people: 3);
         simulator.Host.Say(2001, "#TERID:7", 0);
         simulator.Host.Say(2001, new string('x', 5000), 0);
         simulator.Host.Say(4711, "hello", 0);
@@ -70,10 +70,10 @@ public class MessageTests
             foreach (var guest in guests) guest.MakeMove();
             return guests[0].Phase == "CHANGES";
         });
-        guests[0].SendAction("qmark", 1, "typo");
-        guests[0].SendAction("qmark", 1, "typo");
-        guests[1].SendAction("qrate", 1, "3");
-        Assert.Equal([(2001, "qmarktypo")], simulator.Judged);
+        foreach (var guest in guests)
+            foreach (var action in (string[])["qrate", "qmark", "qrate", "qmark"]) guest.SendAction(action, 1, "3");
+        var spectator = guests.Single(guest => (int)guest.Me["mcq_asked"]! == 0); // only he can rate the question
+        Assert.Equal(guests.Select(guest => (guest.Id, "qmark3")).Append((spectator.Id, "qrate3")).Order(), simulator.Judged.Order());
     }
 
     [Fact]

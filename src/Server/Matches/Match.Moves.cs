@@ -66,8 +66,7 @@ public partial class Match
                 break;
             case ("qmark", _) when Question is not null:
             case ("qrate", _) when Question is not null && SeatOf(member) is { } seat && !asked.Contains(seat):
-                if (member.RatedQuestion == Question.Source) break;
-                member.RatedQuestion = Question.Source;
+                if (!member.Judged.Add((Question.Source, action))) break;
                 Services.ReportOrRate(member.UserId, action, message, Question.Source);
                 break;
         }

@@ -42,8 +42,8 @@ public sealed class Member(PlayerInfo player, BotLevel? bot = null)
     /// <summary>Question for which the player last used a booster, and the reply that he got. He gets it again if he reconnects.</summary>
     public (PosedQuestion? Question, JsonObject Reply)? LastBoosterReply { get; set; }
 
-    /// <summary>Most recent question that the player has reported or rated. He can do this only once per question.</summary>
-    public Questions.Question? RatedQuestion { get; set; }
+    /// <summary>Questions that the player has reported ("qmark") or rated ("qrate"). He can do each of them once per question.</summary>
+    public HashSet<(Questions.Question Question, string Action)> Judged { get; } = [];
 
     /// <summary>
     /// Number of the player's votes with the majority of his team in a mass duel (a match between two teams), for the title "team player".
