@@ -105,6 +105,19 @@ public class MatchTests
         Assert.Equal((int)picture["result"]!["season_points"]!, (int)player.MyData["scores"]!["season_points"]!);
     }
 
+    [Theory]
+    [InlineData(31, 1)]
+    [InlineData(34, 0)] // a tournament, in which opponents are anonymous
+    public async Task Soldiers_in_a_match_have_their_players_places_in_the_all_time_ranking(int gameType, int place)
+    {
+        await using var testServer = await TestServer.Open();
+        await using var player = await TestClient.Guest(testServer.Server);
+        var best = new JsonObject { ["Season"] = new JsonObject { ["Best"] = 10_000_000 } };
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = best });
+        testServer.Server.ExecuteTestOrder(new JsonObject { ["do"] = "match", ["userid"] = player.UserId, ["gametype"] = gameType });
+        Assert.Equal(place, (int)FindOwnSeat((await player.ReceiveNext("game")).AsObject(), player)["alltime_global_pos"]!);
+    }
+
     [Fact]
     public async Task Nobody_can_flood_a_match_with_messages()
     {

@@ -5,6 +5,7 @@ using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
+using Vexillora.Server.Ranklists;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 using Vexillora.Server.Simulation;
@@ -133,6 +134,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
             Soldier = player.Level,
             VipSkin = player.SkinAt(realm.Calendar.Now),
             VipExpire = player.VipUntil,
+            AlltimeGlobalPos = realm.Modules.Get<HallOfFame>().PlacesOf(player).Global,
             SeasonBest = player.Season.Best,
             SeasonPoints = player.Season.Points,
             SeasonBonus = player.Season.Bonus,

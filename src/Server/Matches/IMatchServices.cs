@@ -57,7 +57,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Until when the player is a VIP, a paying player (Unix time in seconds).</summary>
     public long VipExpire { get; init; }
 
-    /// <summary>Place in the all-time worldwide ranking.</summary>
+    /// <summary>Place in the all-time worldwide ranking; 0 for none.</summary>
     public int AlltimeGlobalPos { get; init; }
 
     /// <summary>Most points that the player has ever reached in one season.</summary>

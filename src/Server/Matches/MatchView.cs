@@ -85,7 +85,7 @@ static class MatchView
             ["vipskin"] = player.VipSkin,
             ["vip_expire"] = player.VipExpire,
             ["colors"] = player.Colors,
-            ["alltime_global_pos"] = player.AlltimeGlobalPos,
+            ["alltime_global_pos"] = GameTypes.IsTournament(match.Plan.GameType) ? 0 : player.AlltimeGlobalPos, // opponents in tournaments are anonymous
             ["season_best"] = player.SeasonBest,
             ["season_points"] = player.SeasonPoints,
             ["clanid"] = player.ClanId,
