@@ -66,6 +66,19 @@ public sealed class MapTests : MapTest
     }
 
     [Fact]
+    public void The_map_stays_near_and_bright_while_the_players_own_choice_is_marked()
+    {
+        StartMatch();
+        var area = Area3D.instance!;
+        var near = area.mapAreaCamera.HalfHeight;
+        UpdateMatch(""" "phase":"SHOWMARKER","p1":{"action":false,"selection":6} """, 1.5);
+        Assert.Equal((near, 0), (area.mapAreaCamera.HalfHeight, area.postProcessVolumeWeight));
+        UpdateMatch(""" "phase":"SHOWMARKER","p1":{"selection":0},"p2":{"selection":6} """, 1.5);
+        Assert.True(near < area.mapAreaCamera.HalfHeight);
+        Assert.Equal(1, area.postProcessVolumeWeight);
+    }
+
+    [Fact]
     public void The_camera_depends_on_the_windows_aspect_ratio()
     {
         StartMatch();

@@ -81,6 +81,9 @@ public sealed partial class Area3D : Component
     static GameState? Game => GameEngineV2Main.gameData;
     static GamePlayer? Me => GameEngineV2Main.myPlayer;
 
+    /// <summary>Whether the local player is choosing an area, or the one that he has just chosen is marked.</summary>
+    static bool IsMyTurn => Me is { } me && (GameEngineV2Main.actActionPlayer?.userid == me.userid || (Game is { phase: "SHOWMARKER" } && me.selection > 0));
+
     protected override void Created()
     {
         instance = this;
@@ -248,7 +251,7 @@ public sealed partial class Area3D : Component
     /// </summary>
     void Zoom(bool isWide)
     {
-        var isMine = Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid;
+        var isMine = IsMyTurn;
         var (middle, minimum) = (isWide ? mapArea.actMap?.View : mapArea.actMap?.NarrowView) ?? (MapView.MiddleInMatch, MapView.HalfHeightNear);
         // A taller window shows more, but never beyond the map's edges.
         var maximum = MapView.HalfWidth * GameClient.Interface.Size.Height / GameClient.Interface.Size.Width;
@@ -287,7 +290,7 @@ public sealed partial class Area3D : Component
     /// <summary>Whether the local player chooses an area or answers a question in the current phase, or took part in the fight that is shown.</summary>
     static bool TakesPart(GameState game) => game.phase switch
     {
-        "SELECTION" or "SHOWMARKER" => Me is not null && GameEngineV2Main.actActionPlayer is { } acting && acting.userid == Me.userid,
+        "SELECTION" or "SHOWMARKER" => IsMyTurn,
         _ when !game.IsQuestion => false,
         _ when game.gamerule == "coop" => true,
         "GQEVALUATE" or "MCQEVALUATE" => Me is not null && (Me.selection > 0 || Me == game.attacker || Me == game.defender),
