@@ -132,6 +132,16 @@ public class MatchScreenTests : MatchScreenTest
     }
 
     [Fact]
+    public void The_winners_of_a_mass_duel_read_which_team_they_have_beaten()
+    {
+        ReceiveAndWait("""
+            {"type":"mass","index":1,"joined":1,"game":{"type":"game","gametype":45,"gameid":777,"mapid":"CZ","state":"END","phase":"RESULTS",
+            "p1":{"userid":1,"name":"Reds","points":5200,"place":1},"p2":{"userid":2,"name":"Blues","points":0,"place":2},"p3":{"userid":0,"name":"","points":0} } }
+            """);
+        Assert.Equal("You won, 5 200 points ahead of Blues.", World.Find<Text>("verdict")!.Value);
+    }
+
+    [Fact]
     public void One_line_says_whose_turn_it_is_and_what_has_happened()
     {
         string Line() => World.IsOpen("callout") ? World.Find<Text>("callout/Words")!.Value : "";

@@ -190,7 +190,7 @@ public sealed partial class GameEngineV2Main
     {
         foreach (var player in game.Seats)
         {
-            if (game.gamerule == "duel_massgame" && player.name == "") player.name = Lang.Get($"massgame_create_p{player.gpId}_name");
+            if (game.gamerule == "duel_massgame" && player is { userid: not 0, name: "" }) player.name = Lang.Get($"massgame_create_p{player.gpId}_name");
             var robotName = Lang.Get(robotNames[player.gpId - 1]);
             if (player is { userid: not 0, name: "" })
             {

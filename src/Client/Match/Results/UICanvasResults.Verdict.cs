@@ -68,7 +68,7 @@ public sealed partial class UICanvasResults
         if (IsCoop) return Lang.Get("result_coop").With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));
         var winner = Winner;
         // With equal points, the place decides, as it does on the podium.
-        var next = Game.Seats.Where(player => player != winner).OrderByDescending(player => player.points).ThenBy(player => player.place).First();
+        var next = Game.Seats.Where(player => player != winner && player.userid != 0).OrderByDescending(player => player.points).ThenBy(player => player.place).First();
         // The others may still be playing after the player's castle has fallen, so this text only says who is in the lead.
         if (Me is { place: > 1, points: 0 }) return Say("result_castle_lost", winner, winner.points);
         var rival = Me is null || Me == winner ? next : Me;
