@@ -44,8 +44,11 @@ public class MassDuelTests
     {
         using var session = Gather(host: false);
         session.Click("leave");
-        Assert.True(IsOpen(session, "joinWindowOpenBtn"));
+        session.Click("joinWindowOpenBtn");
+        Assert.True(IsOpen(session, "joinWindow"));
         session.Click("noHostedOwnerStartBtn");
+        session.WaitUntil(() => GameSession.Game.state != "START", "the start");
+        Assert.False(IsOpen(session, "joinWindow") || IsOpen(session, "joinWindowOpenBtn"));
         PlayToTheEnd(session, 0);
     }
 

@@ -56,8 +56,7 @@ public sealed partial class UICanvas
 
     void DrawChoiceOfTeam(GameState game)
     {
-        if (game.state == "START") Show(join: true, reopen: false);
-        else if (joinWindow.Node.ActiveSelf) joinWindowOpenBtn.SetActive(false);
+        Show(join: game.state == "START", reopen: false); // nobody can join a team after the start
         JoinButton(0).SetActive(false);
         for (var team = 1; team <= 2; team++)
         {
