@@ -92,6 +92,8 @@ public class WarTests
         Assert.Equal((3, -1, false), (simulator.Results[loser.Id].Place, simulator.Results[loser.Id].DailyScore, simulator.Results[loser.Id].EarlyLeave));
         Assert.Equal("END", loser.State);
         Assert.Equal("WAR", guests[0].State);
+        simulator.Host.Say(loser.Id, "Well played!", 0); // on his results page
+        Assert.All(guests, guest => Assert.Single(simulator.SentTo(guest.Id, "message")));
     }
 
     [Theory, InlineData(true), InlineData(false)]

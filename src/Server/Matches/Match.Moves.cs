@@ -122,13 +122,16 @@ public partial class Match
         Services.Send(person.UserId, info);
     }
 
-    /// <summary>Sends a chat text or an emote to everybody in the match, including the sender.</summary>
+    /// <summary>
+    /// Sends a chat text or an emote to everybody in the match, including the sender. Defeated players chat on their results page, those who have left
+    /// early can't.
+    /// </summary>
     /// <param name="message">The text, or the name of the emote, such as "Clapping".</param>
     /// <param name="value">Passed on to the clients, which don't use it.</param>
     public void Say(int userId, string message, int value)
     {
         if (Find(userId) is null || message.Length is 0 or > MaxMessageLength) return;
-        foreach (var person in Playing)
+        foreach (var person in People.Where(person => person.Result is not { EarlyLeave: true }))
             Services.Send(person.UserId, new JsonObject { ["type"] = "message", ["message"] = message, ["error"] = "", ["from"] = userId, ["value"] = value });
     }
 
