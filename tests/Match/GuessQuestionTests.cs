@@ -161,4 +161,18 @@ public class GuessQuestionTests : QuestionTest
         Assert.Equal((true, false), (strip.p1.Find("Defender")!.Active, strip.p1.Find("Attacker")!.Active));
         Assert.Equal("Baldwin the Bold", strip.p3.Need<Text>("Text").Value);
     }
+
+    [Fact]
+    public void The_host_reads_the_next_question_out_without_the_percentages_of_the_last_one()
+    {
+        ReceiveMessage("""
+            {"type":"mass","index":0,"host":true,"game":{"gametype":45,"gameid":7,"mapid":"CZ","state":"AREAS","phase":"GQREADY","duration":9000,"distribution":"6,9","question":{"question":"When?","good":1903},
+            "p1":{"name":"Reds","users":8,"top1good":"Anna","top2good":"Boris","top3good":"Celia"},"p2":{"name":"Blues","users":10,"top1good":"Dora","top2good":"Emil","top3good":"Frida"} } }
+            """);
+        Wait(1);
+        SaveScreenshot("gq-mass");
+        Assert.Equal((true, "75%"), (IsVisible("gqWindow/distribution"), ReadText("gqWindow/distribution/P1/Text")));
+        ReceiveAndWait("""{"type":"mass","game":{"phase":"GQREAD","distribution":"","question":{"question":"How many?","good":0} } }""");
+        Assert.Equal((true, false), (IsVisible("gqWindow/questionText"), IsVisible("gqWindow/distribution")));
+    }
 }

@@ -256,7 +256,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
         if (GameEngineV2Main.gameData is not { } game) return;
         Arrange(isResult: false);
         foreach (var part in Node.Children) part.SetActive(part == Question);
-        foreach (var part in (Element[])[Corners, Time, Entry, goodAnswer]) part.SetActive(false);
+        foreach (var part in (Element[])[Corners, Time, Entry, goodAnswer, distribution]) part.SetActive(false);
         if (questionText.Value == game.question.question) return;
         questionText.Value = game.question.question;
         SoundManager.Play(SoundManager.instance.questionAppearSounds);
