@@ -35,4 +35,17 @@ public class LordRoomTests : ClientTest
         Click("createBtn");
         Assert.Equal(isLord, Assert.Single(TakeSentMessages(), message => message["command"] == "room_create")["lord"].Bool);
     }
+
+    [Fact]
+    public void A_lord_with_a_friend_isnt_told_that_nobody_has_joined_him()
+    {
+        ReceiveRoom(true, 0, 0, Me);
+        Click("OK_BTN"); // closes the message that the invitation was copied
+        Assert.Equal(Lang.Get("friendly_game_with_bots"), ReadText("startText"));
+        ReceiveRoom(true, Friend, 0, Me);
+        Assert.Equal(Lang.Get("friendly_game_start_game"), ReadText("startText"));
+        TakeSentCommands();
+        Click("startBtn");
+        Assert.Equal(["room_start"], TakeSentCommands());
+    }
 }
