@@ -65,7 +65,11 @@ public sealed partial class UICanvasResults
     /// <summary>Returns a sentence that says who has won, and by how much.</summary>
     static string DescribeResult()
     {
-        if (IsCoop) return Lang.Get("result_coop").With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));
+        if (IsCoop)
+        {
+            var text = Lang.Get(Me is not null && Me == Game.p3 ? "result_coop_lord" : "result_coop");
+            return text.With("#OURS", Number(Game.p1.points + Game.p2.points)).With("#LORDS", Number(Game.p3?.points ?? 0));
+        }
         var winner = Winner;
         // With equal points, the place decides, as it does on the podium.
         var next = Game.Seats.Where(player => player != winner && player.userid != 0).OrderByDescending(player => player.points).ThenBy(player => player.place).First();
