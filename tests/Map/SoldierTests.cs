@@ -172,6 +172,18 @@ public sealed class SoldierTests : SceneTest
     }
 
     [Fact]
+    public void Every_emote_ends_by_itself()
+    {
+        var soldier = AddSoldier(s => (s.type, s.state) = (1, 1));
+        foreach (var emote in VxSoldier.emotionAnimationsStatic)
+        {
+            soldier.CrossFadeAnimation(emote);
+            Advance(4.5);
+            Assert.Equal((emote, "sword and shield idle (4)"), (emote, soldier.currentInstance!.Animator.ClipName));
+        }
+    }
+
+    [Fact]
     public void A_new_level_changes_the_soldier_after_half_a_second()
     {
         var soldier = AddSoldier(s => s.lvl = 11);
