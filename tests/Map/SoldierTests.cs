@@ -274,6 +274,24 @@ public sealed class SoldierTests : SceneTest
     }
 
     [Fact]
+    public void A_soldier_who_doesnt_turn_by_himself_spins_on_after_a_drag_until_he_rests()
+    {
+        var soldier = AddSoldier();
+        soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 0);
+        var place = (Node3D)soldier.Node;
+        var turn = place.Rotation;
+        Advance(.1);
+        Assert.Equal(turn, place.Rotation);
+        Drag(soldier.Node.Get<TouchZone>()!, 20);
+        turn = place.Rotation;
+        Advance(1.5);
+        Assert.NotEqual(turn, place.Rotation);
+        turn = place.Rotation;
+        Advance(1);
+        Assert.Equal(turn, place.Rotation);
+    }
+
+    [Fact]
     public void Opening_a_window_over_the_soldier_stops_his_rotation()
     {
         var soldier = AddSoldier();

@@ -103,7 +103,7 @@ public sealed partial class MassGameCreateScene : Component
         var place = (Node3D)p1Soldier.Node;
         var opposite = yard.Add(new Node3D("champion 2") { Position = place.Position with { X = -place.Position.X }, Yaw = -place.Yaw });
         p2Soldier = opposite.Add<VxSoldier>(soldier => soldier.type = 1);
-        opposite.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
+        opposite.Add<VxSoldierRotator>(rotator => rotator.speedRot = 0);
         soloMassgameUserIDField.Filter = TextField.Digits;
 
         if (p1Name == "") p1Name = Lang.Get("massgame_create_p1_name");

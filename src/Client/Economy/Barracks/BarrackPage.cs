@@ -26,7 +26,7 @@ public abstract class BarrackPage : Component
     {
         var stand = place.AddNodeAt("soldier");
         var soldier = stand.Add<VxSoldier>(soldier => soldier.type = 1);
-        stand.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
+        stand.Add<VxSoldierRotator>(rotator => rotator.speedRot = 0);
         return soldier;
     }
 

@@ -5,7 +5,8 @@ namespace Vexillora.Client.Miniatures.Soldiers;
 public enum RotationAxis { Y, X, Z, All }
 
 /// <summary>
-/// Lets the player turn a soldier by dragging. With autoRotation, the soldier also turns slowly by itself, and gets dizzy after a fast turn.
+/// Lets the player turn a soldier by dragging. With autoRotation, the soldier also turns slowly by itself, spins on after a drag, and gets dizzy after
+/// a fast turn.
 /// </summary>
 public sealed class VxSoldierRotator : Component
 {
@@ -14,7 +15,10 @@ public sealed class VxSoldierRotator : Component
 
     public bool dragable = true, autoRotation = true, dizzyEnabled = true;
 
-    /// <summary>Speed at which the soldier turns by itself, in degrees per second. A negative speed turns it in the opposite direction.</summary>
+    /// <summary>
+    /// Speed at which the soldier turns by itself, in degrees per second; 0 if only the player turns it. A negative speed turns it in the opposite
+    /// direction.
+    /// </summary>
     public float speedRot = 8;
 
     /// <summary>Axes around which the soldier turns by itself. Dragging always turns it around its upright axis.</summary>
@@ -76,6 +80,7 @@ public sealed class VxSoldierRotator : Component
     void TurnSlowly()
     {
         _rotation.Y = MathF.Abs(_rotation.Y) < .3f ? 0 : _rotation.Y - .3f * MathF.Sign(_rotation.Y);
+        if (_rotation.Y == 0 && speedRot == 0) return; // a soldier at rest needn't be redrawn
         var seconds = _rotation.Y == 0 ? throttle.Apply(World, World.FrameTime) : World.FrameTime;
         if (seconds == 0) return;
         var step = seconds * speedRot + _rotation.Y;

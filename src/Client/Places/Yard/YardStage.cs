@@ -105,7 +105,7 @@ public sealed class YardStage : Component, IDelaysScreen
         WhenDone(YardParts.Stand(plan), mesh => stand.Mesh = mesh);
         var place = Node.Add(new Node3D("VxSoldier") { Position = new(plan.Soldier.At.X, .02f, plan.Soldier.At.Y), Yaw = plan.Soldier.Turn });
         Soldier = place.Add<VxSoldier>(soldier => soldier.type = 1);
-        place.Add<VxSoldierRotator>(rotator => rotator.autoRotation = false);
+        place.Add<VxSoldierRotator>(rotator => rotator.speedRot = 0);
     }
 
     void SetCamera()
