@@ -70,6 +70,9 @@ public sealed class ChoiceFightTests : FightTest
     {
         (Game.gamerule, Game.p3!.color) = ("coop", "black");
         var area = OpenBattleground<MCQArea>("mcqCoop");
+        var camera = area.Camera = Add(new Camera3D());
+        area.Draw();
+        var waits = camera.Position;
         Assert.Equal("skeleton-1", area.skeleton1!.currentInstance!.Name);
         GameEngineV2Main.infoData = new Info { type = "info", info = "action", action = "answer", userid = 2002, good = 3, value = 3 };
         area.DrawInfoChange();
@@ -91,6 +94,13 @@ public sealed class ChoiceFightTests : FightTest
         area.DrawInfoChange();
         Assert.Contains(Now(area.p2_soldier), area.p2_soldier.attackSwordAndShieldAnimations);
         Advance(3);
+
+        // The camera shows the whole fight as soon as the local player has answered, too, because the question no longer covers it.
+        Assert.Equal(waits, camera.Position);
+        GameEngineV2Main.infoData.userid = Me;
+        area.DrawInfoChange();
+        Advance(.5);
+        Assert.NotEqual(waits, camera.Position);
     }
 
     [Fact]

@@ -48,7 +48,9 @@ public sealed partial class MCQArea : Battleground
     /// <summary>Starts a coop player's fight as soon as he has answered, while his partner may still be thinking.</summary>
     public override void DrawInfoChange()
     {
-        if (GameEngineV2Main.infoData is { type: "info", info: "action", action: "answer" } info && Game is { gamerule: "coop" }) DrawCoopEvaluate(info.userid, info.good, info.value);
+        if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "answer" } info || Game is not { gamerule: "coop" }) return;
+        if (info.userid == Main.myData["userid"].Int) MoveCamera(Arena.Fight, .38); // the question no longer covers the battleground
+        DrawCoopEvaluate(info.userid, info.good, info.value);
     }
 
     protected override void ParseSoldiers(GameState game)
