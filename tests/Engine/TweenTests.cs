@@ -37,6 +37,11 @@ public class TweenTests
         Step(.7, 7);
         Step(.6, 7);
         Step(.8, 0);
+        var loop = Run(0, 10, 1).With(Ease.Linear).After(2).Loop(); // each repetition begins with a pause
+        Step(2.4, 4);
+        Step(1, 10);
+        Step(1.8, 2);
+        loop.Stop();
         Run(0, 10, 1).Flash(3);
         Step(.5, 5);
         Step(.6, 10);
