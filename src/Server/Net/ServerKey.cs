@@ -42,7 +42,8 @@ sealed class ServerKey : IDisposable
             rsa = Read(backupFile) ?? RSA.Create(Bits);
             SafeFile.Write(privateFile, rsa.ExportPkcs8PrivateKeyPem());
         }
-        if (!File.Exists(backupFile)) SafeFile.Write(backupFile, rsa.ExportPkcs8PrivateKeyPem());
+        using var backup = Read(backupFile);
+        if (backup is null) SafeFile.Write(backupFile, rsa.ExportPkcs8PrivateKeyPem());
         var key = new ServerKey(rsa, publicFile);
         SafeFile.Write(publicFile, key.PublicText);
         return key;
