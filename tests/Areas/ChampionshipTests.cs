@@ -97,6 +97,19 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
+    public void After_leaving_a_tournament_a_player_can_create_one()
+    {
+        OpenYard();
+        ReceiveMessage(Tournament());
+        Wait(.2);
+        Click("ACT_PAGE/LIST_HEADER/LEAVE_BTN");
+        Click("OK_BTN");
+        Wait(1.2);
+        Click("CREATE");
+        Assert.Equal("CREATE", ChampionshipScene.instance!.actPage);
+    }
+
+    [Fact]
     public void Running_matches_are_listed_above_the_players_and_dont_change_their_places()
     {
         OpenYard();
