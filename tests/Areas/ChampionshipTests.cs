@@ -97,16 +97,23 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
-    public void After_leaving_a_tournament_a_player_can_create_one()
+    public void After_leaving_a_tournament_a_player_can_create_one_with_a_new_chat()
     {
         OpenYard();
         ReceiveMessage(Tournament());
+        ReceiveMessage(Tournament().Replace("\"id\":5", "\"id\":8"));
         Wait(.2);
+        var greeting = Lang.Get("champ_chat_enter").Replace("$USER", "Wilma");
+        Assert.Contains(greeting, ChatLines());
         Click("ACT_PAGE/LIST_HEADER/LEAVE_BTN");
         Click("OK_BTN");
         Wait(1.2);
         Click("CREATE");
         Assert.Equal("CREATE", ChampionshipScene.instance!.actPage);
+        ReceiveMessage("""{"type":"command","command":"tournament_leave","error":""}""");
+        ReceiveMessage(Tournament(""" ,"tournament":"code" """));
+        Wait(.2);
+        Assert.DoesNotContain(greeting, ChatLines());
     }
 
     [Fact]
@@ -246,9 +253,10 @@ public class ChampionshipTests : ClientTest
         Wait(.2);
         ReceiveMessage(guests.Replace("\"userid\":5}]", "\"userid\":5},{\"msgid\":6,\"message\":\"Welcome\",\"name\":\"Wilma\",\"userid\":5}]"));
         Wait(.2);
-        string[] said = [.. ChatHub.instance!.CheckRoomExsist(ChatHub.ROOM.TOURNAMENT, 0)!.messages.Select(message => message.text)];
-        Assert.Equal(["Hello", Lang.Get("champ_chat_enter").Replace("$USER", "Gregor"), "Welcome"], said[^3..]);
+        Assert.Equal(["Hello", Lang.Get("champ_chat_enter").Replace("$USER", "Gregor"), "Welcome"], ChatLines()[^3..]);
     }
+
+    static string[] ChatLines() => [.. ChatHub.instance!.CheckRoomExsist(ChatHub.ROOM.TOURNAMENT, 0)!.messages.Select(message => message.text)];
 
     [Fact]
     public void A_code_entered_on_the_home_screen_joins_its_tournament()
