@@ -250,6 +250,7 @@ public class ChampionshipTests : ClientTest
         Wait(.2);
         var guests = Tournament(Talk + "]").Replace("\"users\":[", "\"users\":[{\"id\":8,\"name\":\"Gregor\",\"points\":0,\"joined\":true,\"lang\":1},");
         ReceiveMessage(guests);
+        ReceiveMessage(guests); // in the same frame
         Wait(.2);
         ReceiveMessage(guests.Replace("\"userid\":5}]", "\"userid\":5},{\"msgid\":6,\"message\":\"Welcome\",\"name\":\"Wilma\",\"userid\":5}]"));
         Wait(.2);
