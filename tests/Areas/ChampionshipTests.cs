@@ -167,6 +167,19 @@ public class ChampionshipTests : ClientTest
         string[] Shields() => [.. World.All<Node3D>().Where(node => node.Get<ClanShield>() is not null).OrderBy(node => node.Position.X).Select(node => node.Get<ClanShield>()!.id)];
     }
 
+    [Theory]
+    [InlineData(34), InlineData(45)]
+    public void The_list_shows_the_remaining_time_of_the_joined_tournament(int gameType)
+    {
+        OpenYard();
+        ReceiveMessage(Tournament());
+        ReceiveMessage($$"""{"type":"tournaments","tournaments":[{"id":9,"name":"Lances","tournament":"public","gametype":{{gameType}},"lang":1,"state":"game","next":4102444800}]}""");
+        Wait(.2);
+        Click("MAIN");
+        Ui.Handle(new InputFrame());
+        Assert.Equal(CoopUtil.GetTimeFromEpoch(4102444800), GetShown<TimeCoundown>("9/TimeCountdown").targetTime);
+    }
+
     [Fact]
     public void The_tournament_list_keeps_its_scroll_position_when_matches_end()
     {

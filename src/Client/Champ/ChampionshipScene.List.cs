@@ -61,14 +61,8 @@ public sealed partial class ChampionshipScene
         time.bgGreen.SetActive(isNext && state == "open");
         time.bgRed.SetActive(isMass || isNext && state != "open");
         time.bgBrown.SetActive(!isMass && !isNext);
-        var next = state switch
-        {
-            "wait" => "open",
-            "open" when !isMass => "start",
-            "start" when !isMass => "next",
-            _ => "",
-        };
-        if (next != "") time.targetTime = CoopUtil.GetTimeFromEpoch(record[next].Long);
+        var next = state switch { "wait" => "open", "open" => "start", _ => "next" };
+        time.targetTime = CoopUtil.GetTimeFromEpoch(record[next].Long);
         if (isMass) return;
 
         var isVip = record["dragon_order"].Bool;
