@@ -169,7 +169,7 @@ public class ChampionshipTests : ClientTest
 
     [Theory]
     [InlineData(34), InlineData(45)]
-    public void The_list_shows_the_remaining_time_of_the_joined_tournament(int gameType)
+    public void The_list_shows_the_remaining_time_of_the_joined_tournament_and_opens_its_page(int gameType)
     {
         OpenYard();
         ReceiveMessage(Tournament());
@@ -178,6 +178,8 @@ public class ChampionshipTests : ClientTest
         Click("MAIN");
         Ui.Handle(new InputFrame());
         Assert.Equal(CoopUtil.GetTimeFromEpoch(4102444800), GetShown<TimeCoundown>("9/TimeCountdown").targetTime);
+        Click("9");
+        Assert.Equal("ACT", ChampionshipScene.instance!.actPage);
     }
 
     [Fact]

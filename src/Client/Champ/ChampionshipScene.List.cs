@@ -39,11 +39,7 @@ public sealed partial class ChampionshipScene
         row.Show("Massgame_item", isMass);
         var body = row.Need<Element>(isMass ? "Massgame_item" : "Normal_item");
         row.Name = record["id"].Text;
-        row.GetOrAdd<Button>().OnClick(() =>
-        {
-            if (isMass) OnMassgameListItemClick(index);
-            else OnListItemClick(index);
-        });
+        row.GetOrAdd<Button>().OnClick(() => OnListItemClick(index));
 
         body.Show("SELECT", record["id"].Int == selectedItem);
         body.Show("SUN", index == 0);
@@ -96,17 +92,22 @@ public sealed partial class ChampionshipScene
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
+    /// <summary>Opens the page that describes a tournament, or the page with its matches and players if the player has joined it.</summary>
     void OnListItemClick(int index)
     {
         var record = list[index];
         Select(record);
-        if (Own.Exists && record["id"] == Own["id"]) DrawPage(OwnPage, true);
-        else
+        if (Own.Exists && record["id"] == Own["id"])
         {
-            tournament_id = record["id"].Int;
-            DrawPage("PREVIEW", false);
-            AnimateHeader("PREVIEW");
+            DrawPage(OwnPage, true);
+            return;
         }
+        var isMass = IsMassgameRow(record);
+        if (isMass) massgame_id = record["id"].Int;
+        else tournament_id = record["id"].Int;
+        var page = isMass ? "MASSGAME_PREVIEW" : "PREVIEW";
+        DrawPage(page, false);
+        AnimateHeader(page);
     }
 
     /// <summary>
@@ -118,14 +119,6 @@ public sealed partial class ChampionshipScene
         header.ScaleX = .1f;
         header.ScaleTo(1, 1, .35).With(Ease.OutCubic);
         SoundManager.Play(SoundManager.instance.roundBarSound);
-    }
-
-    void OnMassgameListItemClick(int index)
-    {
-        Select(list[index]);
-        massgame_id = list[index]["id"].Int;
-        DrawPage("MASSGAME_PREVIEW", false);
-        AnimateHeader("MASSGAME_PREVIEW");
     }
 
     void DrawPreviewPage(JsonValue record)
