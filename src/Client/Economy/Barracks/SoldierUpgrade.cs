@@ -15,15 +15,23 @@ public sealed class SoldierUpgrade : Component
 
     protected override void FirstFrame()
     {
+        Draw();
+        Window.Open();
+        Particles.Play(Window, "confetti");
+        SoundManager.Play(SoundManager.instance.reward_zene_fx);
+    }
+
+    /// <summary>Updates the level, because the reply to a purchase may arrive before the player's new data.</summary>
+    void OnMyDataChanged() => Draw();
+
+    void Draw()
+    {
         var level = Main.myData["soldier"].Int;
         var reward = Main.rewardData;
         if (reward["reward"] == "LEVELUP" && int.TryParse(reward["info"].Text.Split(',')[0], out var points)) level = CoopUtil.GetSeasonLevel(points);
         text1.Value = Lang.Get("reward_scene_lvlup_title");
         text2.Value = Lang.Get("season_lvl_title_" + level);
         Node.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
-        Window.Open();
-        Particles.Play(Window, "confetti");
-        SoundManager.Play(SoundManager.instance.reward_zene_fx);
     }
 
     void OnClose()
