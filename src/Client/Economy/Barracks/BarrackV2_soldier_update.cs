@@ -106,7 +106,10 @@ public sealed class BarrackV2_soldier_update : BarrackPage
     }
 
     /// <summary>Opens the page with the outfits after three seconds, so that the player has time to look at his soldier's new level.</summary>
-    void OnMyDataChanged() => CallLater(nameof(ShowSoldier), SecondsToShowLevel);
+    void OnMyDataChanged()
+    {
+        if (!IsCallPending(nameof(ShowSoldier))) CallLater(nameof(ShowSoldier), SecondsToShowLevel);
+    }
 
     void ShowSoldier() => Main.ChangeScene("BarrackV2_soldier");
 }
