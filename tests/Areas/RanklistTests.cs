@@ -44,7 +44,6 @@ public class RanklistTests : ClientTest
     [Fact]
     public void Ranklists_are_loaded_once_and_can_be_searched()
     {
-        (RanklistScene.type, RanklistScene.time, RanklistScene.localOrGlobal) = ("season", "", "global");
         LogInAs();
         TakeSentCommands();
         OpenScene("RanklistScene");
@@ -77,7 +76,6 @@ public class RanklistTests : ClientTest
     [Fact]
     public void A_late_reply_doesnt_replace_the_list_that_was_chosen_last()
     {
-        (RanklistScene.type, RanklistScene.time, RanklistScene.localOrGlobal) = ("season", "", "global");
         LogInAs();
         OpenScene("RanklistScene");
         Click("SHORT");

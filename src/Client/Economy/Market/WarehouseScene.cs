@@ -9,7 +9,9 @@ public sealed class WarehouseScene : TradeController
     /// <summary>
     /// Kind of the selected card, such as "half" (removes half of the answers to a question). It stays selected when the screen is opened again.
     /// </summary>
-    [ResetOn(ResetEvent.PlayerChange)] public static string startCardId = "answ";
+    public static string startCardId = "answ";
+
+    [ResetOn(ResetEvent.PlayerChange)] static void ForgetCard() => startCardId = "answ";
 
     Element warehouse = null!, noTopic = null!, yesTopic = null!;
     Text ribbonText = null!;
