@@ -4,6 +4,7 @@ using System.Text.Json;
 using Vexillora.Client.Core;
 using Vexillora.Client.Net;
 using Vexillora.Engine;
+using Vexillora.Shared;
 
 namespace Vexillora.Bench;
 

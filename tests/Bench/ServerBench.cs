@@ -7,7 +7,7 @@ using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Vexillora.Server;
-using Vexillora.Server.Net;
+using Vexillora.Shared;
 
 namespace Vexillora.Bench;
 
@@ -98,7 +98,7 @@ sealed class ServerBench : IBench
         return socket;
     }
 
-    sealed record Ciphered(ClientWebSocket Socket, StreamCipher Up)
+    sealed record Ciphered(ClientWebSocket Socket, ARC4 Up)
     {
         /// <summary>Encrypts the messages before the measurement, so that only the server's work counts.</summary>
         public byte[][] Prepare() => [.. Enumerable.Range(0, Messages).Select(_ => Encipher(Command))];
@@ -123,9 +123,9 @@ sealed class ServerBench : IBench
         await socket.SendAsync((byte[])[.. "VXO1"u8, .. rsa.Encrypt(key, RSAEncryptionPadding.OaepSHA1)], WebSocketMessageType.Binary, true, default);
         var frame = new byte[64 * 1024];
         var length = (await socket.ReceiveAsync(frame, default)).Count;
-        var down = new StreamCipher(key);
+        var down = new ARC4(key);
         down.Transform(frame.AsSpan(0, length), frame);
-        var player = new Ciphered(socket, new StreamCipher(frame.AsSpan(0, length)));
+        var player = new Ciphered(socket, new ARC4(frame.AsSpan(0, length)));
 
         // Several messages follow a login. They are skipped until the reply to one more command arrives.
         await socket.SendAsync(player.Encipher(Encoding.UTF8.GetBytes($$"""{"type":"command","command":"acc_email_login","ident":"{{name}}","secret":"{{name}}","langid":1}""")), WebSocketMessageType.Binary, true, default);

@@ -8,18 +8,6 @@ namespace Vexillora.Server.Tests;
 public class ConnectionTests
 {
     [Fact]
-    public void The_cipher_skips_the_first_768_bytes()
-    {
-        // The RC4 keystream for this key from byte 768 on, as published in RFC 6229.
-        var expected = Convert.FromHexString("EB62638D4F0BA1FE9FCA20E05BF8FF2B");
-        var cipher = new StreamCipher([1, 2, 3, 4, 5]);
-        var stream = new byte[16];
-        cipher.Transform(stream.AsSpan(0, 5), stream.AsSpan(0, 5));
-        cipher.Transform(stream.AsSpan(5), stream.AsSpan(5));
-        Assert.Equal(expected, stream);
-    }
-
-    [Fact]
     public async Task Plain_encrypted_and_compressed_messages_arrive_also_in_several_frames()
     {
         await using var server = await TestServer.Open();

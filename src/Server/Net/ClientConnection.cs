@@ -33,7 +33,7 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
     ValueTask<Memory<byte>> nextFrame;
     int invalidRequests;
 
-    StreamCipher? fromClient, toClient;
+    ARC4? fromClient, toClient;
     /// <summary>Number of bytes that wait to be sent, and whether a thread is sending them (1) or not (0).</summary>
     int queuedBytes, sending;
     volatile bool closing;
@@ -51,9 +51,9 @@ sealed class ClientConnection(WebSocket socket, FrameBatchingStream stream, Time
         if (greeting.Length != GreetingLength || !greeting.Span.StartsWith(Greeting)) return false;
         if (key.Decrypt(greeting.Span[Greeting.Length..]) is not { } clientKey) return false;
 
-        toClient = new StreamCipher(clientKey);
+        toClient = new ARC4(clientKey);
         var answer = RandomNumberGenerator.GetBytes(32);
-        fromClient = new StreamCipher(answer);
+        fromClient = new ARC4(answer);
         toClient.Transform(answer, answer);
         await socket.SendAsync(answer, WebSocketMessageType.Binary, endOfMessage: true, timeout);
         // From now on without a timeout, because a cancellation token costs as much as all other work on a frame. Abort ends the wait.
