@@ -39,7 +39,7 @@ public class MatchTests
     public async Task Two_matches_in_a_row_ask_nothing_twice_and_only_in_the_players_language()
     {
         await using var testServer = await TestServer.Open();
-        await using var player = await TestClient.Guest(testServer.Server, Array.IndexOf(Players.Languages.Ids, "cz"));
+        await using var player = await TestClient.Guest(testServer.Server, Array.IndexOf(Languages.Ids, "cz"));
         var questions = new List<string>();
         for (var match = 0; match < 2; match++)
         {

@@ -2,8 +2,8 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using Vexillora.Client.Core;
+using Vexillora.Shared;
 
 var texts = new TextFiles(args[0]);
-string[] languages = ["hu", "xe", "cz", "rs", "es", "ro", "ru", "tr", "bg", "de", "fr", "pl", "ar", "br", "us", "si", "xs"];
-var joined = new { root = languages.ToDictionary(language => language, texts.GetTexts) };
+var joined = new { root = Languages.Ids.Skip(1).ToDictionary(language => language, texts.GetTexts) };
 File.WriteAllText(args[1], JsonSerializer.Serialize(joined, new JsonSerializerOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping }));

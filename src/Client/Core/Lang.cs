@@ -20,8 +20,7 @@ public static class Lang
     }
 
     /// <summary>Ids of all languages. The server identifies a language by its index in this list.</summary>
-    public static readonly string[] langIds =
-        ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
+    public static readonly string[] langIds = Languages.Ids;
 
     /// <summary>
     /// Language ids for the two-letter codes of the system's language. Dutch players get German, because there is no Dutch translation.
@@ -114,9 +113,7 @@ public static class Lang
     /// Whether the text contains the text that the player searches for, ignoring case. The Turkish letters I with and without a dot count as
     /// the same.
     /// </summary>
-    public static bool ContainsText(this string text, string typed) => Normalise(text).Contains(Normalise(typed));
-
-    static string Normalise(string text) => text.Replace('İ', 'i').Replace('ı', 'i').ToLowerInvariant();
+    public static bool ContainsText(this string text, string typed) => Languages.ToComparable(text).Contains(Languages.ToComparable(typed));
 
     /// <summary>Returns the id of the language with this index in <see cref="langIds"/>, or an empty text if there is none.</summary>
     public static string GetLangIdString(int id) => (uint)id < (uint)langIds.Length ? langIds[id] : "";

@@ -18,7 +18,7 @@ sealed class Clan : Document
     /// <summary>The clan's coat of arms as a number of 13 digits (see <see cref="ClanNames.CanHaveShield"/>).</summary>
     public long Shield { get; set; }
 
-    /// <summary>Number of the clan's language (see <see cref="Players.Languages"/>).</summary>
+    /// <summary>Number of the clan's language (see <see cref="Languages"/>).</summary>
     public int Language { get; set; }
 
     /// <summary>When the clan was founded (Unix time in seconds).</summary>

@@ -39,7 +39,7 @@ public record PlayerInfo(int UserId, string Name)
     /// <summary>Sex of the player: 1 male, 2 female, 0 not chosen yet.</summary>
     public int Sex { get; init; }
 
-    /// <summary>Number of the player's language (see <see cref="Players.Languages"/>).</summary>
+    /// <summary>Number of the player's language (see <see cref="Languages"/>).</summary>
     public int LangId { get; init; }
 
     /// <summary>Level of the player's soldier, his figure in the game.</summary>

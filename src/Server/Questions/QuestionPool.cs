@@ -66,10 +66,10 @@ sealed class QuestionPool
     /// </summary>
     public static string LanguageOf(Players.Player player) => LanguageOf(player.Language);
 
-    /// <summary>Returns the language of the questions for players with this language number (see <see cref="Players.Languages"/>).</summary>
+    /// <summary>Returns the language of the questions for players with this language number (see <see cref="Languages"/>).</summary>
     public static string LanguageOf(int language)
     {
-        var id = Players.Languages.Ids[language];
+        var id = Languages.Ids[language];
         return id is "xe" or "" ? QuestionStore.English : id;
     }
 

@@ -1,7 +1,7 @@
-namespace Vexillora.Server.Players;
+namespace Vexillora.Shared;
 
 /// <summary>The languages of the game. Each has a number, which is its index in <see cref="Ids"/>; 0 stands for no language.</summary>
-static class Languages
+public static class Languages
 {
     public static readonly string[] Ids =
         ["", "xe", "hu", "ro", "xs", "bg", "ru", "cz", "de", "rs", "si", "fr", "pl", "tr", "br", "ar", "es", "us"];
