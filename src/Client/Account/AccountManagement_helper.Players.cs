@@ -48,7 +48,7 @@ public static partial class AccountManagement_helper
     static string Rank(long vipExpire, int seasonBest)
     {
         if (CoopUtil.GetTimeDiff(vipExpire) > 0) return "dragon";
-        if (seasonBest >= CoopUtil.PointsOfLevel(14)) return "lion";
-        return seasonBest >= CoopUtil.PointsOfLevel(10) ? "bear" : "wolf";
+        if (seasonBest >= CoopUtil.PointsOfLevel(SoldierLevels.FirstOfLegends)) return "lion";
+        return seasonBest >= CoopUtil.PointsOfLevel(SoldierLevels.FirstOfLeague) ? "bear" : "wolf";
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class RanklistScene
     const int LastPeriodIndex = 999;
 
     /// <summary>Season points that a player needs to earn gems for his rank in the season.</summary>
-    static readonly int pointsForGems = CoopUtil.PointsOfLevel(14);
+    static readonly int pointsForGems = CoopUtil.PointsOfLevel(SoldierLevels.FirstOfLegends);
 
     Element gemPanel = null!, dailyProgress = null!, alltimePlace = null!, prevPlace = null!, leagueCover = null!;
 

@@ -17,11 +17,7 @@ public static class CoopUtil
     public static readonly int[] weekly_season_history = [0, 3000, 4500, 6000];
 
     /// <summary>Season points that a player needs for each soldier level, as text. The index is the level.</summary>
-    public static readonly string[] seasonRewardScores =
-    [
-        "0", "0", "2000", "5000", "9000", "14000", "20000", "27000", "35000", "44000", "54000", "69000", "87000",
-        "108000", "132000", "157000", "158000", "159000", "160000", "161000", "162000", "163000", "164000", "165000", "166000", "167000",
-    ];
+    public static readonly string[] seasonRewardScores = [.. SoldierLevels.Points.Select(points => points.ToString(CultureInfo.InvariantCulture))];
 
     /// <summary>Gold that a clan must win within a week for each clan level; the index is the level.</summary>
     public static readonly int[] clanLevels = [0, 200000, 400000, 600000, 800000, 1200000, 1600000, 2400000];
@@ -43,14 +39,9 @@ public static class CoopUtil
     static TimeProvider Clock => GameClient.Options.Clock;
 
     /// <summary>Returns how many points a player needs in a season to reach a level, from 1 to 25.</summary>
-    public static int PointsOfLevel(int level) => int.Parse(seasonRewardScores[level], CultureInfo.InvariantCulture);
+    public static int PointsOfLevel(int level) => SoldierLevels.Points[level];
 
-    public static int GetSeasonLevel(int points)
-    {
-        var level = seasonRewardScores.Length - 1;
-        while (level > 1 && PointsOfLevel(level) > points) level--;
-        return level;
-    }
+    public static int GetSeasonLevel(int points) => SoldierLevels.Reached(points);
 
     /// <summary>Returns the current week of the season, from 1 to 4. "season_id" ends with this digit: 123 stands for week 3 of season 12.</summary>
     public static int GetActWeekNum() => Main.myData["scores"]["season_id"].Int % 10;

@@ -67,7 +67,7 @@ public sealed partial class HomeSceneV2
         DrawClanDatas();
         Label(fm_ranklist, "Home_scene_ranklist_btn");
         fm_ranklist.Show("ALERT", false);
-        DrawRanklistPosition(fm_ranklist, me["soldier"].Int < FirstOfLeague);
+        DrawRanklistPosition(fm_ranklist, me["soldier"].Int < SoldierLevels.FirstOfLeague);
         DrawLibrary();
         Label(fm_bank, "Home_scene_bank_btn");
         DrawBankNotice();
@@ -218,7 +218,7 @@ public sealed partial class HomeSceneV2
             case "community": Main.ChangeScene("CommunityScene"); break;
             case "clan" when ConnectionManager.loginAuth == "GUID": Main.ChangeScene("AccountManagement"); break;
             case "clan": ClanV2Helper.OpenClans(); break;
-            case "ranklist": Main.ChangeScene(Main.myData["soldier"].Int < FirstOfLeague ? "RanklistScene_tutorial" : "RanklistScene"); break;
+            case "ranklist": Main.ChangeScene(Main.myData["soldier"].Int < SoldierLevels.FirstOfLeague ? "RanklistScene_tutorial" : "RanklistScene"); break;
             case "library": OpenLibrary(); break;
             case "bank": Main.ChangeScene("MarketScene"); break;
             case "settings": Main.ChangeScene("SettingsScene"); break;

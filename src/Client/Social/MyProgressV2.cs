@@ -17,9 +17,6 @@ public sealed class MyProgressV2 : Component
     /// <summary>Number of days in a week that are marked as counted: those with the most points.</summary>
     const int CountedDays = 5;
 
-    /// <summary>Soldier levels from which a player belongs to the league (the better players) and to the legends (the best players).</summary>
-    const int FirstOfLeague = 10, FirstOfLegends = 14;
-
     /// <summary>Kinds of match, by the first digit of the game type.</summary>
     static readonly Dictionary<char, string> rules = new() { ['1'] = "coop", ['2'] = "long", ['3'] = "short", ['4'] = "duel" };
 
@@ -68,8 +65,8 @@ public sealed class MyProgressV2 : Component
         DrawSeason();
         DrawWeekly();
         var soldier = Main.myData["soldier"].Int;
-        countdown.SetActive(soldier >= FirstOfLeague);
-        var deadline = Main.myData[soldier < FirstOfLegends ? "league_deadline" : "week_close"].Long;
+        countdown.SetActive(soldier >= SoldierLevels.FirstOfLeague);
+        var deadline = Main.myData[soldier < SoldierLevels.FirstOfLegends ? "league_deadline" : "week_close"].Long;
         countdown.Need<TimeCoundown>("TimeCountdown").targetTime = CoopUtil.GetTimeFromEpoch(deadline);
     }
 
@@ -95,7 +92,7 @@ public sealed class MyProgressV2 : Component
     /// <summary>Shows the next position in the ranking that earns gems. Players below level 14 see their next soldier level instead.</summary>
     public void OnTopListDataReady()
     {
-        if (Points < PointsOfLevel(FirstOfLegends)) return;
+        if (Points < PointsOfLevel(SoldierLevels.FirstOfLegends)) return;
         var position = TopListHelper.myActPos;
         var isFirst = TopListHelper.myActPos == 1;
         Show(false, next);

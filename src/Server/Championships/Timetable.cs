@@ -34,9 +34,6 @@ static class Timetable
     /// <summary>Gold that players pay to take part, if a tournament has a fee.</summary>
     const int Fee = 1000;
 
-    /// <summary>Season points that admit a player to the league (the better players). Some tournaments require them.</summary>
-    const int LeaguePoints = 54_000;
-
     /// <summary>Returns the numbers of the next tournaments. A tournament's number is its start time divided by <see cref="Interval"/>.</summary>
     public static IEnumerable<int> NextNumbers(long now) => Enumerable.Range((int)(now / Interval) + 1, ShownAtOnce);
 
@@ -57,7 +54,7 @@ static class Timetable
             Rounds = isMass ? 1 : 3,
             List = kind == QuestionList ? 1 + turn % Lists : 0,
             Fee = condition == 1 ? Fee : 0,
-            MinPoints = condition == 2 ? LeaguePoints : 0,
+            MinPoints = condition == 2 ? SoldierLevels.Points[SoldierLevels.FirstOfLeague] : 0,
             NeedsAccount = condition == 3,
             NeedsVip = condition == 4,
             Prizes = isMass ? SingleRoundPrizes : threeRoundPrizes,

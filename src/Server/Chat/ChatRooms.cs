@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
-using Vexillora.Server.Season;
 using Vexillora.Server.Simulation;
 
 namespace Vexillora.Server.Chat;
@@ -30,8 +29,6 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     /// </summary>
     public const int League = 1, Clan = 2;
 
-    /// <summary>Soldier level from which registered players can write in the public room of their language. Guests can only read.</summary>
-    const int LevelToWrite = 10;
     const int MaxLines = 100;
 
     readonly Documents<ChatRoom> documents = realm.Database.Open<ChatRoom>("chatrooms", firstId: 1, "Place");
@@ -100,7 +97,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     static bool MayWriteInLeague(Call call)
     {
         if (ComputerPlayers.Is(call.Player.Id)) return true;
-        return !call.Account.IsGuest && call.Player.Season.Best >= Levels.Points[LevelToWrite];
+        return !call.Account.IsGuest && call.Player.Season.Best >= SoldierLevels.Points[SoldierLevels.FirstOfLeague];
     }
 
     static JsonObject ToJson(ChatLine line) => new()

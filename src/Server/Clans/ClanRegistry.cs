@@ -5,7 +5,6 @@ using Vexillora.Server.Data;
 using Vexillora.Server.Net;
 using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
-using Vexillora.Server.Season;
 using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
@@ -137,7 +136,7 @@ sealed class ClanRegistry : IMyDataSentHandler
     }
 
     /// <summary>Whether a player has ever reached the soldier level that a clan requires. This depends on the season points of his best season.</summary>
-    public bool MeetsLevel(Clan clan, int playerId) => realm.Players.Find(playerId) is { } found && found.Season.Best >= Levels.Points[clan.JoinLevel];
+    public bool MeetsLevel(Clan clan, int playerId) => realm.Players.Find(playerId) is { } found && found.Season.Best >= SoldierLevels.Points[clan.JoinLevel];
 
     public void SetRank(Clan clan, Member member, Rank rank)
     {

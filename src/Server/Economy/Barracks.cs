@@ -1,5 +1,3 @@
-using Vexillora.Server.Season;
-
 namespace Vexillora.Server.Economy;
 
 /// <summary>Sells higher soldier levels and castles for gems, and lets VIPs (paying players) choose their soldier's clothes.</summary>
@@ -35,10 +33,10 @@ sealed class Barracks(Realm realm)
     {
         var player = call.Player;
         var next = player.Level + 1;
-        if (next <= Levels.LastForPoints) return "insufficient_season_best";
-        if (next > Levels.Highest) return "level_already_upgraded";
-        if (player.Season.Best < Levels.Points[next]) return "insufficient_season_best";
-        var price = Soldiers[next - Levels.LastForPoints - 1];
+        if (next < SoldierLevels.FirstBought) return "insufficient_season_best";
+        if (next > SoldierLevels.Highest) return "level_already_upgraded";
+        if (player.Season.Best < SoldierLevels.Points[next]) return "insufficient_season_best";
+        var price = Soldiers[next - SoldierLevels.FirstBought];
         if (!Purse.PayGems(player, price.Emerald, price.Sapphire, price.Ruby)) return "insufficient_gems";
         player.Soldier = next;
         call.SaveAndSend(player);

@@ -228,17 +228,11 @@ sealed class SeasonCount
     /// <summary>Extra points that a player with a soldier of level 1 gets for every match, so that he reaches level 2 on his first evening.</summary>
     public const int NewcomerBonus = 200;
 
-    /// <summary>Soldier level from which a player belongs to the league (the better players).</summary>
-    const int League = 10;
-
-    /// <summary>Points with which players from soldier level 10 on start every season. Players of lower levels keep their points.</summary>
-    const int LeaguePoints = 54_000;
-
     /// <summary>
     /// Returns the points with which a player starts the next season: 54000 from soldier level 10 on, otherwise the points that he already has.
     /// </summary>
     /// <param name="soldier">Level of the player's soldier (his figure in the game).</param>
-    static int Beginning(SeasonCount old, int soldier) => soldier < League ? old.Points : LeaguePoints;
+    static int Beginning(SeasonCount old, int soldier) => soldier < SoldierLevels.FirstOfLeague ? old.Points : SoldierLevels.Points[SoldierLevels.FirstOfLeague];
 
     /// <summary>Creates the counters (points and bonuses) with which a player starts a new season.</summary>
     /// <param name="old">The player's counters from the last season in which he played.</param>

@@ -16,7 +16,7 @@ namespace Vexillora.Server.Quests;
 /// </summary>
 sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager reviews, HolidayCalendar holidays) : IMatchResultHandler, IMyDataContributor
 {
-    const int LeagueLevel = 10, MaxLevel = 7, KindsOffered = 7, FirstId = 200; // LeagueLevel is a soldier level, MaxLevel a quest level
+    const int MaxLevel = 7, KindsOffered = 7, FirstId = 200; // MaxLevel is a quest level
 
     /// <summary>Lowest quest level whose reward can be a "save" card (replaces a weak match of the day with a better one).</summary>
     const int MinSaveLevel = 4;
@@ -72,7 +72,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     /// <summary>
     /// Whether the player can choose an optional quest: the level of his soldier must be at least 10, and he must have no optional quest yet.
     /// </summary>
-    public static bool CanChoose(Player player) => player.Soldier >= LeagueLevel && player.Quests.Own is null;
+    public static bool CanChoose(Player player) => player.Soldier >= SoldierLevels.FirstOfLeague && player.Quests.Own is null;
 
     public void AddToMyData(Player player, JsonObject data)
     {

@@ -2,7 +2,6 @@ using System.Text.Json.Nodes;
 using Vexillora.Server.Clans;
 using Vexillora.Server.Data;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Quests;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Simulation;
@@ -17,11 +16,6 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     /// <summary>Language number that stands for the worldwide lists.</summary>
     public const int Everywhere = 99;
     const int MaxRows = 1000;
-
-    /// <summary>
-    /// Soldier level from which players belong to the league (the better players). The beginners' ranking list is for those of lower levels.
-    /// </summary>
-    const int LeagueLevel = 10;
     const int Day = 24 * 60 * 60;
 
     /// <summary>
@@ -136,7 +130,7 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     }
 
     /// <summary>Whether a player can appear in a ranking list. The beginners' list is only for players whose soldier has a level below 10.</summary>
-    static bool IsListedOn(Player player, string board) => board != DayEnd.Tutorial || player.Soldier < LeagueLevel;
+    static bool IsListedOn(Player player, string board) => board != DayEnd.Tutorial || player.Soldier < SoldierLevels.FirstOfLeague;
 
     /// <summary>SQL condition for players with points whose ids are above "$last", the highest id of a computer player.</summary>
     const string WithPoints = "data ->> '$.Season.Best' > 0 AND id > $last";
@@ -216,7 +210,7 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     /// </summary>
     public void RewardPlaces(Player player)
     {
-        if (player.Soldier < LeagueLevel) PayBeginner(player);
+        if (player.Soldier < SoldierLevels.FirstOfLeague) PayBeginner(player);
         CountPlaces(player);
     }
 

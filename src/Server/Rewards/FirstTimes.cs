@@ -14,15 +14,12 @@ sealed class FirstTimes(RewardQueue rewards) : IMatchResultHandler
     /// <summary>Number of stars that a player must win in ranked matches on one day to get a gift. He gets it only once.</summary>
     const int Stars = 7;
 
-    /// <summary>Soldier level from which a player no longer appears in the beginners' ranking list.</summary>
-    const int LeagueLevel = 10;
-
     /// <summary>Explains what the match has brought the player for the first time, such as a place in a ranking list.</summary>
     public void OnMatchResult(Player player, MatchResult result)
     {
         var today = player.Today;
         // Beginners have a ranking list of their own as soon as they have points. After the very first match, quests are explained instead.
-        var isListed = player.Soldier < LeagueLevel && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
+        var isListed = player.Soldier < SoldierLevels.FirstOfLeague && player.Quests.Row > 0 && today.Kinds.Values.Any(day => day.Points > 0);
         if (isListed && player.Heard.Add("FIRST_TIME_RANKLIST")) rewards.Give(player, new Reward("FIRST_TIME_RANKLIST", Info: "tutorial"));
         if (today.Stars >= Stars) Explain(player, "DAILY_SEVEN_STARS", "get7stars");
         if (today.Counted.Count == SeasonResults.CountedADay) Explain(player, "DAILY_SEVEN_GAMES", "tacticalboost");

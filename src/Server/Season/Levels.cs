@@ -10,19 +10,6 @@ static class Levels
 {
     public const string Promotion = "LEVELUP";
 
-    /// <summary>Last level that players reach with season points alone. Higher levels must also be bought with gems.</summary>
-    public const int LastForPoints = 14;
-
-    /// <summary>Highest soldier level that players can reach.</summary>
-    public const int Highest = 25;
-
-    /// <summary>By level: the season points that it requires.</summary>
-    public static readonly int[] Points =
-    [
-        0, 0, 2000, 5000, 9000, 14000, 20000, 27000, 35000, 44000, 54000, 69000, 87000,
-        108000, 132000, 157000, 158000, 159000, 160000, 161000, 162000, 163000, 164000, 165000, 166000, 167000,
-    ];
-
     /// <summary>By level: what a player gets for the promotion to it.</summary>
     static readonly string[] Gifts =
     [
@@ -38,13 +25,13 @@ static class Levels
     public static Reward? NextPromotion(Player player)
     {
         var next = player.Soldier + 1;
-        if (next > LastForPoints || player.Season.Best < Points[next] || player.Rewards.Exists(reward => reward.Kind == Promotion)) return null;
-        return new Reward(Promotion, Gifts[next], Info: $"{Points[next]},0");
+        if (next >= SoldierLevels.FirstBought || player.Season.Best < SoldierLevels.Points[next] || player.Rewards.Exists(reward => reward.Kind == Promotion)) return null;
+        return new Reward(Promotion, Gifts[next], Info: $"{SoldierLevels.Points[next]},0");
     }
 
     public static void Promote(Player player, Reward promotion)
     {
         if (player.Soldier == 1) player.Season.Bonus = Math.Max(0, player.Season.Bonus - SeasonCount.NewcomerBonus);
-        player.Soldier = Math.Max(player.Soldier, Array.LastIndexOf(Points, int.Parse(promotion.Info.Split(',')[0])));
+        player.Soldier = Math.Max(player.Soldier, Array.LastIndexOf(SoldierLevels.Points, int.Parse(promotion.Info.Split(',')[0])));
     }
 }

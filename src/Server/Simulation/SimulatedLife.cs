@@ -12,9 +12,6 @@ static class SimulatedLife
     /// <summary>Lengths of an hour, a day, and the time for which a computer player is awake each day, in seconds.</summary>
     const int Hour = 3600, Day = 24 * Hour, WakingTime = 8 * Hour;
 
-    /// <summary>Soldier level from which players are in the league (the better players). They start each season with the points of this level.</summary>
-    const int League = 10;
-
     /// <summary>Game type that is recorded for matches of computer players. No screen shows it.</summary>
     const int Short = 31;
 
@@ -62,7 +59,7 @@ static class SimulatedLife
     static readonly int[] Best = [.. Enumerable.Range(0, ComputerPlayers.First + ComputerPlayers.Count).Select(id => 1000 + (int)(175_000 * Talent(id)))];
 
     /// <summary>By a computer player's id: the level of his soldier, which follows from the points of his best season.</summary>
-    static readonly int[] Level = [.. Best.Select(best => Array.FindLastIndex(Levels.Points, points => points <= best))];
+    static readonly int[] Level = [.. Best.Select(SoldierLevels.Reached)];
 
     /// <summary>
     /// Returns the time of day when a computer player gets up, in seconds after midnight. The times differ, so that a third of each language's
@@ -83,7 +80,7 @@ static class SimulatedLife
     /// Returns the season points with which a computer player starts each season: those required for his soldier's level, but at most 54000 (level
     /// 10).
     /// </summary>
-    static int PointsAtStart(int id) => Levels.Points[Math.Min(Level[id], League)];
+    static int PointsAtStart(int id) => SoldierLevels.Points[Math.Min(Level[id], SoldierLevels.FirstOfLeague)];
 
     /// <summary>Returns the season points that an average match brings at a computer player's level.</summary>
     static int PointsPerMatch(int id) => 250 + 35 * Level[id];

@@ -3,8 +3,6 @@ namespace Vexillora.Client.Core;
 /// <summary>Shows a player's level, from 1 to 25, as a number on a shield. The shield's design depends on the level, too.</summary>
 public sealed class ShieldLvL : Component
 {
-    const int Highest = 25;
-
     /// <summary>Designs of the shield. Each is used for five of the 25 levels.</summary>
     static readonly string[] tiers = ["bronze", "silver", "gold", "league", "legend"];
 
@@ -18,8 +16,8 @@ public sealed class ShieldLvL : Component
 
     public void DrawLvL(int level)
     {
-        lvl = Math.Clamp(level, 1, Highest);
-        Node.Need<Icon>("Shield").IconName = "levels/" + tiers[(lvl - 1) * tiers.Length / Highest];
+        lvl = Math.Clamp(level, 1, SoldierLevels.Highest);
+        Node.Need<Icon>("Shield").IconName = "levels/" + tiers[(lvl - 1) * tiers.Length / SoldierLevels.Highest];
         Node.SetText("Level", lvl.ToString());
     }
 }

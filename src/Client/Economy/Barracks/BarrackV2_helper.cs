@@ -60,17 +60,12 @@ public sealed class CastleRequirementDataV2
 public static class BarrackV2_helper
 {
     /// <summary>Highest soldier level.</summary>
-    public const int soldierMaxLvl = 25;
+    public const int soldierMaxLvl = SoldierLevels.Highest;
 
     /// <summary>
     /// Number of the largest castle. Each soldier level brings the castle with the same number; the last three castles can also be bought.
     /// </summary>
     public const int castleMaxLvl = 25;
-
-    /// <summary>
-    /// First soldier level that the player buys with gems. He gets all lower levels without paying, as soon as he has enough season points.
-    /// </summary>
-    public const int FirstBought = 15;
 
     /// <summary>
     /// All soldier levels from 1 on. "Range" is the level's tier, such as "bronze". The gems are its price, and the treasure chest and castle are
@@ -117,14 +112,14 @@ public static class BarrackV2_helper
             season_best = CoopUtil.PointsOfLevel(index + 1),
             emerald = level.Emerald, sapphire = level.Sapphire, ruby = level.Ruby,
             rewardChest = level.Chest, rewardCastle = level.Castle, rewardCastleIndex = level.Castle == "" ? 0 : index + 1,
-        }).Skip(_forceAllLvl ? 0 : FirstBought - 1),
+        }).Skip(_forceAllLvl ? 0 : SoldierLevels.FirstBought - 1),
     ];
 
     /// <summary>Returns the next soldier level that the player can buy with gems, or the highest level if he already has it.</summary>
     public static SoldierRequirementDataV2 NextLevel()
     {
         var next = Math.Min(Main.myData["soldier"].Int + 1, soldierMaxLvl);
-        return GetSoldierUpdateRequirements(false)[Math.Max(0, next - FirstBought)];
+        return GetSoldierUpdateRequirements(false)[Math.Max(0, next - SoldierLevels.FirstBought)];
     }
 
     /// <summary>Returns the outfits of the Dragon Order (paying players). They include football shirts while the football event lasts.</summary>

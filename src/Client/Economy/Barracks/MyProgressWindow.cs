@@ -7,9 +7,6 @@ namespace Vexillora.Client.Economy;
 /// <summary>Window with cards for several soldier levels, in which the player's own level is highlighted. He can buy the next level here.</summary>
 public sealed class MyProgressWindow : Component
 {
-    /// <summary>Levels that the player's soldier must have for the tiers "league" (advanced players) and "legend" (above the league).</summary>
-    const int FirstOfLeague = 10, FirstOfLegends = 14;
-
     /// <summary>Seconds in which the highlight of a soldier level's card fades in or out.</summary>
     const double FadeSeconds = .3;
 
@@ -46,9 +43,9 @@ public sealed class MyProgressWindow : Component
     static (int First, int Last) Range => Level switch
     {
         0 => (1, BarrackV2_helper.soldierMaxLvl),
-        < FirstOfLeague => (1, FirstOfLeague),
-        < FirstOfLegends => (FirstOfLeague, FirstOfLegends),
-        _ => (FirstOfLegends, BarrackV2_helper.soldierMaxLvl),
+        < SoldierLevels.FirstOfLeague => (1, SoldierLevels.FirstOfLeague),
+        < SoldierLevels.FirstOfLegends => (SoldierLevels.FirstOfLeague, SoldierLevels.FirstOfLegends),
+        _ => (SoldierLevels.FirstOfLegends, BarrackV2_helper.soldierMaxLvl),
     };
 
     void DrawScroller()
@@ -57,7 +54,7 @@ public sealed class MyProgressWindow : Component
         var rows = BarrackV2_helper.GetSoldierUpdateRequirements(true);
         HorizontalCardScroller.ClearAll();
         for (var level = first; level <= last; level++) HorizontalCardScroller.AddOne(MakeCard(rows[level - 1]));
-        if (Level < FirstOfLegends) HorizontalCardScroller.AddOne(CreateFromTemplate("cardItemEndLine"));
+        if (Level < SoldierLevels.FirstOfLegends) HorizontalCardScroller.AddOne(CreateFromTemplate("cardItemEndLine"));
         HorizontalCardScroller.ScrollTo(HorizontalCardScroller.cards.Count - 1, true);
         HorizontalCardScroller.ScrollTo(Level - first, false);
     }
@@ -84,15 +81,15 @@ public sealed class MyProgressWindow : Component
         card.Show("progress", isNext);
         card.Show("SoldierBadge", !isNext);
         card.Show("Update", isNext && BarrackV2_helper.GetUpdateSoldierAlert(true, true));
-        card.Show("TimeCountdown", isNext && ownLevel is >= FirstOfLeague and < FirstOfLegends);
+        card.Show("TimeCountdown", isNext && ownLevel is >= SoldierLevels.FirstOfLeague and < SoldierLevels.FirstOfLegends);
         if (isNext) DrawProgress(card, row);
         card.Need<ShieldLvL>("SHIELD_LVL").DrawLvL(level);
         card.SetText("SoldierBadge/Points", CoopUtil.FormatNumbers(row.season_best));
 
         card.Need<GemPrices>("gems").Draw(row.emerald, row.sapphire, row.ruby);
-        card.Show("GemsPlace", level > ownLevel && level >= FirstOfLegends);
+        card.Show("GemsPlace", level > ownLevel && level >= SoldierLevels.FirstOfLegends);
         card.Need<GemPrices>("mine").DrawMine();
-        card.Show("MyGems", level == ownLevel + 1 && level >= FirstOfLegends);
+        card.Show("MyGems", level == ownLevel + 1 && level >= SoldierLevels.FirstOfLegends);
         return card;
     }
 

@@ -3,9 +3,6 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for the soldier's next level and for rewarded videos (advertisements that earn a reward).</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Soldier level from which a player belongs to the league (the better players).</summary>
-    const int FirstOfLeague = 10;
-
     /// <summary>Creates the tile for the soldier's next level, which shows the progress towards it, and whether the player can buy it now.</summary>
     static IEnumerable<Element> PutMyProgress()
     {
@@ -17,13 +14,13 @@ public static partial class HomeTiles
 
         var time = tile.Need<TimeCoundown>("TimeCountdown");
         var deadline = me["week_deadline"].Long;
-        if (deadline <= 0) deadline = me[level < FirstOfLegends ? "league_deadline" : "week_close"].Long;
+        if (deadline <= 0) deadline = me[level < SoldierLevels.FirstOfLegends ? "league_deadline" : "week_close"].Long;
         time.targetTime = CoopUtil.GetTimeFromEpoch(deadline);
         var isReached = BarrackV2_helper.GetUpdateSoldierAlert(true, false);
         var isPayable = BarrackV2_helper.GetUpdateSoldierAlert(false, true);
-        tile.Show("TimeCountdown", level > FirstOfLeague && !isReached);
-        tile.Show("UPGRADE ALERT", level > FirstOfLeague && isReached && isPayable);
-        tile.Show("GEM ALERT", level > FirstOfLeague && isReached && !isPayable);
+        tile.Show("TimeCountdown", level > SoldierLevels.FirstOfLeague && !isReached);
+        tile.Show("UPGRADE ALERT", level > SoldierLevels.FirstOfLeague && isReached && isPayable);
+        tile.Show("GEM ALERT", level > SoldierLevels.FirstOfLeague && isReached && !isPayable);
 
         var (from, to) = (Points(level), Points(level + 1));
         tile.Need<Dial>("Progress").Draw("myprogresstween", (me["scores"]["season_best"].Int - from) / (float)(to - from));

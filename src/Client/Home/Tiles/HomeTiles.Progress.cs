@@ -3,9 +3,6 @@ namespace Vexillora.Client.Home;
 /// <summary>Part of HomeTiles: the tiles for the player's progress and for things that he can do now.</summary>
 public static partial class HomeTiles
 {
-    /// <summary>Soldier level from which a player belongs to the legends (the best players).</summary>
-    const int FirstOfLegends = 14;
-
     /// <summary>
     /// Creates the tile that opens the screen <see cref="SavePointsScene"/>, where the player can pay for a better match to count in place of a weak
     /// one of the day.
@@ -37,7 +34,7 @@ public static partial class HomeTiles
         var taken = scores["legend_bonus_rewarded"].Int;
         var takenVip = scores["legend_bonus_vip_rewarded"].Int;
         var points = scores["season_points"].Int;
-        var isLegend = Main.myData["soldier"].Int >= FirstOfLegends;
+        var isLegend = Main.myData["soldier"].Int >= SoldierLevels.FirstOfLegends;
         if (!isLegend || limits.Length == 0) yield break;
         var hasTakenAll = taken >= limits[^1] && takenVip >= limits[^1];
         if (hasTakenAll) yield break;
@@ -50,7 +47,7 @@ public static partial class HomeTiles
         if (!canTake)
         {
             CountDown(tile, Main.myData["week_close"].Long, "bgBrown");
-            var from = taken == 0 ? CoopUtil.PointsOfLevel(FirstOfLegends) : taken;
+            var from = taken == 0 ? CoopUtil.PointsOfLevel(SoldierLevels.FirstOfLegends) : taken;
             var to = limits.FirstOrDefault(limit => limit > taken || isVip && limit > takenVip);
             var progress = to == from ? 0 : (points - from) * 100L / (to - from) / 100f;
             tile.Need<Dial>("Progress").Draw("legendbonusprogresstween", progress);

@@ -9,11 +9,6 @@ public sealed partial class UICanvasResults
     /// <summary>Opacity of the details that don't count in tournaments: soldier's level, kind of match and bonus.</summary>
     const float Pale = .35f;
 
-    /// <summary>
-    /// Highest level of a soldier (the player's character). The closer the player's soldier is to it, the more season points he gets.
-    /// </summary>
-    const int TopSoldier = 25;
-
     Element bigShield = null!, bigCup = null!, shields = null!, cups = null!, Details = null!;
 
     void DrawStars()
@@ -82,7 +77,7 @@ public sealed partial class UICanvasResults
             Details.SetText($"{i + 1}/Text", $"{MathF.Round(values[i])}%");
         }
         Details.SetText("1/Text", FormatFraction(Me?.place ?? 0, IsCoop ? 2 : Game.Seats.Count()));
-        Details.SetText("2/Text", FormatFraction(Main.myData["soldier"].Int, TopSoldier));
+        Details.SetText("2/Text", FormatFraction(Main.myData["soldier"].Int, SoldierLevels.Highest));
         Details.SetText("3/Text", FormatFraction(Me?.mcq_good ?? 0, Me?.mcq_asked ?? 0));
         if (IsCoop) Details.SetText("5/Text", FormatFraction(Game.lord_attack - Game.lord_occupy, Game.lord_attack));
         Details.Need<Icon>("6/Icon").IconName = "rules/" + Game.gamerule;

@@ -7,9 +7,6 @@ namespace Vexillora.Client.Quests;
 /// </summary>
 public sealed partial class RewardSceneV2
 {
-    /// <summary>Soldier levels from which a player belongs to the season tiers "league" and "legend".</summary>
-    const int FirstOfLeague = 10, FirstOfLegends = 14;
-
     /// <summary>
     /// Methods that draw the first page ("pre") of the reward screen, by the kind of reward. The page tells what the reward is for.
     /// </summary>
@@ -170,7 +167,7 @@ public sealed partial class RewardSceneV2
     /// </param>
     void DrawLeagueTitle(int level, string variant)
     {
-        if (level is >= FirstOfLeague and <= FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
+        if (level is >= SoldierLevels.FirstOfLeague and <= SoldierLevels.FirstOfLegends) ribbonText.SetKey($"reward_scene_week_pre_title_{level}{variant}");
     }
 
     /// <summary>Shows the player's goal for the new week: the next soldier level (20 at most), and the season points that it requires.</summary>
@@ -192,7 +189,7 @@ public sealed partial class RewardSceneV2
         character.PlayAnimation("idle4");
         var now = GetLevel(InfoNumber(0));
         var best = GetLevel(InfoNumber(1));
-        hasPost |= now is FirstOfLeague or FirstOfLegends;
+        hasPost |= now is SoldierLevels.FirstOfLeague or SoldierLevels.FirstOfLegends;
         actPre!.SetText("points", InfoPart(0));
         ScaleIn(actPre!, "SHIELD_LVL").Draw(InfoNumber(0));
         if (now > best)
@@ -223,7 +220,7 @@ public sealed partial class RewardSceneV2
     void DrawLevelUpPost()
     {
         for (var line = 1; line <= 4; line++) actPost!.SetText("Text" + line, Lang.Get($"reward_lvlup_{GetLevel(InfoNumber(0))}_{line}"));
-        actPost!.Need<Icon>("picture").IconName = GetLevel(InfoNumber(0)) == FirstOfLeague ? "levels/league" : "levels/legend";
+        actPost!.Need<Icon>("picture").IconName = GetLevel(InfoNumber(0)) == SoldierLevels.FirstOfLeague ? "levels/league" : "levels/legend";
     }
 
     /// <summary>Shows the text and icon that the server has sent for a reward of the kind "CUSTOM" (a gift, for example for a holiday).</summary>

@@ -6,9 +6,6 @@ namespace Vexillora.Client.Quests;
 [AdvisorPage("soldier_normal_upgrade")]
 public sealed class SoldierUpgradeContent : StepsContent
 {
-    /// <summary>Soldier levels at which the season tiers "league" and "legend" begin.</summary>
-    const int FirstOfLeague = 10, FirstOfLegends = 14;
-
     /// <summary>Images of the characters who explain what is new at level 10, in the order in which they appear.</summary>
     static readonly string[] chars_lvl10 = ["ADVISOR_TALK", "ELF_WARN", "ADVISOR_TALK", "LIBRARIAN_TALK_1"];
 
@@ -22,7 +19,7 @@ public sealed class SoldierUpgradeContent : StepsContent
         get
         {
             var level = int.TryParse(Reward["info"].Text.Split(',')[0], out var points) ? CoopUtil.GetSeasonLevel(points) : 0;
-            string[] characters = level switch { FirstOfLeague => chars_lvl10, FirstOfLegends => chars_lvl14, _ => [] };
+            string[] characters = level switch { SoldierLevels.FirstOfLeague => chars_lvl10, SoldierLevels.FirstOfLegends => chars_lvl14, _ => [] };
             return
             [
                 () => ShowRewardCards("phase1", "MESSENGER_TALK_1", Lang.Get("messenger_get_reward")),
