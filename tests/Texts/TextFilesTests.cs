@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.RegularExpressions;
 using Vexillora.Client.Core;
+using Vexillora.Shared;
 
 namespace Vexillora.Texts.Tests;
 
@@ -13,7 +14,7 @@ public sealed partial class TextFilesTests : IDisposable
     [Fact]
     public void A_missing_text_is_taken_from_English()
     {
-        Write("xe", "# a note\nyes = Yes\n\nsum = 1 + 1 = 2\nlines = one\\ntwo\n");
+        Write("xe", "# a note\nyes = Yes\n\nsum = 1 + 1 = 2\nprice = 100\nlines = one\\ntwo\n");
         Write("hu", "yes = Igen\n");
         var texts = new TextFiles(folder);
 
@@ -22,6 +23,10 @@ public sealed partial class TextFilesTests : IDisposable
         Assert.Equal("one\ntwo", texts.GetTexts("a language without a file")["lines"]);
         Assert.Equal(["sum", "lines"], texts.GetUntranslatedKeys("hu"));
     }
+
+    [Fact]
+    public void The_price_among_the_texts_is_the_one_that_players_pay() =>
+        Assert.Equal(Prices.DragonOrder.ToString(), new TextFiles(Path.Combine(AppContext.BaseDirectory, "Texts")).GetTexts("hu")["profile_scene_my_player_vip_5_p"]);
 
     [Theory]
     [InlineData("yes = Yes\nno\n", "yes = Igen\n", "xe.txt, line 2")]

@@ -10,28 +10,12 @@ public sealed class Card : Component, INoPressAnimation
 {
     const float Width = 140;
 
-    /// <summary>Value in gold of each kind of card except gold and gems, such as "half" (a booster). A card's colours depend on its value.</summary>
-    static readonly Dictionary<string, long> kinds = new()
-    {
-        ["half"] = 2000,
-        ["answ"] = 2000,
-        ["aver"] = 2000,
-        ["rang"] = 2000,
-        ["build"] = 2000,
-        ["wings"] = 2000,
-        ["save1"] = 20_000,
-        ["save2"] = 50_000,
-        ["save3"] = 100_000,
-        ["save4"] = 200_000,
-        ["save5"] = 500_000,
-        ["boosters"] = 1,
-        ["saves"] = 1,
-        ["seasonbonus"] = 1,
-        ["fh_save"] = 1,
-        ["days"] = 1,
-        ["vipdragon"] = 1,
-        ["free"] = 1,
-    };
+    /// <summary>Kinds of cards that have an icon of their own, such as "half" (a booster).</summary>
+    static readonly string[] kinds =
+    [
+        "half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5",
+        "boosters", "saves", "seasonbonus", "fh_save", "days", "vipdragon", "free",
+    ];
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
@@ -99,7 +83,7 @@ public sealed class Card : Component, INoPressAnimation
         mytype = kind;
         var picture = capitalisedKinds.Contains(kind) ? kind.ToLowerInvariant() : kind;
         frontIcon.SetActive(!gems.Contains(kind));
-        frontIcon.IconName = kinds.ContainsKey(picture) ? picture : "bag";
+        frontIcon.IconName = kinds.Contains(picture) ? picture : "bag";
         return this;
     }
 
@@ -117,7 +101,7 @@ public sealed class Card : Component, INoPressAnimation
         else if (text == "0") SetTier("red");
         else if (long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
         {
-            var worth = (Int128)number * kinds.GetValueOrDefault(capitalisedKinds.Contains(mytype) ? mytype.ToLowerInvariant() : mytype, 1);
+            var worth = (Int128)number * Math.Max(1, Prices.OfCard(capitalisedKinds.Contains(mytype) ? mytype.ToLowerInvariant() : mytype));
             SetTier(tierValues.First(w => worth >= w.From).Tier);
         }
         value.SetActive(myvalue != ""); // without a text, the icon gets the whole card

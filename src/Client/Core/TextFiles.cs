@@ -31,8 +31,9 @@ public sealed class TextFiles
         return languages[Base].ToDictionary(text => text.Key, text => own.GetValueOrDefault(text.Key, text.Value));
     }
 
-    /// <summary>Returns the keys of all texts that aren't translated into this language.</summary>
-    public IReadOnlyList<string> GetUntranslatedKeys(string language) => [.. languages[Base].Keys.Except(Own(language).Keys)];
+    /// <summary>Returns the keys of all texts that aren't translated into this language, except numbers, which are the same in all of them.</summary>
+    public IReadOnlyList<string> GetUntranslatedKeys(string language) =>
+        [.. languages[Base].Where(text => !text.Value.All(char.IsDigit)).Select(text => text.Key).Except(Own(language).Keys)];
 
     /// <summary>Returns only those texts that are translated into this language.</summary>
     Dictionary<string, string> Own(string language) => languages.GetValueOrDefault(language, Nothing);

@@ -6,9 +6,6 @@ namespace Vexillora.Client.Home;
 [AdvisorPage("loginstreak_offer_content")]
 public sealed class LoginstreakOfferContent : Component
 {
-    /// <summary>Prices in gold for restoring the login streak. Each further time costs more.</summary>
-    static readonly int[] prices = [20_000, 50_000, 100_000, 200_000, 500_000];
-
     /// <summary>Whether the player can pay for restoring his lost login streak. Set by <see cref="ICanSave"/>.</summary>
     [ResetOn(ResetEvent.Login)] public static bool iCanSave;
 
@@ -47,9 +44,9 @@ public sealed class LoginstreakOfferContent : Component
         saveBooster = "";
         var me = Main.myData;
         var step = me["loginstreak_steps"].Int;
-        if (me["loginstreak_offer"].Int <= 0 || step < 1 || step > prices.Length) return false;
+        if (me["loginstreak_offer"].Int <= 0 || step < 1 || step > Prices.SaveCards.Length) return false;
         var card = "save" + step;
-        var price = prices[step - 1];
+        var price = Prices.SaveCards[step - 1];
         if (me["boosters"][card].Int > 0)
         {
             character = "SAVE_" + step;

@@ -143,12 +143,12 @@ public sealed partial class ProfileV2_my
         EXCLUSION_TIME.SetActive(true);
         EXCLUSION_TIME.Need<Icon>("CHOOSED/Icon").IconName = $"topics/{theme}";
         EXCLUSION_TIME.SetText("CHOOSED/Text", Lang.Get($"vepscene_topic_{theme}"));
-        (string Option, string Days, string Price)[] offers =
+        (string Option, string Days, int Price)[] offers =
         [
-            ("1", exclusionDay1, "20 000"),
-            ("2", exclusionDay2, "100 000"),
-            ("3", exclusionDay3, "300 000"),
-            (ForVip, "", ""),
+            ("1", exclusionDay1, Prices.TopicExclusion[1]),
+            ("2", exclusionDay2, Prices.TopicExclusion[7]),
+            ("3", exclusionDay3, Prices.TopicExclusion[28]),
+            (ForVip, "", 0),
         ];
         foreach (var (option, days, price) in offers)
         {
@@ -156,8 +156,8 @@ public sealed partial class ProfileV2_my
                 ? Lang.Get("profile_scene_my_player_exclusion_4_text")
                 : Lang.Get("profile_scene_my_player_exclusion_days").With("$days", days);
             EXCLUSION_TIME.SetText(option + "/time", time);
-            EXCLUSION_TIME.SetText(option + "/price", price);
-            EXCLUSION_TIME.Show(option + "/coin", price != "");
+            EXCLUSION_TIME.SetText(option + "/price", price == 0 ? "" : CoopUtil.FormatNumbers(price));
+            EXCLUSION_TIME.Show(option + "/coin", price > 0);
         }
     }
 

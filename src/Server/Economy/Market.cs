@@ -9,14 +9,10 @@ namespace Vexillora.Server.Economy;
 sealed class Market(Realm realm)
 {
     const int Day = 24 * 60 * 60;
-    const int VipPrice = 100_000; // in gold
     const int VipDays = 30;
 
     /// <summary>Maximum number of booster cards in one purchase or sale.</summary>
     const int MaxAmount = 10;
-
-    /// <summary>By number of days: price in gold for excluding a topic from the player's questions.</summary>
-    static readonly Dictionary<int, int> ExclusionPrices = new() { [1] = 20_000, [7] = 100_000, [28] = 300_000 };
 
     [Command("exchange")]
     public string Buy(Call call)
@@ -26,14 +22,14 @@ sealed class Market(Realm realm)
         {
             case "vip":
                 if (call.Account.IsGuest) return "not_email_auth";
-                if (!Purse.Pay(player, VipPrice)) return "not_enough_gold";
+                if (!Purse.Pay(player, Prices.DragonOrder)) return "not_enough_gold";
                 Goods.Credit(player, $"days:{VipDays}", realm.Calendar.Now);
                 break;
             case "theme_exclusion":
                 if (Exclude(call) is not "" and var error) return error;
                 break;
             default:
-                if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MaxAmount) return "invalid_booster";
+                if (Prices.OfCard(kind) is not (> 0 and var price) || amount is < 1 or > MaxAmount) return "invalid_booster";
                 if (!Purse.Pay(player, (long)price * amount)) return "not_enough_gold";
                 Goods.Credit(player, $"{kind}:{amount}", realm.Calendar.Now);
                 break;
@@ -52,7 +48,7 @@ sealed class Market(Realm realm)
         if (theme is < 0 or > 10) return "invalid_theme";
         if (player.VipUntil <= now && player.ExclusionUntil <= now && theme != 0)
         {
-            if (!ExclusionPrices.TryGetValue(days, out var price)) return "invalid_days";
+            if (!Prices.TopicExclusion.TryGetValue(days, out var price)) return "invalid_days";
             if (!Purse.Pay(player, price)) return "not_enough_gold";
             player.ExclusionUntil = now + (long)days * Day;
         }
@@ -65,7 +61,7 @@ sealed class Market(Realm realm)
     public string Sell(Call call)
     {
         var (player, kind, amount) = (call.Player, call.Request.Text("booster"), call.Request.Number("amount"));
-        if (Purse.PriceOf(kind) is not (> 0 and var price) || amount is < 1 or > MaxAmount) return "invalid_booster";
+        if (Prices.OfCard(kind) is not (> 0 and var price) || amount is < 1 or > MaxAmount) return "invalid_booster";
         if (player.Boosters.GetValueOrDefault(kind) < amount) return "not_enough_boosters";
         player.Boosters[kind] -= amount;
         player.Gold += (long)price * amount / 4;

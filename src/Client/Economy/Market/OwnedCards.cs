@@ -39,7 +39,7 @@ static class OwnedCards
         card.SetValue(count);
         ((Element)card.Node).Opacity = count == "0" ? MissingCardOpacity : 1;
         slot.Show("Price", count == "0");
-        slot.SetText("Price/Value", CoopUtil.FormatNumbers(Config.GetPrice(slot.Name)));
+        slot.SetText("Price/Value", CoopUtil.FormatNumbers(Prices.OfCard(slot.Name)));
     }
 
     /// <summary>Shows how long the player's membership of the Dragon Order (paying players) lasts, or a button to join.</summary>

@@ -20,7 +20,7 @@ public abstract class TradeController : Component
     protected void SelectCard(Card card)
     {
         Chosen.SetType(card.mytype).SetValue(card.myvalue);
-        var price = Config.GetPrice(card.mytype);
+        var price = Prices.OfCard(card.mytype);
         if (price > 0)
         {
             plusOnePrice = price;

@@ -27,7 +27,7 @@ public sealed class WarehouseScene : TradeController
     {
         ribbonText.SetKey("warehouse_ribbon");
         DrawHelps();
-        var start = Config.GetPrice(startCardId) > 0 ? startCardId : "half";
+        var start = Prices.OfCard(startCardId) > 0 ? startCardId : "half";
         OnCardClick(warehouse.Need<Button>(start));
     }
 

@@ -8,7 +8,7 @@ namespace Vexillora.Client.Quests;
 public sealed class OptionalQuestResetContent : Component, ContentExtraDataBase
 {
     /// <summary>Price in gold for giving up the optional quest, for players without a card that pays for it.</summary>
-    const int Gold = 20_000;
+    static readonly int Gold = Prices.SaveCards[0];
 
     /// <summary>Data from the window that opened this page. The page doesn't need them.</summary>
     JsonValue extraData = JsonValue.Missing;
