@@ -6,32 +6,11 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 public static partial class TopListHelper
 {
-    /// <summary>
-    /// Gems for ranks. Each row holds the last rank that earns them (such as 50 for ranks 11 to 50), then the numbers of rubies, sapphires and
-    /// emeralds. In a season's last week, the "season" tables replace the "weekly" ones.
-    /// </summary>
+    /// <summary>Gems for ranks (see <see cref="RankingGems"/>). In a season's last week, the "season" tables replace the "weekly" ones.</summary>
     public static readonly int[][]
-        gem_season_rewards =
-        [
-            [1, 20, 30, 40], [2, 19, 29, 39], [3, 18, 28, 38], [10, 17, 27, 37], [50, 16, 26, 36],
-            [100, 15, 25, 35], [200, 14, 24, 34], [300, 13, 23, 33], [400, 12, 22, 32], [500, 11, 21, 31],
-            [600, 10, 20, 30], [700, 9, 19, 29], [800, 8, 18, 28], [900, 7, 17, 27], [1000, 6, 16, 26],
-        ],
-        gem_weekly_rewards =
-        [
-            [1, 15, 20, 25], [2, 14, 19, 24], [3, 13, 18, 23], [10, 12, 17, 22], [50, 11, 16, 21],
-            [100, 10, 15, 20], [200, 9, 14, 19], [300, 8, 13, 18], [400, 7, 12, 17], [500, 6, 11, 16],
-            [600, 5, 10, 15], [700, 4, 9, 14], [800, 3, 8, 13], [900, 2, 7, 12], [1000, 1, 6, 11],
-        ],
-        gem_daily_rewards =
-        [
-            [1, 5, 10, 20], [2, 5, 10, 19], [3, 5, 9, 18], [10, 4, 9, 17], [50, 4, 8, 16],
-            [100, 4, 8, 15], [200, 3, 7, 14], [300, 3, 7, 13], [400, 3, 6, 12], [500, 2, 6, 11],
-            [600, 2, 5, 10], [700, 2, 5, 9], [800, 1, 4, 8], [900, 1, 4, 7], [1000, 1, 3, 6],
-        ],
-        gem_season_rewards_local = [[200, 5, 15, 25], [400, 4, 14, 24], [600, 3, 13, 23], [800, 2, 12, 22], [1000, 1, 11, 21]],
-        gem_weekly_rewards_local = [[200, 0, 5, 10], [400, 0, 4, 9], [600, 0, 3, 8], [800, 0, 2, 7], [1000, 0, 1, 6]],
-        gem_daily_rewards_local = [[200, 0, 3, 5], [400, 0, 2, 4], [600, 0, 2, 3], [800, 0, 1, 2], [1000, 0, 1, 1]];
+        gem_season_rewards = RankingGems.Season, gem_season_rewards_local = RankingGems.SeasonLocal,
+        gem_weekly_rewards = RankingGems.Week, gem_weekly_rewards_local = RankingGems.WeekLocal,
+        gem_daily_rewards = RankingGems.Day, gem_daily_rewards_local = RankingGems.DayLocal;
 
     /// <summary>The player's current reward (gems) in one of the rankings, and the next higher one.</summary>
     public sealed class Board
