@@ -3,8 +3,6 @@ namespace Vexillora.Client.Clans;
 /// <summary>Form for founding a clan or changing the player's own. It has four steps: name, coat of arms, description, and who can join.</summary>
 public sealed class ClanV2ClanCreate : Component
 {
-    const int MinNameLength = 4, MaxNameLength = 24, MaxDescriptionLength = 200;
-
     /// <summary>Seconds to wait for the server's reply.</summary>
     const double ReplyTimeout = 3;
 
@@ -178,12 +176,12 @@ public sealed class ClanV2ClanCreate : Component
         if (state == "NAME")
         {
             cname.Value = rnameInput.Value == "" ? Lang.Get("Clan_scene_create_left_name") : rnameInput.Value;
-            rnameCharLimit.Value = $"{rnameInput.Value.Length}/{MaxNameLength}";
-            rnameBtnOk.Get<Button>()!.Enabled = rnameInput.Value.Length >= MinNameLength;
+            rnameCharLimit.Value = $"{rnameInput.Value.Length}/{ClanRules.MaxNameLength}";
+            rnameBtnOk.Get<Button>()!.Enabled = rnameInput.Value.Length >= ClanRules.MinNameLength;
         }
         if (state == "DESC")
         {
-            rdescCharLimit.Value = $"{rdesc.Value.Length}/{MaxDescriptionLength}";
+            rdescCharLimit.Value = $"{rdesc.Value.Length}/{ClanRules.MaxIntroLength}";
             sctext.Value = rdesc.Value;
         }
         CLAN_CREATE_BTN.Get<Button>()!.Enabled = !isSending;
@@ -195,7 +193,7 @@ public sealed class ClanV2ClanCreate : Component
     /// </summary>
     bool IsStepDone => state switch
     {
-        "NAME" => rnameInput.Value.Length >= MinNameLength,
+        "NAME" => rnameInput.Value.Length >= ClanRules.MinNameLength,
         "SHIELD" => rshieldBtnOk.Get<Button>()!.Enabled,
         _ => true,
     };

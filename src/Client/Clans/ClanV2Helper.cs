@@ -17,7 +17,7 @@ public sealed class ClanV2Helper : Component
     [Flags]
     public enum Flags { CF_NAME_CHANGED = 1, CF_NAME_CHECKED = 2, CF_REJECT_MERGE = 4, CF_MERGE_DISABLED = 8 }
 
-    public const int maxClanMembers = 40;
+    public const int maxClanMembers = ClanRules.MaxMembers;
 
     /// <summary>Screens that only players with a clan can open.</summary>
     static readonly string[] ownPages = ["ClanV2MyClan_InfoPage", "ClanV2MyClan_ResultPage", "ClanV2MyClan_MemberRecommenderPage", "ClanV2Inventory"];
@@ -133,19 +133,13 @@ public sealed class ClanV2Helper : Component
 
     /// <summary>Gems for clans in the first 100 positions of the ranking.</summary>
     static readonly ClanRangeDataV2[] rankRewards =
-    [
-        new(1, 1, 15, 5, 3), new(3, 1, 14, 5, 3), new(10, 3, 13, 5, 3), new(20, 10, 12, 4, 3), new(30, 20, 11, 4, 3),
-        new(40, 30, 10, 4, 2), new(50, 40, 9, 3, 2), new(100, 50, 8, 3, 2),
-    ];
+        [.. ClanRules.Places.Select((row, i) => new ClanRangeDataV2(row.Place, ClanRules.Places[Math.Max(0, i - 1)].Place, row.Emerald, row.Sapphire, row.Ruby))];
 
     /// <summary>
     /// Gems for all clans after position 100 in the ranking. They depend on the clan's stars (0 to 7), which "position" and "nextPosition" hold here.
     /// </summary>
     static readonly ClanRangeDataV2[] starRewards =
-    [
-        new(0, 1, 0, 0, 0), new(1, 2, 1, 1, 1), new(2, 3, 2, 1, 1), new(3, 4, 3, 1, 1),
-        new(4, 5, 4, 2, 1), new(5, 6, 5, 2, 1), new(6, 7, 6, 2, 2), new(7, 7, 7, 3, 2),
-    ];
+        [.. ClanRules.Stars.Select((row, stars) => new ClanRangeDataV2(stars, Math.Min(stars + 1, 7), row.Emerald, row.Sapphire, row.Ruby))];
 
     /// <summary>Returns the gems that a clan earns for its position in the ranking. Only the first 100 positions bring gems.</summary>
     public static ClanRangeDataV2 GetClanPositionRange(int position) =>

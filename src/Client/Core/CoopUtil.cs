@@ -20,7 +20,7 @@ public static class CoopUtil
     public static readonly string[] seasonRewardScores = [.. SoldierLevels.Points.Select(points => points.ToString(CultureInfo.InvariantCulture))];
 
     /// <summary>Gold that a clan must win within a week for each clan level; the index is the level.</summary>
-    public static readonly int[] clanLevels = [0, 200000, 400000, 600000, 800000, 1200000, 1600000, 2400000];
+    public static readonly int[] clanLevels = [.. ClanRules.Stars.Select(star => star.Gold)];
 
     /// <summary>
     /// Crowns (awards shown beside names), each with the total gold that a clan needs for it, and the number of matches that a player needs.
@@ -101,7 +101,7 @@ public static class CoopUtil
     public static string GetSexNameFromId(int id) => id == 2 ? "female" : "male";
 
     /// <summary>Returns the clan level for the gold that a clan has won within one week.</summary>
-    public static int GetClanLevel(int points) => Math.Max(0, Array.FindLastIndex(clanLevels, needed => needed <= points));
+    public static int GetClanLevel(int points) => ClanRules.StarsOf(points);
 
     /// <summary>Returns the crowns (awards) for a clan's total gold: "s" (silver) or "g" (gold) and the number of crowns, such as "g3".</summary>
     public static string GetClanCrown(long points) => crowns.First(c => c.Clan <= points).Tier;

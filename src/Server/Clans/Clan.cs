@@ -7,11 +7,6 @@ namespace Vexillora.Server.Clans;
 /// <summary>A clan with its members and everything else that is stored about it.</summary>
 sealed class Clan : Document
 {
-    public const int MaxMembers = 40;
-
-    /// <summary>Number of members whose season points are added up to the clan's points: those with the most points.</summary>
-    const int MembersCounted = 30;
-
     public string Name { get; set; } = "";
     public string Intro { get; set; } = "";
 
@@ -74,7 +69,7 @@ sealed class Clan : Document
 
     /// <summary>Number of players whom the clan can still admit. Requests and invitations reserve places.</summary>
     [JsonIgnore]
-    public int FreePlaces => MaxMembers - Members.Count - Requests.Keys.Union(Invitations.Keys).Count();
+    public int FreePlaces => ClanRules.MaxMembers - Members.Count - Requests.Keys.Union(Invitations.Keys).Count();
 
     /// <summary>Whether the clan has made or received an offer to merge.</summary>
     [JsonIgnore]
@@ -83,7 +78,7 @@ sealed class Clan : Document
     public Member? Find(int player) => Members.Find(member => member.Id == player);
 
     /// <summary>Returns the clan's points in a season: the sum of its best members' season points.</summary>
-    public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(MembersCounted).Sum();
+    public int Points(int season) => Members.Select(member => member.PointsIn(season)).OrderDescending().Take(ClanRules.MembersCounted).Sum();
 
     /// <summary>Adds gold that a member has earned to his own counter and to those of the clan.</summary>
     public void Earn(Member member, int gold)

@@ -16,7 +16,7 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
         var (error, clan, player) = Find(call, Rank.Officer);
         if (error != "") return error;
         if (player is null || !clan.Requests.ContainsKey(player.Id)) return "no_such_user_or_request";
-        if (clan.Members.Count >= Clan.MaxMembers) return "clan_full";
+        if (clan.Members.Count >= ClanRules.MaxMembers) return "clan_full";
         registry.AddMember(clan, player);
         return "";
     }

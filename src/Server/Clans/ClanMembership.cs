@@ -17,7 +17,7 @@ sealed class ClanMembership(Realm realm, ClanRegistry registry)
         if (!isInvited && clan.JoinMode != JoinMode.Open) return "missing_invite";
         if (!isInvited && !registry.MeetsLevel(clan, player.Id)) return "insufficient_level";
         if (HasFoe(clan, player)) return "clan_join_disabled_by_foe";
-        if (clan.Members.Count >= Clan.MaxMembers || !isInvited && clan.FreePlaces <= 0) return "clan_full";
+        if (clan.Members.Count >= ClanRules.MaxMembers || !isInvited && clan.FreePlaces <= 0) return "clan_full";
         registry.AddMember(clan, player);
         return "";
     }

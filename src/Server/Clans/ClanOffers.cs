@@ -12,7 +12,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
         if (own.OfferFrom == other.Id) return "already_received";
         if (own.HasOffer || other.HasOffer) return "already_requested";
         if ((other.Flags & (ClanFlags.NoOffers | ClanFlags.NeverMerges)) != 0) return "merge_disabled";
-        if (own.Members.Count + other.Members.Count > Clan.MaxMembers) return "clan_member_limit_exceeded";
+        if (own.Members.Count + other.Members.Count > ClanRules.MaxMembers) return "clan_member_limit_exceeded";
         (own.OfferTo, other.OfferFrom) = (other.Id, own.Id);
         registry.SaveAndSendLater(own);
         registry.SaveAndSendLater(other);
@@ -43,7 +43,7 @@ sealed class ClanOffers(Realm realm, ClanRegistry registry)
         var (error, own, other) = Find(call);
         if (error != "") return error;
         if (own.OfferFrom != other.Id) return "no_such_offer";
-        if (own.Members.Count + other.Members.Count > Clan.MaxMembers) return "clan_member_limit_exceeded";
+        if (own.Members.Count + other.Members.Count > ClanRules.MaxMembers) return "clan_member_limit_exceeded";
         registry.EndOffers(own);
         Merge(other, own);
         return "";

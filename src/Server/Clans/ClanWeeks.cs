@@ -11,23 +11,6 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
 {
     const int MaxWeeksBack = 52, WeeksOfSeason = 4;
 
-    /// <summary>
-    /// Gems that members get for their clan's place in the week's ranking list. A row also applies to the places between the previous row's and its
-    /// own.
-    /// </summary>
-    static readonly (int Place, int Emerald, int Sapphire, int Ruby)[] Places =
-        [(1, 15, 5, 3), (3, 14, 5, 3), (10, 13, 5, 3), (20, 12, 4, 3), (30, 11, 4, 3), (40, 10, 4, 2), (50, 9, 3, 2), (100, 8, 3, 2)];
-
-    /// <summary>
-    /// For each number of stars (0 to 7) that a clan can get in a week: the gold that it must earn, and the gems that its members get. The hundred
-    /// clans with the most gold get the gems in <see cref="Places"/> instead.
-    /// </summary>
-    static readonly (int Gold, int Emerald, int Sapphire, int Ruby)[] Stars =
-    [
-        (0, 0, 0, 0), (200_000, 1, 1, 1), (400_000, 2, 1, 1), (600_000, 3, 1, 1),
-        (800_000, 4, 2, 1), (1_200_000, 5, 2, 1), (1_600_000, 6, 2, 2), (2_400_000, 7, 3, 2),
-    ];
-
     readonly Realm realm;
     readonly ClanRegistry registry;
     readonly ComputerPlayers computerPlayers;
@@ -45,9 +28,6 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         alarm = new Alarm(realm, EndPastWeeks);
         EndPastWeeks();
     }
-
-    /// <summary>Returns how many stars a clan gets for the gold that its members have earned in a week.</summary>
-    public static int StarsOf(int gold) => Array.FindLastIndex(Stars, star => star.Gold <= gold);
 
     public void OnMatchResult(Player player, MatchResult result)
     {
@@ -88,7 +68,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         foreach (var clan in clans)
         {
             var place = clan.Gold == 0 ? 0 : places.IndexOf(clan) + 1;
-            Give(clan, ForPlace(place) ?? ForStars(StarsOf(clan.Gold)), member => member.Gold > 0);
+            Give(clan, ForPlace(place) ?? ForStars(ClanRules.StarsOf(clan.Gold)), member => member.Gold > 0);
         }
         var isEndOfSeason = clans.Count > 0 && clans[0].Week % WeeksOfSeason == WeeksOfSeason - 1;
         if (isEndOfSeason)
@@ -113,15 +93,15 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
 
     static Reward? ForPlace(int place)
     {
-        if (place <= 0 || place > Places[^1].Place) return null;
-        var (_, emerald, sapphire, ruby) = Array.Find(Places, row => place <= row.Place);
+        if (place <= 0 || place > ClanRules.Places[^1].Place) return null;
+        var (_, emerald, sapphire, ruby) = Array.Find(ClanRules.Places, row => place <= row.Place);
         return new Reward("CLANRANKLIST", Gems(emerald, sapphire, ruby), Info: place.ToString());
     }
 
     static Reward? ForStars(int stars)
     {
         if (stars == 0) return null;
-        var (_, emerald, sapphire, ruby) = Stars[stars];
+        var (_, emerald, sapphire, ruby) = ClanRules.Stars[stars];
         return new Reward("CLANSTARS", Gems(emerald, sapphire, ruby), Info: stars.ToString());
     }
 

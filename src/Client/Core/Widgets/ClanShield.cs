@@ -14,19 +14,19 @@ public sealed class ClanShield : Component
     const string Default = "0102010000100";
 
     /// <summary>Number of choices for the pattern, the emblem and the frame of a coat of arms. One choice of each is to have none.</summary>
-    const int Patterns = 6, Emblems = 24, Frames = 8;
+    const int Patterns = 6, Emblems = ClanRules.Emblems, Frames = 8;
 
     public static readonly string[] patternColors = ["#FFFFFF", "#CC0000", "#0066CC", "#00A308", "#000000", "#8100B4"];
     public static readonly string[] iconColors = ["#FFFFFF", "#FFFFFF", "#D27638", "#BED0DB", "#FFCC00"];
 
     /// <summary>Number of stars that a clan needs for each of the pattern's colours.</summary>
-    public static readonly int[] patternColorUnlock = [0, 0, 0, 1, 4, 7];
+    public static readonly int[] patternColorUnlock = ClanRules.StarsForColors;
     /// <summary>Number of stars that a clan needs for each pattern.</summary>
-    public static readonly int[] patternUnlock = [0, 0, 2, 3, 5, 6];
+    public static readonly int[] patternUnlock = ClanRules.StarsForPatterns;
     /// <summary>Number of stars that a clan needs for each emblem.</summary>
     public static readonly int[] iconUnlock = new int[Emblems];
     /// <summary>Number of stars that a clan needs for each of the emblem's colours.</summary>
-    public static readonly int[] iconColorUnlock = [0, 0, 1, 4, 7];
+    public static readonly int[] iconColorUnlock = ClanRules.StarsForEmblemColors;
 
     /// <summary>Code of the coat of arms, 13 digits.</summary>
     public string id = "";
