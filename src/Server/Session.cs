@@ -22,7 +22,7 @@ sealed class Session(Realm realm, ClientConnection? connection, int id)
     public bool IsOwnComputer => Computer == "";
 
     /// <summary>Whether the player has developer rights. They count only on the computer on which the server runs.</summary>
-    public bool IsDeveloper => IsOwnComputer && Player?.Has(Flags.Developer) == true;
+    public bool IsDeveloper => IsOwnComputer && Player?.Has(PlayerFlags.Developer) == true;
 
     /// <summary>Rate limit for the client's requests and chat messages.</summary>
     public RateLimiter RateLimiter { get; set; } = new(realm.Options.Time);

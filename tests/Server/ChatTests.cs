@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Tests;
 
@@ -78,7 +77,7 @@ public sealed class ChatTests
         if (like != "banned") return;
         await GetMessages(player);
         server.Time.Advance(TimeSpan.FromMinutes(61));
-        Assert.Equal(0, (long)(await player.ReceiveNext("mydata"))["flags64"]! & (long)Flags.ChatBanned);
+        Assert.Equal(0, (long)(await player.ReceiveNext("mydata"))["flags64"]! & (long)PlayerFlags.ChatBanned);
         Assert.Equal("", await Say(player, "Sorry!"));
     }
 

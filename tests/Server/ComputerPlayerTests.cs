@@ -71,7 +71,7 @@ public sealed class ComputerPlayerTests
         Assert.Equal([150], await Friends(player));
 
         Assert.Equal("", Send(151));
-        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Flags"] = (long)Flags.NoFriendInvitations } });
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = player.UserId, ["set"] = new JsonObject { ["Flags"] = (long)PlayerFlags.NoFriendInvitations } });
         Assert.Equal("user_doesnt_exists", Send(152));
         Assert.Throws<ArgumentException>(() => Send(player.UserId));
 

@@ -10,12 +10,15 @@ public sealed class ClanV2Helper : Component
     /// <summary>Seconds after which buttons are enabled again if the server doesn't reply.</summary>
     const double ReplyTimeout = 3;
 
-    /// <summary>
-    /// Bits of the field "flags" in a clan's data: the clan has used its only change of name, its name was checked, its leader refuses offers to
-    /// merge, and it can never merge.
-    /// </summary>
+    /// <summary>Bits of the field "flags" in a clan's data. <see cref="ClanFlags"/> explains them.</summary>
     [Flags]
-    public enum Flags { CF_NAME_CHANGED = 1, CF_NAME_CHECKED = 2, CF_REJECT_MERGE = 4, CF_MERGE_DISABLED = 8 }
+    public enum Flags
+    {
+        CF_NAME_CHANGED = (int)ClanFlags.NameChanged,
+        CF_NAME_CHECKED = (int)ClanFlags.NameChecked,
+        CF_REJECT_MERGE = (int)ClanFlags.NoOffers,
+        CF_MERGE_DISABLED = (int)ClanFlags.NeverMerges,
+    }
 
     public const int maxClanMembers = ClanRules.MaxMembers;
 

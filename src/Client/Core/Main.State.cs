@@ -136,56 +136,32 @@ public sealed partial class Main
         ONBOARDING = 99,
     }
 
-    /// <summary>Flags of a player's account, sent as bits in "flags64".</summary>
+    /// <summary>Flags of a player's account, sent as bits in "flags64". <see cref="PlayerFlags"/> explains them.</summary>
     [Flags]
     public enum MyDataFlags64 : long
     {
-        /// <summary>
-        /// The player has used the free save card that VIPs (paying players) get each day. The card lets a match replace a weaker one in the day's
-        /// score.
-        /// </summary>
-        DAILY_FREE_VIP_SAVE_USED = 1L << 0,
-        /// <summary>
-        /// The player has used today's free save card from his clan. The card lets a match replace a weaker one in the day's score.
-        /// </summary>
-        DAILY_FREE_CLAN_SAVE_USED = 1L << 1,
-        OPTIONAL_QUESTS_AVAILABLE = 1L << 2,
-        DEVELOPER_OR_TESTER = 1L << 3,
-        /// <summary>Unused.</summary>
-        UF_WEEKLY_LEVELUP = 1L << 4,
-        /// <summary>Unused.</summary>
-        UF_ONE_TIME_RATING_POPUP = 1L << 5,
-        UF_CHAT_BANNED = 1L << 6,
-        /// <summary>The player has decided whether he also wants opponents who speak other languages.</summary>
-        UF_INTERMATCHING_SELECTED = 1L << 7,
-        /// <summary>The player only wants opponents who speak his language.</summary>
-        UF_INTERMATCHING_DISABLED = 1L << 8,
-        /// <summary>The client measures delays in matches and reports them to the server.</summary>
-        UF_GAMELAGLOG_ENABLED = 1L << 9,
-        NAME_CHANGED = 1L << 11,
-        CLAN_INVITE_DISABLED = 1L << 12,
-        FRIEND_INVITE_DISABLED = 1L << 13,
-        /// <summary>The player has already held the one tournament that VIPs (paying players) can create per season.</summary>
-        UF_TOURNAMENT_VIP_USED = 1L << 16,
-        /// <summary>The player doesn't want to test new questions.</summary>
-        UF_QTEST_DISABLED = 1L << 18,
-        /// <summary>The player wants to translate questions into English.</summary>
-        UF_QTRAN_ENABLED = 1L << 19,
-        UF_STREAMER = 1L << 20,
-        /// <summary>The server wants to recommend a clan to the player. The client then requests the recommendation.</summary>
-        CLAN_RECOMMEND = 1L << 21,
-        /// <summary>The player must choose a password, because he has registered or logged in with a code from an e-mail.</summary>
-        UF_CHANGE_PASSWORD = 1L << 22,
-        UF_SEX_CHANGED = 1L << 23,
-        /// <summary>Unused.</summary>
-        UF_EARLY_ACCESS = 1L << 28,
-        /// <summary>Unused.</summary>
-        UF_RL_TUTORIAL = 1L << 29,
-        /// <summary>The player has redeemed the code from the box of the board game.</summary>
-        UF_GIFTCODE = 1L << 30,
-        /// <summary>The player has chosen the background of the maps.</summary>
-        UF_MAPSTYLE_SELECTED = 1L << 32,
-        UF_MAPSTYLE_PARCHMENT = 1L << 33,
+        DAILY_FREE_VIP_SAVE_USED = (long)PlayerFlags.FreeVipSaveUsed,
+        DAILY_FREE_CLAN_SAVE_USED = (long)PlayerFlags.FreeClanSaveUsed,
+        OPTIONAL_QUESTS_AVAILABLE = (long)PlayerFlags.OptionalQuestsAvailable,
+        DEVELOPER_OR_TESTER = (long)PlayerFlags.Developer,
+        UF_CHAT_BANNED = (long)PlayerFlags.ChatBanned,
+        UF_INTERMATCHING_SELECTED = (long)PlayerFlags.MatchingChosen,
+        UF_INTERMATCHING_DISABLED = (long)PlayerFlags.OwnLanguageOnly,
+        UF_GAMELAGLOG_ENABLED = (long)PlayerFlags.LagLog,
+        NAME_CHANGED = (long)PlayerFlags.NameChanged,
+        CLAN_INVITE_DISABLED = (long)PlayerFlags.NoClanInvitations,
+        FRIEND_INVITE_DISABLED = (long)PlayerFlags.NoFriendInvitations,
+        UF_TOURNAMENT_VIP_USED = (long)PlayerFlags.OwnTournamentUsed,
+        UF_QTEST_DISABLED = (long)PlayerFlags.NoMiniQuiz,
+        UF_QTRAN_ENABLED = (long)PlayerFlags.Translator,
+        UF_STREAMER = (long)PlayerFlags.Streamer,
+        CLAN_RECOMMEND = (long)PlayerFlags.ClanRecommended,
+        UF_CHANGE_PASSWORD = (long)PlayerFlags.NeedsPassword,
+        UF_SEX_CHANGED = (long)PlayerFlags.SexChanged,
+        UF_GIFTCODE = (long)PlayerFlags.BoardGame,
+        UF_MAPSTYLE_SELECTED = (long)PlayerFlags.MapStyleChosen,
+        UF_MAPSTYLE_PARCHMENT = (long)PlayerFlags.ParchmentMap,
+        UF_WEEKLY_LEVELUP = 1L << 4, UF_ONE_TIME_RATING_POPUP = 1L << 5, UF_EARLY_ACCESS = 1L << 28, UF_RL_TUTORIAL = 1L << 29, // unused
     }
 
     public static bool HasFlag(MyDataFlags64 flag) => (myData["flags64"].Long & (long)flag) != 0;

@@ -3,7 +3,6 @@ using Vexillora.Server.Chat;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Simulation;
@@ -119,7 +118,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         else if (player.InTournament)
         {
             // The server was closed during his tournament, so he gets back what he paid for it.
-            if (player.OwnsTournament) player.Set(Flags.OwnTournamentUsed, false);
+            if (player.OwnsTournament) player.Set(PlayerFlags.OwnTournamentUsed, false);
             call.SendAfterReply(player, new Message(new JsonObject { ["type"] = "tournament", ["state"] = "close", ["reason"] = CalledOff }));
             call.RunAfterwards(() =>
             {
@@ -226,9 +225,9 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         }
         var minPlayers = tournament.Owner is null ? tournament.Rules.MaxPlayers : tournament.Rules.MaxPlayers / 2;
         FillUp(tournament, minPlayers);
-        if (tournament.Owner is { } owner && !owner.Has(Flags.Streamer))
+        if (tournament.Owner is { } owner && !owner.Has(PlayerFlags.Streamer))
         {
-            owner.Set(Flags.OwnTournamentUsed, true);
+            owner.Set(PlayerFlags.OwnTournamentUsed, true);
             SaveAndSend(owner);
         }
         (tournament.State, tournament.NextStateAt) = ("start", Now + Math.Min(DrawSeconds, tournament.Rules.Break));

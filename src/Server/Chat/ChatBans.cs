@@ -20,20 +20,20 @@ sealed class ChatBans : IMyDataSentHandler, IDisposable
 
     public void OnMyDataSent(Player player)
     {
-        if (!player.Has(Flags.ChatBanned) || player.ChatBanUntil == 0) return;
+        if (!player.Has(PlayerFlags.ChatBanned) || player.ChatBanUntil == 0) return;
         if (player.ChatBanUntil <= realm.Calendar.Now) Lift(player);
         else SetAlarm();
     }
 
     void Lift(Player player)
     {
-        player.Set(Flags.ChatBanned, false);
+        player.Set(PlayerFlags.ChatBanned, false);
         player.ChatBanUntil = 0;
         realm.Players.Save(player);
         realm.RollOverAndSendMyData(player);
     }
 
-    IEnumerable<Player> BannedOnline => realm.Online.Select(session => session.Player!).Where(player => player.Has(Flags.ChatBanned) && player.ChatBanUntil > 0);
+    IEnumerable<Player> BannedOnline => realm.Online.Select(session => session.Player!).Where(player => player.Has(PlayerFlags.ChatBanned) && player.ChatBanUntil > 0);
 
     void LiftAll()
     {
@@ -47,13 +47,13 @@ sealed class ChatBans : IMyDataSentHandler, IDisposable
     [Example("banned")]
     public void BannedForAnHour(Player player)
     {
-        player.Set(Flags.ChatBanned, true);
+        player.Set(PlayerFlags.ChatBanned, true);
         player.ChatBanUntil = realm.Calendar.Now + Hour;
     }
 
     /// <summary>Bans an example player, whom tests use, from the public chat for ever.</summary>
     [Example("banned for good")]
-    public static void BannedForGood(Player player) => player.Set(Flags.ChatBanned, true);
+    public static void BannedForGood(Player player) => player.Set(PlayerFlags.ChatBanned, true);
 
     public void Dispose() => alarm.Dispose();
 }

@@ -73,7 +73,7 @@ sealed class ChatRooms(Realm realm, MessageNumbers numbers) : ILogoutHandler
     {
         var (player, type, text) = (call.Player, call.Request.Number("roomtype"), call.Request.Text("message").Trim());
         if (Find(player, type) is not { } room) return "no_such_room";
-        if (type == League && player.Has(Flags.ChatBanned)) return "chat_banned";
+        if (type == League && player.Has(PlayerFlags.ChatBanned)) return "chat_banned";
         if (type == League && !MayWriteInLeague(call)) return "insufficient_level";
         if (text is "" or { Length: > PlayerText.MaxMessageLength }) return "invalid_message";
         var line = new ChatLine(numbers.Next(), text, player.Name, player.Id, realm.Calendar.Now, player.VipUntil);

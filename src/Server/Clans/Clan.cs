@@ -143,20 +143,3 @@ enum Rank { Soldier, Officer, Deputy, Leader }
 
 /// <summary>How players can join a clan: only with an invitation, by a request that the clan accepts, or without asking.</summary>
 enum JoinMode { Invitation, Request, Open }
-
-/// <summary>Flags of a clan. Clients use the same bits.</summary>
-[Flags]
-enum ClanFlags
-{
-    /// <summary>Whether the clan has used its only change of name.</summary>
-    NameChanged = 1,
-
-    /// <summary>Whether the clan's name was checked and found acceptable. This server never sets it.</summary>
-    NameChecked = 2,
-
-    /// <summary>Whether other clans can't offer to merge with this one, because its leader has switched this off.</summary>
-    NoOffers = 4,
-
-    /// <summary>Whether the clan can't be merged, whatever its leader wants. This server never sets it.</summary>
-    NeverMerges = 8,
-}

@@ -1,4 +1,3 @@
-using Vexillora.Server.Players;
 using Player = Vexillora.Server.Players.Player;
 
 namespace Vexillora.Server.Clans;
@@ -40,7 +39,7 @@ sealed class ClanLeading(Realm realm, ClanRegistry registry)
         if (error != "") return error;
         if (player is null) return "invalid_userid";
         if (player.Clan != 0 || player.ClanInvitation != 0) return "already_in_clan_or_invited";
-        if (player.Has(Flags.NoClanInvitations) || player.Foes.Contains(call.Player.Id)) return "clan_invite_disabled";
+        if (player.Has(PlayerFlags.NoClanInvitations) || player.Foes.Contains(call.Player.Id)) return "clan_invite_disabled";
         if (clan.FreePlaces <= 0 && !clan.Requests.ContainsKey(player.Id)) return "clan_maybe_full";
         clan.Invitations[player.Id] = realm.Calendar.Now;
         player.ClanInvitation = clan.Id;

@@ -1,4 +1,3 @@
-using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 
 namespace Vexillora.Server.Economy;
@@ -20,7 +19,7 @@ sealed class GiftCodes(RewardQueue rewards)
         var (player, code) = (call.Player, call.Request.Text("giftcode").Trim().ToUpperInvariant());
         if (!Gifts.TryGetValue(code, out var gift) || player.GiftCodes.Contains(code)) return "no_such_code_or_already_used";
         player.GiftCodes.Add(code);
-        if (code == "BOARDGAME") player.Set(Flags.BoardGame, true);
+        if (code == "BOARDGAME") player.Set(PlayerFlags.BoardGame, true);
         rewards.Give(player, new Reward("DAILYOFFER", gift, Info: "vexillora.giftcode"));
         call.SaveAndSend(player);
         return "";

@@ -1,5 +1,4 @@
 using Vexillora.Server.Matches;
-using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 using Player = Vexillora.Server.Players.Player;
@@ -53,12 +52,12 @@ sealed class SavePoints(Realm realm, RewardQueue rewards)
     string Pay(Player player, bool withNextCard, bool orderFirst)
     {
         var now = realm.Calendar.Now;
-        var hasClanSave = player.FreeBoosters.GetValueOrDefault("save") > now && !player.Has(Flags.FreeClanSaveUsed);
-        var hasOrderSave = player.VipUntil > now && !player.Has(Flags.FreeVipSaveUsed);
+        var hasClanSave = player.FreeBoosters.GetValueOrDefault("save") > now && !player.Has(PlayerFlags.FreeClanSaveUsed);
+        var hasOrderSave = player.VipUntil > now && !player.Has(PlayerFlags.FreeVipSaveUsed);
         if (hasClanSave || hasOrderSave)
         {
             var usesOrderSave = hasOrderSave && (orderFirst || !hasClanSave);
-            player.Set(usesOrderSave ? Flags.FreeVipSaveUsed : Flags.FreeClanSaveUsed, true);
+            player.Set(usesOrderSave ? PlayerFlags.FreeVipSaveUsed : PlayerFlags.FreeClanSaveUsed, true);
             return "";
         }
         var step = player.Today.Saves + 1;

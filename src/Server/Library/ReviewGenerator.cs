@@ -30,7 +30,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
     {
         if (!realm.Options.ComputerPlayersAct) return null;
         var language = QuestionPool.LanguageOf(reader);
-        if (kind == "reading") return reader.Has(Flags.Translator) ? CreateTranslation(reader, language, fault) : null;
+        if (kind == "reading") return reader.Has(PlayerFlags.Translator) ? CreateTranslation(reader, language, fault) : null;
         if (Pick(language, questionKind) is not { } truth) return null;
         var author = ComputerPlayers.First + random.Next(ComputerPlayers.Count);
         var isFaulty = fault != "" || random.Next(FaultInterval) == 0;
@@ -81,7 +81,7 @@ sealed class ReviewGenerator(Realm realm, QuestionPool pool)
         bool IsTranslationNeeded()
         {
             if (reason != "") return reason == "global";
-            return reader.Has(Flags.Translator) && language != QuestionStore.English && random.Next(2) == 0;
+            return reader.Has(PlayerFlags.Translator) && language != QuestionStore.English && random.Next(2) == 0;
         }
 
         void SetVersions()

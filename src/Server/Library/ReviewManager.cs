@@ -111,7 +111,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         var hasReview = reviews.TryGetValue(card.Review, out var task) && task is not { Kind: "marking", Outcome: not "" };
         if (!hasReview) card.Review = card.Reviews < ReviewsPerDay ? Next(player, KindsAfter(card.LastReview)) : 0;
         if (!reviews.ContainsKey(card.Test)) card.Test = 0;
-        if (player.Has(Flags.NoMiniQuiz) || card.NoMoreTests) card.Test = 0;
+        if (player.Has(PlayerFlags.NoMiniQuiz) || card.NoMoreTests) card.Test = 0;
         else if (card.Test == 0 && card.Tests < TestsPerDay) card.Test = Next(player, ["testing"]);
         if (!reviews.ContainsKey(card.Rating)) card.Rating = card.Ratings < RatingsPerDay ? Next(player, ["rating"]) : 0;
         if (before != (card.Review, card.Test, card.Rating)) realm.Players.Save(player);
@@ -147,7 +147,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     public bool IsSuitable(Player player, QuestionReview review)
     {
         if (review.Language != QuestionPool.LanguageOf(player) || !review.IsOpenTo(player.Id, realm.Calendar.Now)) return false;
-        return review.Reason != "global" || player.Has(Flags.Translator);
+        return review.Reason != "global" || player.Has(PlayerFlags.Translator);
     }
 
     /// <summary>Makes a new question review available to players, and returns it. If the argument is null, does nothing and returns null.</summary>

@@ -3,7 +3,6 @@ using System.Text.Json.Nodes;
 using Vexillora.Server.Chat;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
@@ -47,7 +46,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         if (!GameTypes.IsFriendly(gameType)) return "invalid_gametype";
         if (!MayChoose(player, gameType, map)) return "invalid_mapid";
         var hasHumanLord = request.Flag("lord") && Rules.KindOf(gameType) == Rules.Coop;
-        if (hasHumanLord && !player.Has(Flags.Streamer) && !player.Has(Flags.Developer)) return "streamer_required";
+        if (hasHumanLord && !player.Has(PlayerFlags.Streamer) && !player.Has(PlayerFlags.Developer)) return "streamer_required";
         var settings = new QuestionSettings(request.Number("themes")) { Own = request.Flag("private_questions"), OfSeason = request.Flag("season_qlist") };
         if (questions.CreateSource(player, settings, out var source) is not "" and var error) return error;
 
@@ -148,7 +147,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     {
         if (EnteredBy(call.Player) is not { } room) return "not_in_room";
         if (realm.Players.Find(call.Request.Number("userid")) is not { } friend || realm.SessionOf(friend) is null) return "not_online";
-        if (friend.Has(Flags.NoFriendInvitations) || !call.Player.Friends.ContainsKey(friend.Id)) return "not_a_friend";
+        if (friend.Has(PlayerFlags.NoFriendInvitations) || !call.Player.Friends.ContainsKey(friend.Id)) return "not_a_friend";
         if (gateway.MatchOf(friend) != 0 || matchQueue.Has(friend) || IsInTournament(friend)) return "already_in_game";
         // A computer player leaves a room without people when a friend invites him.
         if (ComputerPlayers.Is(friend.Id) && RoomOf(friend) is { } kept && kept.People.All(person => ComputerPlayers.Is(person.Id))) Quit(friend);

@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Season;
 using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
@@ -178,7 +177,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
     bool CanPlayTogether(Player first, Player second)
     {
         if (CountMeetings(first, second) >= MaxMeetingsPerDay) return false;
-        var needsOwnLanguage = first.Has(Flags.OwnLanguageOnly) || second.Has(Flags.OwnLanguageOnly);
+        var needsOwnLanguage = first.Has(PlayerFlags.OwnLanguageOnly) || second.Has(PlayerFlags.OwnLanguageOnly);
         return first.Language == second.Language || !needsOwnLanguage;
     }
 
@@ -198,7 +197,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         if (wantedMap != "") return wantedMap;
         var kind = Rules.KindOf(gameType);
         if (kind == Rules.Coop) return "FANTASY";
-        if (kind == Rules.Duel && !people.Any(player => player.Has(Flags.OwnLanguageOnly))) return "";
+        if (kind == Rules.Duel && !people.Any(player => player.Has(PlayerFlags.OwnLanguageOnly))) return "";
         return people.All(player => player.Language == people[0].Language) ? Languages.Maps[people[0].Language] : "WD";
     }
 

@@ -13,7 +13,7 @@ sealed class Calendar(TimeProvider time)
     long? simulatedNow;
 
     /// <summary>Flags of a player that are cleared every day.</summary>
-    public const Flags DailyFlags = Flags.FreeVipSaveUsed | Flags.FreeClanSaveUsed;
+    public const PlayerFlags DailyFlags = PlayerFlags.FreeVipSaveUsed | PlayerFlags.FreeClanSaveUsed;
 
     /// <summary>Current Unix time in seconds.</summary>
     public long Now => simulatedNow ?? time.GetUtcNow().ToUnixTimeSeconds();
@@ -79,7 +79,7 @@ sealed class Calendar(TimeProvider time)
         if (season.Number != SeasonNumber)
         {
             player.Season = SeasonCount.After(season, player.Soldier, SeasonNumber);
-            player.Set(Flags.OwnTournamentUsed, false);
+            player.Set(PlayerFlags.OwnTournamentUsed, false);
             // The bonus was only for matches of the old season.
             player.Rewards = [.. player.Rewards.Select(reward => reward with { Goods = Rewards.Goods.Without("seasonbonus", reward.Goods) })];
         }

@@ -10,7 +10,7 @@ namespace Vexillora.Server.Players;
 /// the backup restores them.
 /// </summary>
 /// <param name="ArrivedAt">Day on which the backup was made, in days since 1970.</param>
-sealed record CountersBackup(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, Flags Flags, QuestLog? Quests = null)
+sealed record CountersBackup(int ArrivedAt, Today Today, SeasonCount Season, LoginStreak Streak, PlayerFlags Flags, QuestLog? Quests = null)
 {
     /// <summary>Maximum number of backups that are stored for each player. If there are more, the oldest is deleted.</summary>
     const int MaxCopies = 3;

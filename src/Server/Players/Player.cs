@@ -29,7 +29,7 @@ sealed class Player : Document
     public int Sex { get; set; }
 
     /// <summary>The player's settings and permissions, one per bit.</summary>
-    public Flags Flags { get; set; }
+    public PlayerFlags Flags { get; set; }
 
     /// <summary>When the player was created (Unix time in seconds).</summary>
     public long Registered { get; set; }
@@ -196,7 +196,7 @@ sealed class Player : Document
     public List<ArchivedMessage> Kept { get; set; } = [];
 
     /// <summary>
-    /// End of the player's chat ban (Unix time in seconds); 0 if he isn't banned, or if the ban has no end (see <see cref="Flags.ChatBanned"/>).
+    /// End of the player's chat ban (Unix time in seconds); 0 if he isn't banned, or if the ban has no end (see <see cref="PlayerFlags.ChatBanned"/>).
     /// </summary>
     public long ChatBanUntil { get; set; }
 
@@ -206,8 +206,8 @@ sealed class Player : Document
     /// <summary>Increases a counter for quests. "deed" is its key, such as "video" for watched videos (see <see cref="Quest.All"/>).</summary>
     public void CountDeed(string deed, int times = 1) => Deeds[deed] = Deeds.GetValueOrDefault(deed) + times;
 
-    public bool Has(Flags flag) => (Flags & flag) == flag;
-    public void Set(Flags flag, bool on) => Flags = on ? Flags | flag : Flags & ~flag;
+    public bool Has(PlayerFlags flag) => (Flags & flag) == flag;
+    public void Set(PlayerFlags flag, bool on) => Flags = on ? Flags | flag : Flags & ~flag;
 }
 
 /// <summary>The player's current ranked match. It is stored because he may miss the result.</summary>

@@ -4,14 +4,14 @@ namespace Vexillora.Server.Players;
 sealed class PlayerChanges(Realm realm)
 {
     /// <summary>Settings that players can switch on and off, by the names that clients send.</summary>
-    static readonly Dictionary<string, Flags> Switches = new()
+    static readonly Dictionary<string, PlayerFlags> Switches = new()
     {
-        ["intermatching_disabled"] = Flags.OwnLanguageOnly,
-        ["parchment_map"] = Flags.ParchmentMap,
-        ["friend_invite_disabled"] = Flags.NoFriendInvitations,
-        ["clan_invite_disabled"] = Flags.NoClanInvitations,
-        ["qtest_disabled"] = Flags.NoMiniQuiz,
-        ["qtran_enabled"] = Flags.Translator,
+        ["intermatching_disabled"] = PlayerFlags.OwnLanguageOnly,
+        ["parchment_map"] = PlayerFlags.ParchmentMap,
+        ["friend_invite_disabled"] = PlayerFlags.NoFriendInvitations,
+        ["clan_invite_disabled"] = PlayerFlags.NoClanInvitations,
+        ["qtest_disabled"] = PlayerFlags.NoMiniQuiz,
+        ["qtran_enabled"] = PlayerFlags.Translator,
     };
 
     /// <summary>Switches one of the player's settings on or off, such as "parchment_map" for maps that look like parchment.</summary>
@@ -22,8 +22,8 @@ sealed class PlayerChanges(Realm realm)
         if (!Switches.TryGetValue(call.Request.Text("flag"), out var flag)) return "invalid_flag";
         call.Player.Set(flag, call.Request.Flag("state"));
         // Until the player has chosen which opponents he wants, clients ask him.
-        if (flag == Flags.OwnLanguageOnly) call.Player.Set(Flags.MatchingChosen, true);
-        if (flag == Flags.ParchmentMap) call.Player.Set(Flags.MapStyleChosen, true);
+        if (flag == PlayerFlags.OwnLanguageOnly) call.Player.Set(PlayerFlags.MatchingChosen, true);
+        if (flag == PlayerFlags.ParchmentMap) call.Player.Set(PlayerFlags.MapStyleChosen, true);
         call.SaveAndSend(call.Player);
         return "";
     }
@@ -35,11 +35,11 @@ sealed class PlayerChanges(Realm realm)
     {
         var (player, name) = (call.Player, call.Request.Text("name"));
         if (call.Account.IsGuest) return "not_email_auth";
-        if (player.Has(Flags.NameChanged)) return "already_set";
+        if (player.Has(PlayerFlags.NameChanged)) return "already_set";
         if (PlayerNames.Check(name) is not "" and var error) return error;
         const string Taken = "(Name = $name COLLATE NOCASE OR Look = $look) AND Account != $account";
         if (realm.Players.First(Taken, ("$name", name), ("$look", PlayerNames.LookOf(name)), ("$account", player.Account)) is not null) return "already_taken";
-        if (player.HasChosenName) player.Set(Flags.NameChanged, true);
+        if (player.HasChosenName) player.Set(PlayerFlags.NameChanged, true);
         player.Name = name;
         call.SaveAndSend(player);
         return "";
@@ -52,8 +52,8 @@ sealed class PlayerChanges(Realm realm)
     {
         var (player, sex) = (call.Player, call.Request.Number("sex"));
         if (sex is not (1 or 2)) return "invalid_sex";
-        if (player.Has(Flags.SexChanged)) return "already_set";
-        if (player.Sex != 0) player.Set(Flags.SexChanged, true);
+        if (player.Has(PlayerFlags.SexChanged)) return "already_set";
+        if (player.Sex != 0) player.Set(PlayerFlags.SexChanged, true);
         player.Sex = sex;
         call.SaveAndSend(player);
         return "";

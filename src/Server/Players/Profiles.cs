@@ -57,8 +57,8 @@ sealed class Profiles(Realm realm, HallOfFame fame)
         ["duel_games"] = Games(player, "ranked_duel"),
         ["friendly_games"] = Games(player, "friendly"),
         ["regtime"] = player.Registered,
-        ["friend_invite_disabled"] = player.Has(Flags.NoFriendInvitations),
-        ["clan_invite_disabled"] = player.Has(Flags.NoClanInvitations),
+        ["friend_invite_disabled"] = player.Has(PlayerFlags.NoFriendInvitations),
+        ["clan_invite_disabled"] = player.Has(PlayerFlags.NoClanInvitations),
     };
 
     /// <summary>Returns how many stars the player has won today in his most successful kind of match, such as duels.</summary>

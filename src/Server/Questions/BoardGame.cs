@@ -31,7 +31,7 @@ sealed class BoardGame(Realm realm, QuestionLists questionLists)
     public string Ask(Call call)
     {
         var (player, kind) = (call.Player, call.Request.Number("qtype"));
-        if (kind is not (Choice or Guess) || !player.Has(Flags.BoardGame)) return "season_qlist_unavailable";
+        if (kind is not (Choice or Guess) || !player.Has(PlayerFlags.BoardGame)) return "season_qlist_unavailable";
         var language = Languages.Ids[player.Language];
         var all = QuestionsFor(language, kind, player);
         if (all.Count == 0)

@@ -3,7 +3,6 @@ using Vexillora.Server.Economy;
 using Vexillora.Server.Library;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Players;
 using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 using Player = Vexillora.Server.Players.Player;
@@ -77,7 +76,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     public void AddToMyData(Player player, JsonObject data)
     {
         var flags = (long)data["flags64"]!;
-        data["flags64"] = CanChoose(player) ? flags | (long)Flags.OptionalQuestsAvailable : flags & ~(long)Flags.OptionalQuestsAvailable;
+        data["flags64"] = CanChoose(player) ? flags | (long)PlayerFlags.OptionalQuestsAvailable : flags & ~(long)PlayerFlags.OptionalQuestsAvailable;
     }
 
     /// <summary>Sends the player the optional quests and rewards among which he can choose. Returns an error code, or "" on success.</summary>

@@ -8,11 +8,11 @@ static class Examples
     static readonly long Forever = new DateTimeOffset(2100, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     [Example("developer")]
-    public static void Developer(Player player) => player.Set(Flags.Developer, true);
+    public static void Developer(Player player) => player.Set(PlayerFlags.Developer, true);
 
     /// <summary>Lets the player host matches for an audience.</summary>
     [Example("streamer")]
-    public static void Streamer(Player player) => player.Set(Flags.Streamer, true);
+    public static void Streamer(Player player) => player.Set(PlayerFlags.Streamer, true);
 
     [Example("vip")]
     public static void Vip(Player player) => player.VipUntil = Forever;

@@ -1,8 +1,8 @@
-namespace Vexillora.Server.Players;
+namespace Vexillora.Shared;
 
-/// <summary>Settings and permissions of a player. Clients read the same bits.</summary>
+/// <summary>Settings and permissions of a player.</summary>
 [Flags]
-enum Flags : long
+public enum PlayerFlags : long
 {
     /// <summary>
     /// Whether the player has used the free save that VIPs (paying players) get each day. A save replaces a weak match of the day with a better one.
