@@ -6,7 +6,7 @@ using Vexillora.Engine;
 
 namespace Vexillora.Texts.Tests;
 
-/// <summary>Checks names within strings and layouts, where the compiler finds no typing errors: scenes, broadcasts and text keys.</summary>
+/// <summary>Checks names within strings and layouts, where the compiler finds no typing errors: scenes, broadcasts, text keys, and the phases of matches.</summary>
 public sealed partial class NamesTests
 {
     static readonly string Source = typeof(NamesTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(data => data.Key == "Source").Value!;
@@ -19,7 +19,8 @@ public sealed partial class NamesTests
         from file in Files
         where file.EndsWith(extension)
         from Match match in pattern.Matches(Comment().Replace(File.ReadAllText(file), ""))
-        select match.Groups["name"].Value;
+        from Capture name in match.Groups["name"].Captures
+        select name.Value;
 
     static void AllExist(string kind, IEnumerable<string> names, Func<string, bool> exists)
     {
@@ -49,6 +50,14 @@ public sealed partial class NamesTests
     }
 
     [Fact]
+    public void Every_phase_of_a_match_is_one_that_the_server_sends()
+    {
+        var rules = File.ReadAllText(Path.Combine(Source, "..", "Server", "Matches", "RULES.md"));
+        string[] ofIslands = ["BROKEN", "STAGE"]; // they belong to another game, which has no phases
+        AllExist("phase", Found(StateOrPhase(), ".cs").Except(ofIslands), name => Regex.IsMatch(rules, $"`(GQ|MCQ)?{name}`"));
+    }
+
+    [Fact]
     public void Every_component_has_a_unique_name() =>
         Assert.Empty(Components.GroupBy(type => type.Name).Where(same => same.Count() > 1).Select(same => string.Join(", ", same)));
 
@@ -60,6 +69,9 @@ public sealed partial class NamesTests
 
     [GeneratedRegex("""(BroadcastToAll|\.Broadcast)\((nameof\((\w+\.)*|")(?<name>\w+)["\)]\s*[,)]""")]
     private static partial Regex BroadcastName();
+
+    [GeneratedRegex("""([gG]ame\.state|[pP]hase\b|case \()[^"\n]*("(?<name>[A-Z]+)"( or |, )?)+""")]
+    private static partial Regex StateOrPhase();
 
     [GeneratedRegex("""(Lang\.Get|SetKey)\("(?<name>\w+)"\)""")]
     private static partial Regex KeyInCode();
