@@ -5,9 +5,6 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 public sealed partial class RanklistScene
 {
-    /// <summary>Number of stars that a player must win in a day in one kind of match to earn gems for his rank in its daily ranking.</summary>
-    const int StarsForGems = 7;
-
     /// <summary>Last index in the hall of fame at which a player is told his rank. Players below it read that they aren't in the list.</summary>
     const int LastHallOfFameIndex = 1000;
 
@@ -37,7 +34,7 @@ public sealed partial class RanklistScene
         else if (IsDaily && time == "")
         {
             var stars = scores[$"daily_{type}_score"].Int;
-            if (stars >= StarsForGems) DrawGems(TopListHelper.boards[type]);
+            if (stars >= DailyRules.StarsForGems) DrawGems(TopListHelper.boards[type]);
             else DrawProgress(stars);
         }
         else if (type == "alltime") DrawRank(alltimePlace, LastHallOfFameIndex, "ranklist_alltime_onlist_1", "ranklist_alltime_nolist_1");
@@ -52,7 +49,7 @@ public sealed partial class RanklistScene
     {
         dailyProgress.SetActive(true);
         dailyProgress.Need<StarsForBox>("active/ICONS").DrawStars(stars);
-        dailyProgress.Need<StarsForBox>("next/ICONS").DrawStars(StarsForGems);
+        dailyProgress.Need<StarsForBox>("next/ICONS").DrawStars(DailyRules.StarsForGems);
         dailyProgress.SetText("active/text", "Act: " + stars);
     }
 

@@ -7,8 +7,6 @@ namespace Vexillora.Client.Modes;
 /// <summary>Page with four gates, from which the player chooses a kind of match. The home screen has set whether it is a ranked match or practice.</summary>
 public sealed class StartSelectGameScene : Component
 {
-    const int MaxMatchesPerDay = 30;
-
     /// <summary>Seconds from the start of one flight of the dragon to the next.</summary>
     const double DragonSeconds = 20;
     /// <summary>Duration of the dragon's flight, in seconds.</summary>
@@ -99,7 +97,7 @@ public sealed class StartSelectGameScene : Component
             case "GM_HELP": gameModesHelp.SetActive(!gameModesHelp.ActiveSelf); break;
             case "BOOSTERS_HELP": boostersHelp.SetActive(!boostersHelp.ActiveSelf); break;
             case var _ when OwnTournament.CheckBlocksMatches(): ShowRefusal("champ_blocker"); break;
-            case var _ when !IsPractice && MyProgressV2.dailyGameCount >= MaxMatchesPerDay: ShowRefusal("max_daily_game_reached"); break;
+            case var _ when !IsPractice && MyProgressV2.dailyGameCount >= DailyRules.MaxMatches: ShowRefusal("max_daily_game_reached"); break;
             default:
                 var portal = portals.First(portal => portal.Id == id);
                 if (IsPractice) StartPractice(portal.Practice);

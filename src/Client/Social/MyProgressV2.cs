@@ -8,9 +8,6 @@ namespace Vexillora.Client.Social;
 /// </summary>
 public sealed class MyProgressV2 : Component
 {
-    /// <summary>Largest number of ranked matches that a player can play in a day.</summary>
-    const int MaxMatchesPerDay = 30;
-
     /// <summary>Number of shields in each row. One row shows the seven matches that count today, the other the days of the week.</summary>
     const int Slots = 7;
 
@@ -128,8 +125,8 @@ public sealed class MyProgressV2 : Component
         var types = Scores["daily_season_gtypes"];
         Node.SetText("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
         dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => Scores[$"daily_{rule}_games"].Int);
-        Node.SetText("daily_count", $"{dailyGameCount}/{MaxMatchesPerDay}");
-        Node.Need<Text>("daily_count").Color = dailyGameCount >= MaxMatchesPerDay ? "danger+40" : "";
+        Node.SetText("daily_count", $"{dailyGameCount}/{DailyRules.MaxMatches}");
+        Node.Need<Text>("daily_count").Color = dailyGameCount >= DailyRules.MaxMatches ? "danger+40" : "";
 
         var isVip = CoopUtil.GetTimeDiff(Main.myData["vip_expire"].Long) > 0;
         var vipSaves = isVip && Main.HasFlag(Main.MyDataFlags64.DAILY_FREE_VIP_SAVE_USED) ? 1 : 0;

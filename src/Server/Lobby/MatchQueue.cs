@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Net;
-using Vexillora.Server.Season;
 using Vexillora.Server.Simulation;
 using Player = Vexillora.Server.Players.Player;
 
@@ -73,7 +72,7 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         if (player.Today.Offer is not null) return "daily_season_offer";
         var rankedMatches = player.Matches.Where(count => count.Key.StartsWith("ranked")).Sum(count => count.Value);
         if (call.Account.IsGuest && rankedMatches >= RankedForGuests) return "wolforder_required";
-        return player.Today.Kinds.Values.Sum(day => day.Matches) >= SeasonResults.MaxRankedADay ? "ranked_game_limit_reached" : "";
+        return player.Today.Kinds.Values.Sum(day => day.Matches) >= DailyRules.MaxMatches ? "ranked_game_limit_reached" : "";
     }
 
     /// <summary>

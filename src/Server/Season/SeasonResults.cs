@@ -16,9 +16,6 @@ static class SeasonResults
     /// <summary>Prefix of the keys in <see cref="Player.Deeds"/> that count a player's matches of one kind, such as "kind_duel".</summary>
     public const string Kind = "kind_";
 
-    /// <summary>Maximum number of ranked matches that a player can play on one day.</summary>
-    public const int MaxRankedADay = 30;
-
     public static void AddMatch(Player player, MatchResult result, Players.Calendar calendar)
     {
         var kind = Rules.KindOf(result.GameType).Word;
