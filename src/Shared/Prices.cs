@@ -5,10 +5,7 @@ public static class Prices
 {
     const int Booster = 2000;
 
-    /// <summary>
-    /// Prices of the cards "save1" to "save5". They restore a broken login streak, for example: the first time needs "save1", the second "save2", and
-    /// so on.
-    /// </summary>
+    /// <summary>Prices of the cards "save1" to "save5" (see <see cref="CardKinds.Saves"/>).</summary>
     public static readonly int[] SaveCards = [20_000, 50_000, 100_000, 200_000, 500_000];
 
     /// <summary>Price of a membership in the Dragon Order (paying players). The texts contain it, too.</summary>
@@ -25,12 +22,7 @@ public static class Prices
     ];
 
     /// <summary>Returns the price of a card, such as "half" (a booster); 0 for a kind that isn't for sale.</summary>
-    public static int OfCard(string kind) => kind switch
-    {
-        "half" or "answ" or "aver" or "rang" or "build" or "wings" => Booster,
-        ['s', 'a', 'v', 'e', >= '1' and <= '5' and var step] => SaveCards[step - '1'],
-        _ => 0,
-    };
+    public static int OfCard(string kind) => CardKinds.Boosters.Contains(kind) ? Booster : SaveCards.ElementAtOrDefault(Array.IndexOf(CardKinds.Saves, kind));
 
     /// <summary>Returns the price of a soldier level in gems. A castle costs as much as the level with the same number.</summary>
     public static (int Emerald, int Sapphire, int Ruby) OfLevel(int level) => levels.ElementAtOrDefault(level - SoldierLevels.FirstBought);

@@ -12,15 +12,12 @@ public sealed class Card : Component, INoPressAnimation
 
     /// <summary>Kinds of cards that have an icon of their own, such as "half" (a booster).</summary>
     static readonly string[] kinds =
-    [
-        "half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5",
-        "boosters", "saves", "seasonbonus", "fh_save", "days", "vipdragon", "free",
-    ];
+        [.. CardKinds.Boosters, .. CardKinds.Saves, "boosters", "saves", "seasonbonus", "fh_save", "days", "vipdragon", "free"];
 
     static readonly string[] gems = ["emerald", "sapphire", "ruby"];
 
     /// <summary>Names of boosters in capital letters, which some of the server's messages use.</summary>
-    static readonly string[] capitalisedKinds = ["HALF", "ANSW", "AVER", "RANG", "BUILD", "WINGS"];
+    static readonly string[] capitalisedKinds = [.. CardKinds.Boosters.Select(kind => kind.ToUpperInvariant())];
 
     /// <summary>Theme colours for the back and front of a card, by its tier (colour scheme), such as "gold" for very valuable cards.</summary>
     static readonly Dictionary<string, (string Back, string Front)> tiers = new()

@@ -14,11 +14,8 @@ public sealed class ClanV2Inventory : OwnClanPage
     /// <summary>Number of seconds in a day.</summary>
     const int Day = 86400;
 
-    /// <summary>
-    /// Boosters in the store: "half" to "rang" help with questions, "build" and "wings" are used on the map, and "save" lets a match replace a weaker
-    /// one in the day's score.
-    /// </summary>
-    static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings", "save"];
+    /// <summary>Boosters in the store, and "save", which lets a match replace a weaker one in the day's score.</summary>
+    static readonly string[] kinds = [.. CardKinds.Boosters, "save"];
 
     Element LEFT = null!, storeListScroll = null!, CLAN_INVENTORY_PAGE = null!;
     PlaceView place = null!;

@@ -12,13 +12,8 @@ static class MyData
 {
     static readonly string[] Kinds = ["short", "long", "coop", "duel"];
 
-    /// <summary>
-    /// Kinds of cards that players collect. "half" to "wings" help during a match; "save1" to "save5" let a better match count instead of a bad one.
-    /// </summary>
-    static readonly string[] Boosters = ["half", "answ", "aver", "rang", "build", "wings", "save1", "save2", "save3", "save4", "save5"];
-
     /// <summary>Kinds of boosters that a clan can make free for its members for a day, such as "half" (removes two wrong answers).</summary>
-    static readonly string[] ClanBoosters = ["half", "answ", "aver", "rang", "build", "wings", "save"];
+    static readonly string[] ClanBoosters = [.. CardKinds.Boosters, "save"];
 
     public static JsonObject Of(Player player, Account account, Calendar calendar, Uri address) => new()
     {
@@ -109,7 +104,7 @@ static class MyData
     static JsonObject BoostersOf(Player player)
     {
         var all = new JsonObject();
-        foreach (var kind in Boosters) all[kind] = player.Boosters.GetValueOrDefault(kind);
+        foreach (var kind in CardKinds.Boosters.Concat(CardKinds.Saves)) all[kind] = player.Boosters.GetValueOrDefault(kind);
         foreach (var kind in ClanBoosters) all["fh_" + kind] = player.FreeBoosters.GetValueOrDefault(kind);
         return all;
     }

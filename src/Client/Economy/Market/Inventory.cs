@@ -6,12 +6,6 @@ namespace Vexillora.Client.Economy;
 [DeveloperScreen(IsWindow = true)]
 public sealed class Inventory : Component
 {
-    /// <summary>
-    /// Kinds of booster: "half" removes two wrong answers, "answ" shows other players' answers, "aver" suggests a number, "rang" shows a range that
-    /// contains the right number, "build" strengthens one of the player's lands, and "wings" allows an attack on any land.
-    /// </summary>
-    static readonly string[] kinds = ["half", "answ", "aver", "rang", "build", "wings"];
-
     /// <summary>Whether the player can open the market by clicking a booster that has run out.</summary>
     public bool exchangee = true;
 
@@ -30,7 +24,7 @@ public sealed class Inventory : Component
     {
         gold = Main.myData["gold"].Int;
         Node.SetText("GOLD_PANEL_TEXT", CoopUtil.FormatNumbers(gold));
-        foreach (var kind in kinds) DrawBooster(Node.Need<Element>("INVENTORY_" + kind.ToUpperInvariant()), kind);
+        foreach (var kind in CardKinds.Boosters) DrawBooster(Node.Need<Element>("INVENTORY_" + kind.ToUpperInvariant()), kind);
     }
 
     void DrawBooster(Element panel, string kind)
