@@ -39,7 +39,7 @@ public sealed partial class ChampionshipScene
         row.Show("Massgame_item", isMass);
         var body = row.Need<Element>(isMass ? "Massgame_item" : "Normal_item");
         row.Name = record["id"].Text;
-        row.GetOrAdd<Button>().OnClick(() => OnListItemClick(index));
+        row.GetOrAdd<Button>().OnClick(() => OnRowClick(index));
 
         body.Show("SELECT", record["id"].Int == selectedItem);
         body.Show("SUN", index == 0);
@@ -92,22 +92,32 @@ public sealed partial class ChampionshipScene
         SoundManager.Play(SoundManager.instance.clickListSound);
     }
 
-    /// <summary>Opens the page that describes a tournament, or the page with its matches and players if the player has joined it.</summary>
-    void OnListItemClick(int index)
+    /// <summary>Opens a tournament or a mass duel in the list.</summary>
+    void OnRowClick(int index)
     {
-        var record = list[index];
+        if (IsMassgameRow(list[index])) OnMassgameListItemClick(index);
+        else OnListItemClick(index);
+    }
+
+    void OnListItemClick(int index) => Open(list[index], "PREVIEW", ref tournament_id);
+
+    void OnMassgameListItemClick(int index) => Open(list[index], "MASSGAME_PREVIEW", ref massgame_id);
+
+    /// <summary>
+    /// Opens the page that describes a tournament, and stores its id in "shownId". If the player has joined it, opens the page with its matches and
+    /// players instead.
+    /// </summary>
+    void Open(JsonValue record, string preview, ref int shownId)
+    {
         Select(record);
         if (Own.Exists && record["id"] == Own["id"])
         {
             DrawPage(OwnPage, true);
             return;
         }
-        var isMass = IsMassgameRow(record);
-        if (isMass) massgame_id = record["id"].Int;
-        else tournament_id = record["id"].Int;
-        var page = isMass ? "MASSGAME_PREVIEW" : "PREVIEW";
-        DrawPage(page, false);
-        AnimateHeader(page);
+        shownId = record["id"].Int;
+        DrawPage(preview, false);
+        AnimateHeader(preview);
     }
 
     /// <summary>

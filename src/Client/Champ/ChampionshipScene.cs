@@ -347,6 +347,6 @@ public sealed partial class ChampionshipScene : Component
         if (!jumpToTournamentOnStart) return;
         jumpToTournamentOnStart = false;
         var wanted = new[] { static_tournament_id, static_massgame_id }.Where(id => id > 0).ToArray();
-        foreach (var index in Enumerable.Range(0, list.Count).Where(index => wanted.Contains(list[index]["id"].Int)).ToArray()) OnListItemClick(index);
+        foreach (var index in Enumerable.Range(0, list.Count).Where(index => wanted.Contains(list[index]["id"].Int)).ToArray()) OnRowClick(index);
     }
 }
