@@ -48,11 +48,13 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Handles an invitation link that has arrived during a match, when the player is back in his room or tournament. The home screen handles it itself.
+    /// Handles an invitation link that has arrived during a match, when the player is back in his room, or his tournament is over. The home screen handles
+    /// it itself.
     /// </summary>
     static void FollowLinkAfterMatch(Scene opened)
     {
-        if (clientState == "CLIENT_READY" && IsLobby(opened.Name)) ProcessDeepLink();
+        var isInTournament = tournamentData.Exists && tournamentData["state"] != "end"; // the server would refuse him
+        if (clientState == "CLIENT_READY" && IsLobby(opened.Name) && !isInTournament) ProcessDeepLink();
     }
 
     /// <summary>Copies an invitation link to the clipboard. Friends who open this link enter the player's room.</summary>
