@@ -69,7 +69,7 @@ public sealed class Game : IDisposable
         });
         if (options.Scene is { } scene) OpenAfterStart(scene);
         Window.MayCleanMemory = () => World.ActiveScene.Name != Main.MatchScene;
-        Window.KeepsDisplayOn = () => Main.IsMatchOpen || Main.IsLobby(Main.NextScene);
+        Window.KeepsDisplayOn = () => Main.IsMatchOpen || Main.IsLobby(Main.NextScene) && (Main.fgData.Exists || Main.tournamentData.Exists);
         Window.MinimisedChanged += GameClient.SetMinimised;
         Window.Tick += GameClient.ShowDueReminders;
         Window.Backdrop = new WorldRenderer(World, options.Quality is { } level ? Quality.FromLevel(level) : Quality.ForThisMachine());
