@@ -17,6 +17,11 @@ static class LibraryReplies
 
     static readonly Action<JsonValue> openHome = OpenScene("HomeScene");
 
+    /// <summary>Ends the reviews of a player who may no longer review questions, such as after the end of his time as a VIP (paying player).</summary>
+    static readonly Action<JsonValue> endReviews = EndReviews("library_alert_9000");
+
+    static readonly Action<JsonValue> endReviewsOfBanned = EndReviews("library_banned_or_daily_limit_reached");
+
     /// <summary>Reloads the player's private questions after the server has refused a change, because the list on the screen may be wrong.</summary>
     static readonly Action<JsonValue> reloadAfterRefusal = BroadcastAfterError("OnPrivQuestionsRefused");
 
@@ -31,7 +36,13 @@ static class LibraryReplies
         {
             Lost = ShowReplyLost,
             Done = ClearTaskAndBroadcast(() => Library_helper.qMarkData = JsonValue.Missing, "OnQMarkSaveCallback"),
-            Errors = new(NewQuestion()) { ["duplicate_question"] = Alert("library_tran_duplicate_question"), ["invalid_question_id"] = invalidId },
+            Errors = new(NewQuestion())
+            {
+                ["duplicate_question"] = Alert("library_tran_duplicate_question"),
+                ["invalid_question_id"] = invalidId,
+                ["library_unopened"] = endReviews,
+                ["library_banned_or_daily_limit_reached"] = endReviewsOfBanned,
+            },
             OtherError = ShowError,
         },
         ["qvote_save"] = Save(() => Library_helper.qVoteData = JsonValue.Missing, "OnQVoteSaveCallback"),
@@ -99,7 +110,7 @@ static class LibraryReplies
     };
 
     /// <summary>Returns the rule for handling the server's reply to a request for a review task.</summary>
-    static ReplyRule Load() => new() { Errors = { ["library_unopened"] = openHome, ["invalid_question_id"] = invalidId } };
+    static ReplyRule Load() => new() { Errors = ReviewErrors() };
 
     /// <summary>Returns the rule for handling the server's reply to a review.</summary>
     /// <param name="clearTask">Removes the review from the player's tasks. It runs if the server has accepted the review.</param>
@@ -121,8 +132,8 @@ static class LibraryReplies
     static Dictionary<string, Action<JsonValue>> ReviewErrors() => new()
     {
         ["invalid_question_id"] = invalidId,
-        ["library_unopened"] = EndReviews("library_alert_9000"), // such as after the end of the player's time as a VIP (paying player)
-        ["library_banned_or_daily_limit_reached"] = EndReviews("library_banned_or_daily_limit_reached"),
+        ["library_unopened"] = endReviews,
+        ["library_banned_or_daily_limit_reached"] = endReviewsOfBanned,
     };
 
     /// <summary>Returns an action that opens the home screen and explains, with the text of "key", why the player can't review questions any more.</summary>
