@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Text;
 using System.Text.Json;
 using Vexillora.Client.Core;
-using Vexillora.Client.Net;
 using Vexillora.Engine;
 using Vexillora.Shared;
 

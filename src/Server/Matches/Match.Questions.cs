@@ -1,4 +1,3 @@
-using Vexillora.Server.Players;
 using Vexillora.Server.Questions;
 
 namespace Vexillora.Server.Matches;

@@ -1,5 +1,3 @@
-using Vexillora.Server.Players;
-
 namespace Vexillora.Server.Simulation;
 
 /// <summary>

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Vexillora.Server.Players;
 
 namespace Vexillora.Server.Web;
 

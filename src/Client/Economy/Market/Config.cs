@@ -1,5 +1,6 @@
 namespace Vexillora.Client.Economy;
 
+/// <summary>Prices of cards.</summary>
 public static class Config
 {
     /// <summary>
