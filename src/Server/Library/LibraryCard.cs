@@ -71,6 +71,12 @@ sealed class LibraryCard
     /// <summary>Id of the review in which the player is to improve a question or vote on it; 0 for none.</summary>
     public int Review { get; set; }
 
+    /// <summary>
+    /// Ids of the reviews whose questions the player has opened to improve them, but neither sent nor skipped. He can finish them even if another
+    /// player takes them over.
+    /// </summary>
+    public List<int> Opened { get; set; } = [];
+
     /// <summary>Id of the review in which the player is to test a new question; 0 for none.</summary>
     public int Test { get; set; }
 
