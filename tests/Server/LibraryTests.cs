@@ -165,7 +165,12 @@ public sealed class LibraryTests
             Assert.Equal("mydata", (string?)data["type"]);
             Assert.NotEqual(task, (int)data["question_" + kind]!);
             Assert.Equal("", (string?)(await reader.ReceiveNext("command"))["error"]);
-            Assert.Equal("invalid_question_id", await reader.GetError(command + "_save", ("qid", task), ("vote", vote)));
+            foreach (var ending in (string[])["_save", "_load"])
+            {
+                reader.DropUnread();
+                Assert.Equal("invalid_question_id", await reader.GetError(command + ending, ("qid", task), ("vote", vote)));
+                Assert.Contains(reader.TakeUnread(), message => (string?)message["type"] == "mydata"); // with the next task
+            }
         }
     }
 

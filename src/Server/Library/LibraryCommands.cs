@@ -65,7 +65,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     string Load(Call call, string kind, string type)
     {
         if (reviews.Refusal(call.Player) is not "" and var refusal) return refusal;
-        if (reviews.FindTask(call.Player, kind, call.Request.Number("qid")) is not { } task) return "invalid_question_id";
+        if (FindTask(call, kind) is not { } task) return "invalid_question_id";
         if (kind == "marking") reviews.BeginMarking(call.Player, task);
         var (old, now) = (QuestionForm.Write(task.Old), task.New is null ? null : QuestionForm.Write(task.New));
         if (kind == "rating") (old["id"], now!["id"]) = (VersionId(task, isNew: false), VersionId(task, isNew: true));
@@ -74,6 +74,18 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         if (kind is "marking" or "voting") (data["reason"], data["comment"]) = (task.Reason, task.Comment);
         call.SendAfterReply(call.Player, new Message(data));
         return "";
+    }
+
+    /// <summary>
+    /// Returns the review that a player's command names if it is his task; otherwise null. His client then gets his current tasks, because it doesn't
+    /// know them.
+    /// </summary>
+    /// <param name="kind">Kind of review, such as "marking"; see <see cref="QuestionReview.Kind"/>.</param>
+    QuestionReview? FindTask(Call call, string kind)
+    {
+        var task = reviews.FindTask(call.Player, kind, call.Request.Number("qid"));
+        if (task is null) call.SaveAndSendFirst(call.Player);
+        return task;
     }
 
     /// <summary>Returns an id for one of the two versions of a question that a player compares in a review.</summary>
@@ -110,7 +122,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     {
         var (player, request) = (call.Player, call.Request);
         if (reviews.Refusal(player) is not "" and var refusal) return refusal;
-        if (reviews.FindTask(player, "marking", request.Number("qid")) is not { } task) return "invalid_question_id";
+        if (FindTask(call, "marking") is not { } task) return "invalid_question_id";
         var (reason, comment) = (request.Text("reason"), QuestionForm.RemoveControlCharacters(request.Text("comment")));
         if (comment.Length > MaxCommentLength) comment = comment[..MaxCommentLength];
         var version = task.Old;
@@ -158,7 +170,7 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
     string Save(Call call, string kind, params string[] votes)
     {
         if (reviews.Refusal(call.Player) is not "" and var refusal) return refusal;
-        if (reviews.FindTask(call.Player, kind, call.Request.Number("qid")) is not { } task) return "invalid_question_id";
+        if (FindTask(call, kind) is not { } task) return "invalid_question_id";
         var vote = call.Request.Text("vote");
         if (!votes.Contains(vote) || vote == "newgood" && task.Reason == "unfit") return "invalid_vote";
         reviews.Vote(call.Player, task, vote, call.Request.Flag("troll"), call.Request.Number("rate"));
