@@ -61,6 +61,9 @@ public sealed class Library_mini_quiz : Component
     /// <summary>Id of the task that the player has finished or skipped last. The next question is ready when the server sends another id.</summary>
     int lastJudgedId;
 
+    /// <summary>Id of the task whose question was loaded last.</summary>
+    int loadedId;
+
     /// <summary>Text field for the player's comment when he reports that a question was written to annoy others.</summary>
     public TextField trollInput => trollCommentPage.Need<TextField>("INPUT");
 
@@ -111,7 +114,10 @@ public sealed class Library_mini_quiz : Component
 
     void OnMiniquizLoaded()
     {
-        Library_helper.qSendData = new JsonValue { ["qid"] = Library_helper.qTestData["qid"].Int, ["comment"] = "", ["rate"] = 0 };
+        var id = Library_helper.qTestData["qid"].Int;
+        if (id == loadedId) return; // it was requested twice, because the player has left the quiz and come back
+        loadedId = id;
+        Library_helper.qSendData = new JsonValue { ["qid"] = id, ["comment"] = "", ["rate"] = 0 };
         if (phase == "") DrawPhase("start");
         else Draw();
     }

@@ -81,10 +81,10 @@ public sealed class Library_new_question : QuestionWriter
     const string RestartedDraft = "anew";
 
     /// <summary>
-    /// Returns the name of the draft for a private question (one for the player's own matches). "type" is "mcq" or "guess"; "id" is 0 for a new
-    /// question.
+    /// Returns the name of the draft for a private question (one for the player's own matches). "id" is 0 for a new question, which has a draft for each
+    /// "type" ("mcq" or "guess").
     /// </summary>
-    static string PrivateDraft(string type, int id) => $"own {type} {id}";
+    static string PrivateDraft(string type, int id) => id == 0 ? $"own {type}" : $"own {id}";
 
     string DraftName
     {
