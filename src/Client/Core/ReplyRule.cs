@@ -52,9 +52,18 @@ static class ReplyRules
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static string unanswered = "";
 
-    /// <summary>Remembers a command that is being sent, so that its <see cref="ReplyRule.Lost"/> action can run if the answer is lost.</summary>
+    /// <summary>By command: the value of <see cref="Main.ScreenNumber"/> when it was last sent.</summary>
+    [ResetOn(ResetEvent.Login)] static Dictionary<string, int> senders = [];
+
+    /// <summary>Whether the player has left the screen on which he sent the command that this is the answer to.</summary>
+    public static bool HasLeftScreen(JsonValue reply) => senders.TryGetValue(reply["command"].Text, out var screen) && screen != Main.ScreenNumber;
+
+    /// <summary>
+    /// Remembers a command that is being sent, and on which screen, so that its <see cref="ReplyRule.Lost"/> action can run if the answer is lost.
+    /// </summary>
     public static void ExpectReply(string command)
     {
+        senders[command] = Main.ScreenNumber;
         if (all.TryGetValue(command, out var rule) && rule.Lost is not null) unanswered = command;
     }
 

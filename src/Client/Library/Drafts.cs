@@ -12,6 +12,12 @@ static class Drafts
     /// <summary>Name of the setting with the player's drafts, and name of the draft that he is working on.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static string settingName = "", currentDraft = "";
 
+    /// <summary>Name of the draft that was sent to the server, until the server has accepted it; empty if there is none.</summary>
+    [ResetOn(ResetEvent.Login)] static string sentDraft = "";
+
+    /// <summary>Whether the player has the draft on his screen that was sent to the server.</summary>
+    public static bool IsSentOpen => sentDraft != "" && sentDraft == currentDraft;
+
     /// <summary>Opens a saved draft and returns its content. Returns <see cref="JsonValue.Missing"/> if there is no such draft.</summary>
     /// <param name="name">Name under which the draft was saved.</param>
     /// <param name="question">Text of the question that the draft changes; empty if the draft is a new question.</param>
@@ -46,12 +52,28 @@ static class Drafts
     /// <summary>Forgets which draft the player was working on. The draft stays saved.</summary>
     public static void Close() => currentDraft = "";
 
+    /// <summary>Remembers that the current draft was sent to the server.</summary>
+    public static void MarkAsSent() => sentDraft = currentDraft;
+
+    /// <summary>Deletes the draft that was sent to the server, because the server has accepted it.</summary>
+    public static void DeleteSent()
+    {
+        Delete(sentDraft);
+        sentDraft = "";
+    }
+
     /// <summary>Deletes the saved draft of the question or review that the player has just sent or discarded.</summary>
     public static void Delete()
     {
-        var all = All;
-        if (all.Remove(currentDraft)) Write(all);
+        if (IsSentOpen) sentDraft = "";
+        Delete(currentDraft);
         currentDraft = "";
+    }
+
+    static void Delete(string name)
+    {
+        var all = All;
+        if (all.Remove(name)) Write(all);
     }
 
     /// <summary>The player's saved drafts of questions and reviews, by name.</summary>

@@ -6,16 +6,16 @@ namespace Vexillora.Client.Library;
 static class LibraryReplies
 {
     /// <summary>Tells the player that the question no longer exists on the server, and removes it from his tasks.</summary>
-    static readonly Action<JsonValue> invalidId = reply =>
+    static readonly Action<JsonValue> invalidId = IfOnSameScreen(reply =>
     {
         Library_helper.FreeInvalidQuestion();
         Alert("library_invalid_question_id", "LIBRARY_INVALID_QUESTION_ID")(reply);
-    };
+    });
 
     [OnOk("LIBRARY_INVALID_QUESTION_ID")]
     static void OpenLibrary() => Main.ChangeScene("Library_stat");
 
-    static readonly Action<JsonValue> openHome = OpenScene("HomeScene");
+    static readonly Action<JsonValue> openHome = IfOnSameScreen(OpenScene("HomeScene"));
 
     /// <summary>Ends the reviews of a player who may no longer review questions, such as after the end of his time as a VIP (paying player).</summary>
     static readonly Action<JsonValue> endReviews = EndReviews("library_alert_9000");
@@ -61,11 +61,11 @@ static class LibraryReplies
         },
         ["qmark_mark"] = new() { Errors = { ["library_banned_or_daily_limit_reached"] = Alert("library_banned_or_daily_limit_reached") } },
 
-        ["qsend_save"] = new() { Lost = ShowReplyLost, Done = BroadcastOnly("OnQSendSaveCallback"), Errors = NewQuestion() },
+        ["qsend_save"] = new() { Lost = ShowReplyLost, Done = EndWriting("OnQSendSaveCallback"), Errors = NewQuestion() },
         ["qpriv_save"] = new()
         {
             Lost = ShowReplyLost,
-            Done = BroadcastOnly("OnQSendSavePrivateCallback"),
+            Done = EndWriting("OnQSendSavePrivateCallback"),
             Errors = new(NewQuestion())
             {
                 ["private_question_limit_reached"] = Alert("private_question_limit_reached"),
@@ -122,10 +122,32 @@ static class LibraryReplies
         OtherError = ShowError,
     };
 
-    static Action<JsonValue> ClearTaskAndBroadcast(Action clearTask, string broadcast) => _ =>
+    static Action<JsonValue> ClearTaskAndBroadcast(Action clearTask, string broadcast) => reply =>
     {
+        if (ReplyRules.HasLeftScreen(reply))
+        {
+            Drafts.DeleteSent();
+            Library_helper.ReplaceOutdatedTask();
+            return;
+        }
         clearTask();
         Main.BroadcastToAll(broadcast);
+    };
+
+    /// <summary>
+    /// Returns the action for a new question that the server has accepted: calls the method "broadcast" on all screens. If the player has left the
+    /// question's page meanwhile, only deletes its draft.
+    /// </summary>
+    static Action<JsonValue> EndWriting(string broadcast) => reply =>
+    {
+        if (!ReplyRules.HasLeftScreen(reply) || Drafts.IsSentOpen) Main.BroadcastToAll(broadcast);
+        else Drafts.DeleteSent();
+    };
+
+    /// <summary>Returns an action that runs only if the player is still on the screen on which he sent the command, because it leads to another one.</summary>
+    static Action<JsonValue> IfOnSameScreen(Action<JsonValue> act) => reply =>
+    {
+        if (!ReplyRules.HasLeftScreen(reply)) act(reply);
     };
 
     /// <summary>Returns the reactions to errors that can occur when a player sends a review.</summary>
