@@ -272,6 +272,37 @@ public class ChampionshipTests : ClientTest
         Assert.Equal(["Hello", Lang.Get("champ_chat_enter").Replace("$USER", "Gregor"), "Welcome"], ChatLines()[^3..]);
     }
 
+    /// <summary>The chat also has other rooms and conversations, which stay open while the list of players is shown in its place.</summary>
+    [Theory]
+    [InlineData(ChatHub.ROOM.LOBBY)]
+    [InlineData(ChatHub.ROOM.FRIEND)]
+    [InlineData(0)]
+    public void The_chat_button_always_opens_the_chat_of_the_tournament(int openRoom)
+    {
+        const string Talk = """ ,"tournament":"code","messages":[{"msgid":4,"message":"Hello","name":"Wilma","userid":5}]""";
+        OpenYard();
+        ReceiveMessage("""{"type":"friend_list","friends":[{"id":8,"name":"Otto","unread":false}]}""");
+        ReceiveMessage(Tournament(Talk));
+        Wait(.2);
+        Click("CHAT_BTN");
+        Click("BACK_BTN");
+        if (openRoom == ChatHub.ROOM.FRIEND) ChatHub.instance!.OnFriendClick(8, 0);
+        else if (openRoom != 0) ChatHub.instance!.OnRoomClick(openRoom);
+        Click("LIST_BTN");
+        ReceiveMessage("""{"type":"friend_list","friends":[{"id":8,"name":"Otto","unread":true}]}""");
+        Wait(.2);
+        TakeSentCommands();
+        Click("CHAT_BTN");
+        ReceiveMessage(Tournament(Talk.Replace("]", ",{\"msgid\":5,\"message\":\"Is anybody here?\",\"name\":\"Wilma\",\"userid\":5}]")));
+        Wait(.5);
+        Ui.Handle(new InputFrame());
+        Assert.Contains("Is anybody here?", Texts);
+        Type("inputBox", "I am");
+        Press(Key.Enter);
+        Assert.Equal("tournament_message I am", TakeSentCommands()[^1]);
+        Assert.True(FriendManager.HasUnreadMsgFrom(8));
+    }
+
     static string[] ChatLines() => [.. ChatHub.instance!.CheckRoomExsist(ChatHub.ROOM.TOURNAMENT, 0)!.messages.Select(message => message.text)];
 
     [Fact]

@@ -239,8 +239,8 @@ public sealed partial class ChampionshipScene
     void ShowCodeChat()
     {
         chatHub.Node.SetActive(true);
+        chatHub.OnRoomClick(ChatHub.ROOM.TOURNAMENT); // first, because a hidden chat opens with the room or conversation that was open before
         chatHub.HubOpen(ChatHub.ROOM.TOURNAMENT, "");
-        chatHub.SwitchView("messages");
         if (Own["messages"].Count == 0)
         {
             chatHub.symsg_delay = 2; // the chat's first line appears at once, the line with the tournament's code after 2 seconds
