@@ -239,6 +239,12 @@ public class ChampionshipTests : ClientTest
         Wait(.2);
         Click("ACT_CODE_PAGE/LIST_HEADER/LEAVE_BTN");
         Assert.True(IsTextShown(question));
+        ReceiveMessage(Tournament($$""" ,"tournament":"code","owner":{{owner}},"state":"{{state}}" """));
+        Wait(.2);
+        Assert.True(IsShown("AlertDialog"));
+        ReceiveMessage(Tournament($$""" ,"tournament":"code","owner":{{owner}},"state":"start" """)); // the question may no longer be true
+        Wait(.2);
+        Assert.False(IsShown("AlertDialog"));
     }
 
     [Theory]
