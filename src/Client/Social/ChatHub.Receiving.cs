@@ -12,6 +12,8 @@ public sealed partial class ChatHub
         if (FriendManager.IsMyFoe(fromId)) return;
         var room = CheckRoomExsist(id, friendId) ?? CreateRoom(id, friendId);
         var isShown = room == actRoom && state == "opened";
+        // A message from the moment in which the player returns to the room arrives twice: as a new one, and among those that he has missed.
+        if (msgid > 0) room.messages.RemoveAll(known => known.id == msgid);
         while (room.messages.Count > maxMessages)
         {
             if (isShown) RemoveBlock(room.messages[0]);

@@ -239,6 +239,18 @@ public sealed class ChatHubTests : ClientTest
         Assert.Contains("chat_enter 1 40", TakeSentCommands());
     }
 
+    /// <summary>The server sends a line both as new and as missed if it is written just when the player returns to the chat.</summary>
+    [Fact]
+    public void A_line_that_arrives_twice_is_shown_once_in_its_place()
+    {
+        Visit();
+        ReceiveChatMessage(40, "first");
+        ReceiveChatMessage(42, "third");
+        ReceiveMessage("""{"type":"chatroom","roomtype":1,"messages":[{"msgid":41,"message":"second","userid":8},{"msgid":42,"message":"third","userid":8}]}""");
+        Wait(.1);
+        Assert.Equal(["first", "second", "third"], Hub.actRoom!.messages.Select(message => message.text));
+    }
+
     [Fact]
     public void A_full_chat_room_isnt_redrawn_without_new_messages()
     {
