@@ -278,6 +278,25 @@ public class ChampionshipTests : ClientTest
         Assert.Equal(["Hello", Lang.Get("champ_chat_enter").Replace("$USER", "Gregor"), "Welcome"], ChatLines()[^3..]);
     }
 
+    [Fact]
+    public void The_chat_of_the_next_tournament_begins_without_notices_about_participants_of_the_last_one()
+    {
+        OpenYard();
+        ReceiveMessage(Tournament(""" ,"tournament":"code","code":"AB12" """));
+        Wait(.2);
+        ReceiveMessage(Tournament(""" ,"tournament":"code","code":"AB12" """).Replace("\"id\":5", "\"id\":8"));
+        Wait(.2);
+        var notice = Lang.Get("champ_chat_enter").Replace("$USER", "Wilma");
+        Assert.Single(ChatLines(), notice);
+        var next = Tournament(""" ,"tournament":"code","code":"CD34" """).Replace("\"id\":9", "\"id\":10");
+        ReceiveMessage(next);
+        Wait(.2);
+        Assert.DoesNotContain(notice, ChatLines());
+        ReceiveMessage(next.Replace("\"id\":5", "\"id\":8"));
+        Wait(.2);
+        Assert.Single(ChatLines(), notice);
+    }
+
     /// <summary>The chat also has other rooms and conversations, which stay open while the list of players is shown in its place.</summary>
     [Theory]
     [InlineData(ChatHub.ROOM.LOBBY)]

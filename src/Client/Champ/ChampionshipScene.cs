@@ -330,7 +330,7 @@ public sealed partial class ChampionshipScene : Component
     /// </summary>
     void CheckNewOrLeftPlayer(JsonValue user)
     {
-        if (!lastTournamentData.Exists || lastTournamentData["users"].Any(other => other["id"] == user["id"])) return;
+        if (lastTournamentData["id"] != Own["id"] || lastTournamentData["users"].Any(other => other["id"] == user["id"])) return;
         newPlayers.Add(user["name"].Text);
         CallLater(nameof(AnnounceNewPlayers), 0); // later, because the same message makes the chat clear its lines
     }

@@ -43,16 +43,32 @@ public sealed partial class ChatHub
 
     Tween? quillAnimation;
 
-    /// <summary>Texts that the player has typed but not sent, by chat room and friend. They survive a lost connection.</summary>
+    /// <summary>Texts that the player has typed but not sent, by <see cref="Draft"/>. They survive a lost connection.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
-    static Dictionary<(int Room, int Friend), string> drafts = [];
+    static Dictionary<string, string> drafts = [];
 
-    /// <summary>Sent messages that the server hasn't confirmed yet, oldest first. Each has the chat room and the friend it was sent to.</summary>
+    /// <summary>Sent messages that the server hasn't confirmed yet, oldest first. Each has the <see cref="Draft"/> of its chat room.</summary>
     [ResetOn(ResetEvent.PlayerChange)]
-    static Queue<(string Text, (int Room, int Friend) Draft)> unconfirmed = new();
+    static Queue<(string Text, string Draft)> unconfirmed = new();
 
-    /// <summary>Key of the open room or conversation in the dictionary of unsent texts.</summary>
-    (int Room, int Friend) Draft => (actRoomId, friendId);
+    /// <summary>
+    /// Key of the open chat room in the dictionary of unsent texts. It tells to whom the player is writing, because the players of the next match, for
+    /// example, mustn't read what was meant for those of the last one.
+    /// </summary>
+    string Draft
+    {
+        get
+        {
+            var readers = actRoomId switch
+            {
+                ROOM.FRIEND => friendId.ToString(),
+                ROOM.CLAN => Main.myData["clanid"].Text,
+                ROOM.FRIENDLY_GAME or ROOM.TOURNAMENT => RecordOf(actRoomId)["code"].Text,
+                _ => "",
+            };
+            return $"{actRoomId} {readers}";
+        }
+    }
 
     static int Me => Main.myData["userid"].Int;
 

@@ -118,6 +118,23 @@ public sealed class ChatHubTests : ClientTest
         Assert.Equal("Dear league", GetShown<TextField>("inputBox").Value);
     }
 
+    /// <summary>Otherwise other people might read what was meant for the players of the last match or for the last clan.</summary>
+    [Theory]
+    [InlineData(ChatHub.ROOM.FRIENDLY_GAME)]
+    [InlineData(ChatHub.ROOM.TOURNAMENT)]
+    [InlineData(ChatHub.ROOM.CLAN)]
+    public void An_unsent_text_doesnt_appear_in_the_chat_of_another_group(int room)
+    {
+        foreach (var (group, text) in new[] { (5, ""), (6, ""), (5, "Dear friends") })
+        {
+            Main.fgData = Main.tournamentData = new JsonValue { ["code"] = $"AB1{group}" };
+            Visit($$"""{"clanid":{{group}} }""");
+            Hub.OnRoomClick(room);
+            Assert.Equal(text, GetShown<TextField>("inputBox").Value);
+            if (group == 5) Type("inputBox", "Dear friends");
+        }
+    }
+
     [Fact]
     public void The_chat_receives_messages_only_from_the_open_room()
     {
