@@ -35,22 +35,18 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
     }
 
     /// <summary>
-    /// Gives a player gems for his best place in a daily ranking list. There is a list for each kind of match, and it counts only if he has won seven
+    /// Gives a player gems for his place in each daily ranking list. There is a list for each kind of match, and it counts only if he has won seven
     /// stars (up to two per match) in such matches.
     /// </summary>
     void RewardDay(Player player)
     {
-        var day = player.Today.Day;
-        var best = (
-            from kind in player.Today.Kinds
-            where kind.Value.Stars >= DailyRules.StarsForGems
-            let found = FindPlace(day, kind.Key, player)
-            where found.Place > 0
-            orderby found.IsLocal, found.Place
-            select (found.Place, found.IsLocal, kind.Value.Points)).FirstOrDefault();
-        if (best.Place == 0) return;
-        var gems = GemsFor(best.IsLocal ? RankingGems.DayLocal : RankingGems.Day, best.Place);
-        rewards.Give(player, new Reward("DAILYRANKLIST", gems, Info: $"{DailyRules.StarsForGems},{best.Points},{best.Place},{(best.IsLocal ? 1 : 0)}"));
+        foreach (var (kind, result) in player.Today.Kinds.Where(kind => kind.Value.Stars >= DailyRules.StarsForGems))
+        {
+            var (place, isLocal) = FindPlace(player.Today.Day, kind, player);
+            if (place == 0) continue;
+            var gems = GemsFor(isLocal ? RankingGems.DayLocal : RankingGems.Day, place);
+            rewards.Give(player, new Reward("DAILYRANKLIST", gems, Info: $"{DailyRules.StarsForGems},{result.Points},{place},{(isLocal ? 1 : 0)}"));
+        }
     }
 
     void RewardLeague(Player player, Period period)
