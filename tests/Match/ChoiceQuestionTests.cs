@@ -185,6 +185,19 @@ public class ChoiceQuestionTests : QuestionTest
     }
 
     [Fact]
+    public void A_vote_that_was_lost_with_the_connection_can_be_repeated()
+    {
+        const string State = """{"type":"mass","index":1,"joined":1,"game":{"gametype":45,"gameid":7,"mapurl":"","state":"WAR","phase":"MCQANSWER","round":1,"turn":1,"duration":9000,"p1":{"name":"Reds","users":8,"action":true},"p2":{"name":"Blues","users":9},""" + Asked + "}}";
+        ReceiveAndWait(State, 1);
+        Press(Key.B);
+        ReceiveAndWait(State.Replace("9000", "7000").Replace("Vienna", "Linz")); // in an attack on a castle, the next question belongs to the same turn
+        Assert.Contains("Linz", Texts);
+        TakeSentCommands();
+        Press(Key.C);
+        Assert.Equal(["answer 3 false"], TakeSentCommands());
+    }
+
+    [Fact]
     public void The_hosts_screen_shows_how_each_team_has_answered()
     {
         ReceiveMessage("""{"type":"mass","index":0,"host":true,"game":{"gametype":45,"state":"WAR","phase":"MCQREAD","duration":9000,"p1":{"name":"Reds","users":8,"top1good":"Anna"},"p2":{"name":"Blues","users":0},""" + Asked + "}}");

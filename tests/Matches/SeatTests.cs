@@ -131,7 +131,7 @@ public class SeatTests
             var known = guests[0].MatchState.DeepClone().AsObject();
             simulator.Host.Disconnect(2001);
             simulator.Host.Connect(2001);
-            var whole = simulator.Sent[^1].Message;
+            var whole = simulator.SentTo(2001, "game").Last();
             foreach (var member in new[] { "duration", "p1", "p2", "p3" }) Assert.True(whole.ContainsKey(member));
             foreach (var view in new[] { known, whole.DeepClone().AsObject() }.Index())
             {

@@ -169,6 +169,16 @@ public partial class GameSession : ClientDriver
         AwaitMessages();
     }
 
+    /// <summary>Minimises the window for a moment, and waits until the client has returned to the current screen, such as a match.</summary>
+    public void Minimise()
+    {
+        var screen = Screen;
+        GameClient.SetMinimised(true);
+        GameClient.SetMinimised(false);
+        WaitUntil("WaitingScene");
+        WaitUntil(screen);
+    }
+
     sealed class FriendListCounter : Component
     {
         public int Received;

@@ -23,6 +23,17 @@ public sealed partial class GameEngineV2Main
         GetMapDesing();
         if (massGameData is not null) OnMassGameStateChangedBroadcast(null);
         else if (gameData is not null) OnGameStateChangedBroadcast();
+        CallLater(nameof(ShowEarlyMoves), 0); // when all parts of the screen have drawn the state
+    }
+
+    void ShowEarlyMoves()
+    {
+        foreach (var move in earlyMoves)
+        {
+            infoData = move;
+            OnInfoChangedBroadcast();
+        }
+        earlyMoves.Clear();
     }
 
     /// <summary>Adapts the screen when the window's aspect ratio has changed.</summary>

@@ -27,6 +27,12 @@ public sealed partial class GameEngineV2Main
         return id != 0 && id != current.gameid;
     }
 
+    /// <summary>
+    /// Whether a message contains the whole state of a match, which the server sends when the player joins or reconnects. Other messages contain only
+    /// what has changed.
+    /// </summary>
+    public static bool IsWholeState(JsonValue game) => game["mapurl"].Exists;
+
     /// <summary>Deletes all data of the previous match.</summary>
     [ResetOn(ResetEvent.ClientEnd)]
     static void ClearMatch()
@@ -34,6 +40,7 @@ public sealed partial class GameEngineV2Main
         gameData = null;
         lastGameStateData = null;
         infoData = null;
+        earlyMoves.Clear();
         boosterData = null;
         messageData = null;
         massGameData = null;
@@ -46,6 +53,7 @@ public sealed partial class GameEngineV2Main
     public static void ParseInfoData(JsonValue message)
     {
         infoData = JsonRecord.Read<Info>(message);
+        if (sceneStartLoading && infoData.info == "action") earlyMoves.Add(infoData);
         Trace("ParseInfoData", infoData);
     }
 
@@ -81,6 +89,7 @@ public sealed partial class GameEngineV2Main
         // The defender owned the area before this message. If it was conquered, the message already contains the new owner.
         var landBefore = gameData?.areas ?? "";
         var game = gameData ??= new();
+        if (IsWholeState(message) || message["phase"].Exists && message["phase"] != game.phase) earlyMoves.Clear();
         JsonRecord.Fill(game, message);
         if (landBefore == "") landBefore = game.areas;
         if (message["next"].Exists) massGameStart = GameClient.Options.Clock.GetUtcNow().UtcDateTime.AddMilliseconds(game.next);

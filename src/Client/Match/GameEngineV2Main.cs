@@ -12,6 +12,8 @@ public sealed partial class GameEngineV2Main : Component
     public static LastGameState? lastGameStateData;
     /// <summary>The last "info" message: a player waits for opponents, has made a move or has left, or the match is closed.</summary>
     public static Info? infoData;
+    /// <summary>The players' moves in the current phase that have arrived while the match screen was loading. It shows them when it is ready.</summary>
+    static readonly List<Info> earlyMoves = [];
     /// <summary>The server's last reply after the player has used a booster card.</summary>
     public static Booster? boosterData;
     /// <summary>The last message from a player to the others in the match, such as an emote.</summary>

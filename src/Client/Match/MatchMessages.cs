@@ -31,7 +31,8 @@ sealed class MatchMessages : Component
         var now = game is null
             ? ("", "", 0, 0, -1)
             : (game.state, game.phase, game.round, game.turn, mass?.index ?? -1);
-        if (now != before) Main.BroadcastToAll("OnMassGameStateChangedBroadcast", message);
+        // After a reconnect everything is redrawn, because another question may have been asked in the same turn.
+        if (now != before || GameEngineV2Main.IsWholeState(message["game"])) Main.BroadcastToAll("OnMassGameStateChangedBroadcast", message);
         Main.BroadcastToAll("OnMassGameStateChangedBroadcastFixed", message);
         Main.SetMatchTimeout(mass?.game?.duration ?? 0);
     }

@@ -59,7 +59,7 @@ public sealed partial class UICanvas : Component
 
     protected override void FirstFrame()
     {
-        if (GameEngineV2Main.infoData is not null) DrawInfoChange();
+        if (GameEngineV2Main.infoData is { info: not "action" }) DrawInfoChange(); // moves are shown later, if they belong to the current phase
         if (Game is not null) DrawGameSateChange();
         DrawBoosterDataChange(); // the reply to a booster may have arrived before the screen
         HidePredefAndEmotePanels();

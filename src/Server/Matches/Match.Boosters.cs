@@ -104,7 +104,7 @@ public partial class Match
             builtArea = area;
             EndPhase();
         }
-        if (booster == "wings" && Accept(member, area)) Announce(member, "select");
+        if (booster == "wings" && Accept(member, area)) Announce(member);
         Proceed();
     }
 

@@ -63,13 +63,13 @@ public partial class Match
     void MoveFor(Member member)
     {
         var level = member.Bot ?? StandInLevel;
-        var (action, value) = Phase switch
+        var value = Phase switch
         {
-            "SELECTION" => ("select", Bot.Area(this, SeatOf(member)!, Available)),
-            "MCQANSWER" => ("answer", Bot.Answer(Question!, Script.Bots ?? level, Random)),
-            _ => ("guess", Bot.Guess(Question!, Script.Bots ?? level, Random)),
+            "SELECTION" => Bot.Area(this, SeatOf(member)!, Available),
+            "MCQANSWER" => Bot.Answer(Question!, Script.Bots ?? level, Random),
+            _ => Bot.Guess(Question!, Script.Bots ?? level, Random),
         };
-        if (Accept(member, value)) Announce(member, action);
+        if (Accept(member, value)) Announce(member);
     }
 
     static DateTimeOffset Earlier(DateTimeOffset first, DateTimeOffset second) => first < second ? first : second;

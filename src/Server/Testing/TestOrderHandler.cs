@@ -129,7 +129,7 @@ sealed class TestOrderHandler(Realm realm, MatchGateway gateway, RewardQueue rew
         }
         gateway.Open(new MatchPlan(gameType)
         {
-            People = [player.Id],
+            People = order.Has("other") ? [player.Id, order.Number("other")] : [player.Id],
             Seat = order.Number("seat"),
             Map = order.Text("mapid"),
             Script = order.Text("script"),

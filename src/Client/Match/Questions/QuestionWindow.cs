@@ -109,6 +109,14 @@ public abstract class QuestionWindow : Component
         return true;
     }
 
+    /// <summary>Locks the window, because the player has answered.</summary>
+    protected virtual void Lock()
+    {
+        answered = true;
+        timer.SetActive(true);
+        HideBoosters();
+    }
+
     protected void DrawHeader()
     {
         var question = Game.question;

@@ -53,13 +53,17 @@ public sealed class UICanvasMCQWindow : QuestionWindow
 
     public void OnAnswerClick(int number)
     {
-        EnableAnswers(false);
-        HideBoosters();
+        Lock();
         Answer(number)!.ShowPressed();
         ConnectionManager.SendVXGameAnswer(number);
         GameLagLogger.UserActionMcqAnswer(number);
         ConnectionManager.ShowNetworkTresholdAlert();
-        answered = true;
+    }
+
+    protected override void Lock()
+    {
+        base.Lock();
+        EnableAnswers(false);
     }
 
     /// <summary>Uses a booster: "half" removes two wrong answers, "answ" shows how many percent of players chose each answer.</summary>
@@ -68,6 +72,7 @@ public sealed class UICanvasMCQWindow : QuestionWindow
     public override void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "answer" } info || info.userid != Me?.userid) return;
+        if (!answered) Lock(); // the player has answered before he reconnected
         if (IsMassGame) Answer(info.value)?.ShowMyChoose();
         else Answer(info.value)?.ShowNormalGamesMyChoose();
         if (Game.gamerule != "coop") return;
