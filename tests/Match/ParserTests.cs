@@ -89,6 +89,12 @@ public class ParserTests : ClientTest
         Assert.Equal(game.p1, game.attacker); // the last attack is still known
         Parse("""{"phase":"MCQANSWER","p1":{"selection":1}}""");
         Assert.Equal(1, game.actionPlayersNum); // a player who repairs his own castle answers alone
+
+        // Another player attacks an area that has changed hands while the client was disconnected.
+        Parse("""{"phase":"MCQANSWER","areas":"43438380","p1":{"selection":0},"p3":{"selection":3}}""");
+        Assert.Equal((game.p3, game.p2), (game.attacker, game.defender));
+        Parse("""{"phase":"MCQANSWER","areas":"43C34380","p3":{"selection":3}}""");
+        Assert.Equal((game.p3, game.p1, 2), (game.attacker, game.defender, game.actionPlayersNum));
     }
 
     [Theory]

@@ -86,12 +86,12 @@ public sealed partial class GameEngineV2Main
     public static void ParseGameData(JsonValue message)
     {
         if (IsOtherMatch(message)) ClearMatch();
-        // The defender owned the area before this message. If it was conquered, the message already contains the new owner.
         var landBefore = gameData?.areas ?? "";
         var game = gameData ??= new();
         if (IsWholeState(message) || message["phase"].Exists && message["phase"] != game.phase) earlyMoves.Clear();
         JsonRecord.Fill(game, message);
-        if (landBefore == "") landBefore = game.areas;
+        // Only in the phase "CHANGES", an area can already belong to the player who has conquered it. The defender is the owner before that.
+        if (landBefore == "" || game.phase != "CHANGES") landBefore = game.areas;
         if (message["next"].Exists) massGameStart = GameClient.Options.Clock.GetUtcNow().UtcDateTime.AddMilliseconds(game.next);
 
         SetKind(game);
