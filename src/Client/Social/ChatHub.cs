@@ -90,6 +90,14 @@ public sealed partial class ChatHub : Component
         else if (actRoomId == ROOM.ARCHIVES) RequestSavedMessages();
     }
 
+    /// <summary>Enters the open room again after a reconnect, because the server has removed the player from it. Also restores an unconfirmed message.</summary>
+    void OnPlayerReady()
+    {
+        if (state != "opened" || actRoomId <= 0) return;
+        ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
+        if (inputBox.Value == "") inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+    }
+
     protected override void Hidden()
     {
         wasHidden = true;

@@ -136,6 +136,19 @@ public sealed class ChatHubTests : ClientTest
     }
 
     [Fact]
+    public void The_open_room_is_entered_again_after_a_reconnect()
+    {
+        Visit();
+        ReceiveChatMessage(7, "Who goes there?");
+        Type("inputBox", "A friend");
+        Press(Key.Enter);
+        TakeSentCommands();
+        Main.BroadcastToAll("OnPlayerReady");
+        Assert.Contains("chat_enter 1 7", TakeSentCommands());
+        Assert.Equal("A friend", GetShown<TextField>("inputBox").Value);
+    }
+
+    [Fact]
     public void The_chat_receives_messages_only_from_the_open_room()
     {
         Visit();
