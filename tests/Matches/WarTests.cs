@@ -94,6 +94,14 @@ public class WarTests
         Assert.Equal("WAR", guests[0].State);
         simulator.Host.Say(loser.Id, "Well played!", 0); // on his results page
         Assert.All(guests, guest => Assert.Single(simulator.SentTo(guest.Id, "message")));
+
+        // Leaving a match that is already over for the player doesn't close his result.
+        loser.SendAction("leave");
+        simulator.RunUntil(2001, "RESULTS");
+        guests[0].SendAction("leave");
+        Assert.NotEqual(0, simulator.Host.MatchOf(2001));
+        guests[0].SendAction("close");
+        Assert.Equal(0, simulator.Host.MatchOf(2001));
     }
 
     [Theory, InlineData(true), InlineData(false)]

@@ -105,6 +105,9 @@ public sealed class MassDuel : Match
                 Dismiss(member);
                 Close("match_ended");
                 break;
+            case "leave" when State == "END": // closes the results
+                Dismiss(member);
+                break;
             default:
                 base.Act(member, action, value, message);
                 break;

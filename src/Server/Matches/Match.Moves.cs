@@ -55,13 +55,14 @@ public partial class Match
                 if (action == "answer") Count(member, Question!.Source, value == Question.RightAnswer);
                 Announce(member);
                 break;
-            case ("close" or "leave", _) when member.Result is not null || State == "END":
+            case ("close", _) when member.Result is not null || State == "END":
                 Dismiss(member);
                 break;
             case ("close", _) when member.Player.IsDeveloper && !GameTypes.IsRanked(Plan.GameType):
                 Close();
                 break;
-            case ("leave", _):
+            // Otherwise his result is on its way to him. He closes it with "close".
+            case ("leave", _) when member.Result is null && State != "END":
                 Leave(member);
                 break;
             case ("qmark", _) when Question is not null:
