@@ -197,6 +197,17 @@ public class MatchScreenTests : MatchScreenTest
         Assert.Contains(Lang.Get("mass_alert_close_game"), Texts);
     }
 
+    [Fact]
+    public void Developers_can_leave_a_mass_duel_like_everybody_else()
+    {
+        Main.developerMode = true;
+        ReceiveAndWait("""{"type":"mass","index":0,"game":{"gametype":45,"state":"WAR","phase":"SELECTION","duration":9000,"p1":{"name":"One","users":1},"p2":{"name":"All","users":7}}}""", 1);
+        ReceiveAndWait("""{"type":"mass","game":{"phase":"SHOWMARKER"}}""");
+        Click("massLeaveBtn");
+        Wait(.5);
+        Assert.Contains(Lang.Get("alert_leave_game"), Texts);
+    }
+
     [Theory]
     [InlineData(3, false, "", "SavePointsScene")]
     [InlineData(0, false, "", "HomeScene")]

@@ -93,7 +93,7 @@ public sealed partial class UICanvas : Component
         if (Game is not { } game) return;
         actAssets = [];
         CreateRoundMarker(game);
-        closeBtn.SetActive(Main.developerMode && !GameEngineV2Main.is_standardgame);
+        closeBtn.SetActive(Main.developerMode && !GameEngineV2Main.is_standardgame && !IsMassGame); // a mass duel has its own buttons there
         leaveBtn.SetActive(false);
         if (game.state != "START")
         {
