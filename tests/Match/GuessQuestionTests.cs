@@ -117,6 +117,18 @@ public class GuessQuestionTests : QuestionTest
         }
     }
 
+    [Fact]
+    public void A_range_doesnt_limit_the_next_question_if_the_result_was_missed()
+    {
+        AskQuestion(15);
+        Click("rangBooster");
+        ReceiveAndWait("""{"type":"booster","booster":"rang","minimum":1800,"maximum":1900,"error":""}""");
+        ReceiveAndWait("""{"type":"game","phase":"GQANSWER","duration":9000,"question":{"question":"How many legs has a spider?"}}""");
+        PressKeys("8");
+        Press(Key.Enter);
+        Assert.Equal("guess 8 true", TakeSentCommands()[^1]);
+    }
+
     static string Describe(GuessPanel panel) => $"{panel.Name.Value} {panel.Guess.Value}{(panel.Diff.Active ? " " + panel.Diff.Need<Text>("Text").Value : "")}{(panel.Highlite.Active ? " first" : panel.Highlite2.Active ? " second" : "")}";
 
     /// <summary>Returns the texts of the players' panels below the question, from left to right.</summary>

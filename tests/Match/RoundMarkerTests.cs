@@ -82,5 +82,7 @@ public class RoundMarkerTests : QuestionTest
         ReceiveAndWait("""{"type":"game","phase":"SELECTION"}""");
         Assert.Equal((false, 0), (First("areasGo").Active, First("warGo").ShiftY));
         SaveScreenshot("strip", 1024, 768);
+        ReceiveAndWait("""{"type":"game","state":"DRAW","phase":"STATECHANGE"}""", .2);
+        Assert.False(marker.Need<Element>("Rail").Active); // a tie-break has no list of turns
     }
 }

@@ -100,7 +100,9 @@ public abstract class QuestionWindow : Component
     /// </summary>
     protected bool BeginDraw()
     {
-        if (evaluated && !IsEvaluation) ClearQuestion();
+        // The result may have been missed because of a broken connection.
+        var isNext = drawn.Question is { Length: > 0 } last && last != Game.question.question;
+        if (evaluated && !IsEvaluation || isNext) ClearQuestion();
         var current = (Game.phase, Game.question.question, Game.duration, IsMyMove);
         if (IsAnswering && current == drawn) return false;
         drawn = current;

@@ -122,7 +122,7 @@ public abstract class UICanvasRoundMarkerBase : Component
             case "DRAW": DrawDraw(); break;
             case "END": DrawEnd(); break;
         }
-        Rail.SetActive(Groups.Any(group => group.ActiveSelf && group.Children.Count > 0));
+        Rail.SetActive(Game.state != "DRAW" && Groups.Any(group => group.ActiveSelf && group.Children.Count > 0));
     }
 
     /// <summary>Shows that another castle has appeared on the map. "pid" is its owner's number, counted from 1 at the left of the screen.</summary>
