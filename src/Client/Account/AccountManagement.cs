@@ -93,6 +93,7 @@ public sealed class AccountManagement : Component, IAwaitsAnswer
 
     protected override void Destroyed()
     {
+        if (IsNewLanguage) Lang.langId = origLangId; // the player leaves without a character for it, such as for a match
         if (instance == this) instance = null;
     }
 
