@@ -1,8 +1,21 @@
+using System.Text.Json.Nodes;
+
 namespace Vexillora.Account.Tests;
 
 /// <summary>Tests what happens if something interrupts a player on the account screens: a broken connection, an invitation, or his other computer.</summary>
 public class InterruptionTests : AccountTest
 {
+    const string Address = "godfrey@vexillora.example", Password = "Castle4ever";
+
+    void CreateGodfrey() => Server.ExecuteTestOrder(new JsonObject { ["do"] = "register", ["name"] = "Godfrey", ["email"] = Address, ["password"] = Password, ["langid"] = 1 });
+
+    void LogInAsGodfrey(string password)
+    {
+        Type("emailInput", Address);
+        Type("passwordInput", password);
+        Press(Key.Enter);
+    }
+
     [Fact]
     public void A_language_that_the_player_has_only_looked_at_is_forgotten_when_an_invitation_takes_him_away()
     {
@@ -17,5 +30,31 @@ public class InterruptionTests : AccountTest
         Click("OK_BTN");
         WaitUntil("FriendlyGameCreateScene");
         Assert.Equal("xe", Lang.langId);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public async Task A_guest_who_deletes_his_account_can_log_in_to_the_one_that_is_open_on_another_computer(bool hasForgottenPassword)
+    {
+        CreateGodfrey();
+        await using var otherComputer = await TestClient.Connect(Server);
+        Assert.Equal("", await otherComputer.GetError("acc_email_login", ("ident", Address), ("secret", Password), ("langid", 1), ("gc", "other")));
+        PlayAsGuest();
+        OpenAccount();
+        Click("deleteAccount");
+        AnswerMessageBox("acc_m_delete_acc_alert");
+        ChooseLanguage("xe");
+        if (hasForgottenPassword) RequestCode();
+        LogInAsGodfrey(hasForgottenPassword ? GetMailedCode(Address) : Password);
+        WaitUntil(() => Main.myData["name"] == "Godfrey");
+    }
+
+    void RequestCode()
+    {
+        Click("helpCenterBg");
+        Click("newPassText");
+        Type("emailInput", Address);
+        Press(Key.Enter);
+        AnswerMessageBox("acc_m_login_req_succ_alert");
+        WaitUntil(() => Page == "LOGGED_OUT");
     }
 }

@@ -98,6 +98,7 @@ public sealed partial class ConnectionManager : Component
                 LogInByEmail(loginEmail, loginPassword);
                 break;
             default:
+                if (conn_reason == "LOGGED") conn_reason = "LOGOUT"; // the player's next login is no reconnection, so it may end a session on another computer
                 StopLoginTimeout();
                 Main.AddTask("NO_SAVED_USER_DATA");
                 break;
