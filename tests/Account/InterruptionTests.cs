@@ -48,6 +48,25 @@ public class InterruptionTests : AccountTest
         WaitUntil(() => Main.myData["name"] == "Godfrey");
     }
 
+    [Fact]
+    public void After_too_many_wrong_passwords_a_mailed_code_still_works()
+    {
+        CreateGodfrey();
+        ChooseLanguage("xe");
+        for (var attempt = 0; !IsTextShown("internal_alert"); attempt++)
+        {
+            LogInAsGodfrey("Wrong" + attempt);
+            WaitUntil(() => IsShown("AlertDialog"));
+            if (IsTextShown("internal_alert")) break;
+            Click("OK_BTN");
+            Wait(3); // the button is locked for a moment
+        }
+        Click("OK_BTN");
+        RequestCode();
+        LogInAsGodfrey(GetMailedCode(Address));
+        WaitUntil(() => Page == "EMAIL_SET_FIRST_PASS");
+    }
+
     void RequestCode()
     {
         Click("helpCenterBg");

@@ -112,12 +112,27 @@ public class EconomyEndToEndTests : IDisposable
         session.WaitUntil(() => session.IsShown("AdTheatre"), "the video");
     }
 
+    /// <summary>Turns the guest into a registered player, who logs in with an e-mail address.</summary>
+    void Register()
+    {
+        const string address = "rowena@vexillora.example";
+        session.RunTestOrder($$"""{"do":"account","userid":$me,"set":{"IsGuest":false,"Login":"{{address}}"} }""");
+        ChangePlayer("""
+            "Name":"Rowena"
+            """);
+        session.WaitUntil(() => Main.myData["name"] == "Rowena", "the name");
+        (ConnectionManager.loginAuth, ConnectionManager.loginEmail, ConnectionManager.loginPassword) = ("EMAIL", address, ConnectionManager.loginSecret);
+    }
+
     static int Watched => Main.myData["market"]["rewarded_used"].Int;
 
-    [Fact]
-    public void A_rewarded_video_continues_during_a_reconnect_and_gives_its_reward()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_rewarded_video_continues_during_a_reconnect_and_gives_its_reward(bool isRegistered)
     {
         WatchVideo();
+        if (isRegistered) Register();
         session.Wait(5);
         session.LoseConnection();
         Assert.True(session.IsShown("AdTheatre"));

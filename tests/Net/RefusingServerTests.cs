@@ -92,10 +92,15 @@ public sealed class RefusingServerTests : IDisposable
     [InlineData("\"error\":\"internal\"", "internal_alert")]
     public void A_login_that_was_refused_for_an_unknown_reason_can_be_repeated(string answer, string sentence)
     {
-        replies["acc_guid_login"] = $$"""{"type":"command","command":"acc_guid_login",{{answer}}}""";
-        WaitForMessageBox(sentence);
-        replies["acc_guid_login"] = Welcome;
-        AnswerLeadsHome();
+        for (var isReconnect = false; ; isReconnect = true)
+        {
+            replies["acc_guid_login"] = $$"""{"type":"command","command":"acc_guid_login",{{answer}}}""";
+            if (isReconnect) server.LatestConnection!.Disconnect(); // while the player is at home
+            WaitForMessageBox(sentence);
+            replies["acc_guid_login"] = Welcome;
+            AnswerLeadsHome();
+            if (isReconnect) return;
+        }
     }
 
     [Theory]
