@@ -96,6 +96,26 @@ public class EconomyEndToEndTests : IDisposable
         Assert.Equal(5000, Main.myData["gold"].Int);
     }
 
+    [Fact]
+    public void A_waiting_reward_can_pay_for_a_broken_login_streak()
+    {
+        var yesterday = session.Clock.GetUtcNow().ToUnixTimeSeconds() / 86400 - 1;
+        ChangePlayer($$"""
+            "Soldier":6,"Quests":{"Row":2},"Gold":15000,"Today":{"Day":{{yesterday}}},"Streak":{"Days":12,"LastDay":{{yesterday - 1}}},"Rewards":[{"Kind":"QUEST","Goods":"gold:5000","Info":"play10","Id":1}]
+            """);
+        session.CloseClient();
+        session.StartClient();
+        session.WaitUntil(() => TutorialV2.IsOpen, "the reward");
+        while (!session.IsShown("LoginstreakOfferContent"))
+        {
+            session.Click("OkButton");
+            session.Wait(2);
+        }
+        session.Click("okButton");
+        session.Wait(1);
+        Assert.Equal((13, 0), (Main.myData["loginstreak"].Int, Main.myData["gold"].Int));
+    }
+
     /// <summary>Starts a rewarded video from the home screen.</summary>
     void WatchVideo()
     {

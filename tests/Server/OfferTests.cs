@@ -53,6 +53,19 @@ public sealed class OfferTests : IAsyncLifetime
         Assert.Equal((14, 0, 30000), ((int)saved["loginstreak"]!, (int)saved["loginstreak_offer"]!, (int)saved["gold"]!));
     }
 
+    /// <summary>Clients decline the offer without asking if the player can't pay.</summary>
+    [Fact]
+    public async Task The_offer_to_restore_a_login_streak_stays_while_a_reward_is_waiting()
+    {
+        await GetDataAfter("""{"do":"player","set":{"Gold":15000,"Streak":{"Days":1,"Offer":12},"Rewards":[{"Kind":"QUEST","Goods":"gold:5000","Id":1}]} }""");
+        Assert.Equal("reward_waiting", await player.GetError("loginstreak_save", ("offer", 0)));
+        Assert.Equal("", await player.GetError("reward", ("id", 1)));
+        Assert.Equal("", await player.GetError("loginstreak_save", ("offer", 12)));
+        Assert.Equal(13, (int)(await GetDataAfter("""{"do":"player","set":{"Streak":{"Offer":7,"Saves":1}} }"""))["loginstreak"]!);
+        Assert.Equal("", await player.GetError("loginstreak_save", ("offer", 0)));
+        Assert.Equal("no_offer", await player.GetError("loginstreak_save", ("offer", 7)));
+    }
+
     [Fact]
     public async Task An_exchange_takes_the_players_cards_and_gives_the_new_ones_as_a_reward()
     {

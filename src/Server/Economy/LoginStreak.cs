@@ -39,16 +39,21 @@ sealed class LoginStreak
     [Command("loginstreak_save")]
     public static string Answer(Call call)
     {
-        var streak = call.Player.Streak;
+        var (player, streak) = (call.Player, call.Player.Streak);
         if (streak.Offer == 0) return "no_offer";
-        if (call.Request.Number("offer") == 0) streak.Saves = 0;
+        if (call.Request.Number("offer") == 0)
+        {
+            // Clients decline without asking the player if he can't pay. But a reward that he hasn't taken yet may contain what he lacks.
+            if (!Purse.CanPaySave(player, streak.Saves + 1) && player.Rewards.Exists(reward => reward.Goods != "")) return "reward_waiting";
+            streak.Saves = 0;
+        }
         else
         {
-            if (!Purse.PaySave(call.Player, streak.Saves + 1)) return "not_enough_gold";
+            if (!Purse.PaySave(player, streak.Saves + 1)) return "not_enough_gold";
             (streak.Days, streak.Saves) = (streak.Offer + streak.Days, streak.Saves + 1); // the days since the streak broke count, too
         }
         streak.Offer = 0;
-        call.SaveAndSend(call.Player);
+        call.SaveAndSend(player);
         return "";
     }
 }

@@ -35,4 +35,7 @@ static class Purse
     /// </summary>
     /// <param name="step">Number of the save card, from 1 (the cheapest) to 5.</param>
     public static bool PaySave(Player player, int step) => PayCard(player, "save" + step) || Pay(player, Prices.SaveCards[step - 1]);
+
+    /// <summary>Whether <see cref="PaySave"/> would succeed.</summary>
+    public static bool CanPaySave(Player player, int step) => player.Boosters.GetValueOrDefault("save" + step) > 0 || player.Gold >= Prices.SaveCards[step - 1];
 }
