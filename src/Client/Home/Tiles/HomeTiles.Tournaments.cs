@@ -6,30 +6,31 @@ public static partial class HomeTiles
     /// <summary>Number of seconds before a round of a tournament at which an exclamation mark appears on its tile.</summary>
     const int SoonSeconds = 180;
 
-    /// <summary>
-    /// Creates the tile for the tournament that the player has joined, or else for the next one. Tournaments with special questions have tiles of
-    /// their own.
-    /// </summary>
-    static IEnumerable<Element> PutTournamentScrollItems()
-    {
-        var hasJoined = Main.tournamentData["state"].Text is "open" or "start" or "game";
-        if (Main.tournamentsData.Exists && hasJoined) return [OwnTournament()];
-        return Tournaments.Where(tournament => tournament["qlistid"].Int <= 0).Take(1).Select(tournament =>
-        {
-            var isMass = tournament["tournament"] == "mass" || tournament["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME;
-            return CreateTournamentTile("tournamentScrollItem", tournament, isMass);
-        });
-    }
+    static bool HasJoinedTournament => Main.tournamentsData.Exists && Main.tournamentData["state"].Text is "open" or "start" or "game";
 
-    /// <summary>Creates the tile for the tournament that the player has joined, with a countdown to the start or end of a round.</summary>
-    static Element OwnTournament()
+    /// <summary>
+    /// Creates the tile for the tournament that the player has joined, with a countdown to the start or end of a round. It leads guests and new
+    /// players back to the tournament, too.
+    /// </summary>
+    static IEnumerable<Element> PutOwnTournament()
     {
-        var tile = CreateTile("tournamentScrollItem", () => Open("tournament"));
+        if (!HasJoinedTournament) yield break;
+        var tile = CreateTile("tournamentScrollItem", () => Main.ChangeScene("ChampionshipScene"));
         var isOpen = Main.tournamentData["state"] == "open";
         var next = Main.tournamentData[isOpen ? "start" : "next"].Long;
         CountDown(tile, next, isOpen ? "bgGreen" : "bgBrown");
         tile.Show("ALERT", Main.tournamentData["state"] != "game" && CoopUtil.GetTimeDiff(next) < SoonSeconds);
-        return tile;
+        yield return tile;
+    }
+
+    /// <summary>
+    /// Creates the tile for the next tournament, unless the player has already joined one. Tournaments with special questions have tiles of their own.
+    /// </summary>
+    static IEnumerable<Element> PutNextTournament()
+    {
+        if (HasJoinedTournament || Tournaments.FirstOrDefault(tournament => tournament["qlistid"].Int <= 0) is not { } next) yield break;
+        var isMass = next["tournament"] == "mass" || next["gametype"].Int == (int)Main.GAMETYPES.DUEL_MASSGAME;
+        yield return CreateTournamentTile("tournamentScrollItem", next, isMass);
     }
 
     /// <summary>Creates the tiles for tournaments with a special question list, except those for other languages.</summary>

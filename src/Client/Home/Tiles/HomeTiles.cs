@@ -42,7 +42,8 @@ public static partial class HomeTiles
         new(allPhases, false, PutSeasonQListBoardgame),
         new(defaultOnly, false, PutCustomQuests),
         new(defaultOnly, false, PutQuestScrollItems),
-        new(defaultOnly, false, PutTournamentScrollItems),
+        new(allPhases, false, PutOwnTournament),
+        new(defaultOnly, false, PutNextTournament),
         new(defaultOnly, true, PutQlistTournamentScrollItems),
         new(defaultOnly, false, PutLibraryItems),
     ];
