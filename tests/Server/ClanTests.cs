@@ -49,12 +49,15 @@ public sealed class ClanTests
         await using var leader = await Knight(server, "Marianne");
         await using var guest = await Knight(server, "Bertrand");
         var clan = await FoundClan(leader, "The Night Watch", ("join_mode", 1), ("join_level", 5));
+        const int recommended = 1 << 21; // flag of players to whom the server recommends a clan
+        RunTestOrder(server, $$"""{"do":"player","userid":{{guest.UserId}},"set":{"Flags":{{recommended}} } }""");
 
         Assert.Equal("missing_invite", await guest.GetError("clan_join", ("clanid", clan)));
         Assert.Equal("", await guest.GetError("clan_request_send", ("clanid", clan)));
         await WaitForMessage(guest, "mydata", data => (int)data["clanrequest"]! == clan);
         Assert.Equal("", await leader.GetError("clan_request_accept", ("userid", guest.UserId)));
-        await WaitForMessage(guest, "mydata", data => (int)data["clanid"]! == clan && (int)data["clanrequest"]! == 0);
+        var joined = await WaitForMessage(guest, "mydata", data => (int)data["clanid"]! == clan && (int)data["clanrequest"]! == 0);
+        Assert.Equal(0, (long)joined["flags64"]! & recommended);
         foreach (var client in (TestClient[])[leader, guest]) await WaitForMessage(client, "clandata", record => Members(record).Length == 2);
 
         Assert.Equal("", await guest.GetError("chat_enter", ("roomtype", 2), ("lastseen", 0)));

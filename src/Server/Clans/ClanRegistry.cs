@@ -131,6 +131,7 @@ sealed class ClanRegistry : IMyDataSentHandler
         clan.Members.Add(member);
         clan.PointsBest = Math.Max(clan.PointsBest, clan.Points(realm.Calendar.SeasonNumber));
         SetClan(player, clan, rank);
+        player.Set(PlayerFlags.ClanRecommended, false);
         SaveAndSendLater(player);
         SaveAndSendLater(clan);
     }
