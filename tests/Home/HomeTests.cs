@@ -382,6 +382,22 @@ public class HomeTests : HomeScreenTest
         Assert.False(TutorialV2.IsOpen || Main.rewardData.Exists);
     }
 
+    [Fact]
+    public void The_page_with_the_days_gold_shows_how_many_stars_are_missing()
+    {
+        LogInAs("""{"scores":{"daily_short_score":2,"daily_duel_score":2}}""");
+        ReceiveMessage("""{"type":"reward","id":4,"reward":"DAILYGOLD","info":"3","description":"gold:2000"}""");
+        for (var step = 0; step < 2; step++)
+        {
+            Wait(2);
+            Click("OkButton");
+        }
+        Wait(3);
+        SaveScreenshot("dailygold");
+        var stars = World.Find<Element>("phase3/Stars")!.Elements.Select(star => star.Need<Element>("Filled"));
+        Assert.Equal([1, 1, 1, 1, .35f], stars.Where(star => star.ActiveSelf).Select(star => star.Opacity));
+    }
+
     /// <summary>A reward that can't be collected would block all later ones.</summary>
     [Theory]
     [InlineData("\"reward\":\"DRAGON_EGG\",\"description\":\"gold:500\"")]

@@ -64,6 +64,13 @@ public static class CoopUtil
         return total ? count + stats["practice"].Int : count;
     }
 
+    /// <summary>Returns one of today's values for each kind of ranked match: "games" (number of matches), or "score" (number of stars).</summary>
+    public static IEnumerable<int> GetDailyValues(string member)
+    {
+        string[] rules = ["short", "long", "coop", "duel"];
+        return rules.Select(rule => Main.myData["scores"][$"daily_{rule}_{member}"].Int);
+    }
+
     public static DateTime GetTimeFromEpoch(long epoch) => DateTime.UnixEpoch.AddSeconds(Math.Clamp(epoch, 0, 253402300799));
     public static DateTime GetVipTimeExpire() => GetTimeFromEpoch(Main.myData["vip_expire"].Long);
     public static string GetTimeNow(string format) => Clock.GetLocalNow().ToString(format, CultureInfo.InvariantCulture);

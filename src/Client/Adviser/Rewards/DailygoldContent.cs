@@ -43,6 +43,7 @@ public sealed class DailygoldContent : StepsContent
     /// <param name="phase">Element that contains the banner.</param>
     static void FillStars(Element phase, int count)
     {
+        var won = Math.Max(Count, CoopUtil.GetDailyValues("score").Sum()); // a match can bring two stars, of which only the first brings gold
         var stars = phase.Need<Element>("Stars");
         for (var n = 1; n <= Stars; n++)
         {
@@ -51,7 +52,7 @@ public sealed class DailygoldContent : StepsContent
             star.Show("Empty", n > count);
             filled.SetActive(n <= count);
             if (n > count) continue;
-            filled.Opacity = n <= Count ? 1 : .35f; // stars that are still to be won are pale
+            filled.Opacity = n <= won ? 1 : .35f; // stars that are still to be won are pale
             filled.Scale = 0;
             filled.ScaleTo(1, .45).With(Ease.OutBack).After(.35 + .16 * n);
         }
