@@ -313,14 +313,14 @@ public class HomeTests : HomeScreenTest
     {
         LogInAs("""{"abtest":["onboarding1"]}""");
         TakeSentCommands();
-        foreach (var code in (string[])["ab", "abc", "abcd", "abcdef"])
+        foreach (var code in (string[])["ab", "abc ", "abcd ", "abcdef"])
         {
-            World.Find<TextField>("onboarding_fox_code")!.Value = code;
+            Type("onboarding_fox_code", code);
             Click("onboarding_fox_code_go");
         }
         Click("start");
         Wait(.2);
-        Assert.Equal(["massgame_join abc", "tournament_join abcd", "room_enter abcdef", "startgame 99 1 0"], TakeSentCommands());
+        Assert.Equal(["massgame_join ABC", "tournament_join ABCD", "room_enter ABCDEF", "startgame 99 1 0"], TakeSentCommands());
         Assert.Equal("WaitingScene", Screen);
     }
 

@@ -17,6 +17,9 @@ public sealed partial class HomeSceneV2
     /// <summary>Text keys of the messages that invite the player to register. Registered players belong to the "Wolf Order".</summary>
     static readonly string[] reasonsToRegister = ["wolforder_onboarding_alert_1", "wolforder_onboarding_alert_4", "wolforder_onboarding_alert_3"];
 
+    /// <summary>Fields for a friend's code, before and after the player's first match.</summary>
+    TextField onboarding_fox_code = null!, onboarding_fox_2_code = null!;
+
     /// <summary>Number of the visible message that invites the player to register, from 1 to 3. It is chosen at random.</summary>
     int randomObf2;
 

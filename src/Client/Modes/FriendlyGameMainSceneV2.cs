@@ -13,7 +13,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     {
         publicRoomsBtn.Show("Num", false);
         publicRoomsBtn.Show("Alert", false);
-        code.Filter = typed => typed.Contains('/') ? typed.Trim() : typed.Replace(" ", "").ToUpperInvariant(); // codes are in capitals; links stay as they are
+        code.Filter = CleanCode;
         base.Created();
     }
 

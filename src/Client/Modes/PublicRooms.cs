@@ -148,6 +148,9 @@ public abstract class PublicRooms : Component
     /// <summary>Enters one of the listed rooms.</summary>
     public void EnterToExcitingRoom(string code) => ConnectionManager.SendRoomEnter(code);
 
+    /// <summary>Removes blanks from a typed or pasted code, and writes it in capitals, as codes are. Invitation links stay as they are.</summary>
+    public static string CleanCode(string typed) => typed.Contains('/') ? typed.Trim() : typed.Replace(" ", "").ToUpperInvariant();
+
     /// <summary>
     /// Joins a mass duel (two large teams), a tournament or a room, depending on the code's length: 3, 4 or more characters. Also accepts invitation
     /// links, which can lead to other servers.
