@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Vexillora.Server.Matches;
 using Vexillora.Server.Quests;
+using Vexillora.Server.Rewards;
 using Vexillora.Server.Season;
 
 namespace Vexillora.Server.Tests;
@@ -124,6 +125,18 @@ public class QuestTests
         var parts = JsonNode.Parse((string)deal["data"]!)!["rewards"]!.AsArray().Select(part => $"{part!["reward"]} {part["info"]} {part["description"]}").ToList();
         Assert.Equal(["QUEST rewardedvideo10k gold:1000", "QUEST collect200stars gold:15000"], parts);
         Assert.Equal((string)deal["description"]!, string.Join(',', parts.Select(part => part.Split(' ')[2])));
+    }
+
+    /// <summary>Otherwise, the cards of the quests that it contains would lose their titles.</summary>
+    [Fact]
+    public void A_promotion_that_is_shown_again_after_a_login_isnt_combined_with_newer_rewards()
+    {
+        Reward Quest(int id) => new("QUEST", "gold:1000", Info: "play10") { Id = id };
+        var player = new Players.Player { Rewards = [new Reward("LEVELUP", "half:1", Info: "2000,0") { Id = 1 }, Quest(2)], RewardCount = 2 };
+        var promotion = CombinedReward.Combine(player, player.Rewards[0]);
+        player.Rewards.Add(Quest(4));
+        Assert.Equal("half:1,gold:1000", promotion.Goods);
+        Assert.Same(promotion, CombinedReward.Combine(player, promotion));
     }
 
     [Fact]

@@ -24,7 +24,8 @@ static class CombinedReward
     /// <summary>Combines the next reward with others that are waiting, if possible. Returns the reward that is to be shown.</summary>
     public static Reward Combine(Player player, Reward next)
     {
-        if (next.Kind != Levels.Promotion && !IsPart(next)) return next;
+        var isPromotion = next.Kind == Levels.Promotion;
+        if (isPromotion ? next.Data != "" : !IsPart(next)) return next; // a promotion with data has been combined before
         List<Reward> parts = [];
         var cards = 0;
         foreach (var reward in player.Rewards.Where(reward => reward.Id != next.Id && IsPart(reward)).Prepend(next))
@@ -39,7 +40,6 @@ static class CombinedReward
             player.Rewards.Remove(part);
             DailyStars.AllowExplanation(player, part);
         }
-        var isPromotion = next.Kind == Levels.Promotion;
         var goods = string.Join(',', parts.Select(part => part.Goods));
         var data = new JsonObject { ["rewards"] = new JsonArray([.. parts.Select(part => part.ToJson())]) };
         player.RewardCount++;
