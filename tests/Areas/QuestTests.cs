@@ -21,6 +21,7 @@ public class QuestTests : ClientTest
         LogInAs();
         Quests("""{"id":120,"name":"odd"}""", Series, """{"id":1001,"name":"surprise","state":1}""", """{"id":201,"name":"fairplayer_1","bits":true,"value":-2147483635,"state":1}""");
         Assert.Equal([117, 125, 137, 147, 157, 167, 177], QuestsV2Manager.generalQuestsData.items.Select(quest => quest.id));
+        Assert.Contains("100", QuestsV2Manager.GetTexts(QuestsV2Manager.generalQuestsData.items[0]).Info);
         Assert.Equal((4, false), (QuestsV2Manager.generalQuestsData.items[0].state, QuestsV2Manager.GetQuestFromId(125)!.stateFirstReadyAnim));
         Assert.Equal((1, 4), (QuestsV2Manager.customQuestsData.items.Count, QuestsV2Manager.optionalQuestsData.items[0].extvalue));
 

@@ -215,7 +215,7 @@ sealed class QuestProgress(Realm realm, RewardQueue rewards, OptionalQuests opti
         var quests = Of(player).Select(quest => ToJson(player, quest)).ToList();
         // Clients show the objects in the castle yard, one for each series of quests, only if the list contains a quest of a series. So when the
         // player has finished all series, a finished quest is added.
-        if (Series(player).All(quest => quest is null)) quests.Add(new JsonObject { ["id"] = 117, ["name"] = "logindays100", ["state"] = Finished });
+        if (Series(player).All(quest => quest is null)) quests.Add(new JsonObject { ["id"] = 117, ["name"] = "logindays100", ["target"] = 100, ["state"] = Finished });
         if (player.Quests.Own is { } chosen) quests.Add(OptionalQuests.ToJson(chosen));
         var weekly = WeeklyQuestInfo;
         weekly["id"] = WeeklyId;
