@@ -6,11 +6,17 @@ namespace Vexillora.Client.Champ;
 /// </summary>
 public static partial class TopListHelper
 {
-    /// <summary>Gems for ranks (see <see cref="RankingGems"/>). In a season's last week, the "season" tables replace the "weekly" ones.</summary>
+    /// <summary>
+    /// Gems for ranks, as rows of four numbers: last rank that gets them, rubies, sapphires, emeralds. In a season's last week, the "season" tables
+    /// replace the "weekly" ones.
+    /// </summary>
     public static readonly int[][]
-        gem_season_rewards = RankingGems.Season, gem_season_rewards_local = RankingGems.SeasonLocal,
-        gem_weekly_rewards = RankingGems.Week, gem_weekly_rewards_local = RankingGems.WeekLocal,
-        gem_daily_rewards = RankingGems.Day, gem_daily_rewards_local = RankingGems.DayLocal;
+        gem_season_rewards = ToRows(RankingGems.Season), gem_season_rewards_local = ToRows(RankingGems.SeasonLocal),
+        gem_weekly_rewards = ToRows(RankingGems.Week), gem_weekly_rewards_local = ToRows(RankingGems.WeekLocal),
+        gem_daily_rewards = ToRows(RankingGems.Day), gem_daily_rewards_local = ToRows(RankingGems.DayLocal);
+
+    static int[][] ToRows((int Place, int Emerald, int Sapphire, int Ruby)[] table) =>
+        [.. table.Select(row => (int[])[row.Place, row.Ruby, row.Sapphire, row.Emerald])];
 
     /// <summary>The player's current reward (gems) in one of the rankings, and the next higher one.</summary>
     public sealed class Board

@@ -185,7 +185,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         }
         realm.Modules.Notify<IMatchResultHandler>(module => module.OnMatchResult(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
-        if (Levels.NextPromotion(player) is { } promotion) rewards.Give(player, promotion);
+        if (Promotions.Next(player) is { } promotion) rewards.Give(player, promotion);
         realm.Players.Save(player);
         realm.RollOverAndSendMyData(player);
     }

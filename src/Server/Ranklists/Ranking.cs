@@ -30,12 +30,12 @@ sealed class Ranking(Realm realm, ComputerPlayers computerPlayers, ClanLists cla
     static readonly string[] Kinds = ["coop", "short", "long", "duel"];
 
     /// <summary>Places in the worldwide lists after which players get fewer gems. Clients show how many points each of these places takes.</summary>
-    static readonly int[] GlobalPlaces = [.. RankingGems.Season.Select(row => row[0])];
+    static readonly int[] GlobalPlaces = [.. RankingGems.Season.Select(row => row.Place)];
 
     /// <summary>
     /// Places in the lists of one language after which players get fewer gems. Clients show how many points each of these places takes.
     /// </summary>
-    static readonly int[] LocalPlaces = [.. RankingGems.SeasonLocal.Select(row => row[0])];
+    static readonly int[] LocalPlaces = [.. RankingGems.SeasonLocal.Select(row => row.Place)];
 
     /// <summary>Rewards in the beginners' list for places 1, 2 and 3, and for places 4 to 20.</summary>
     static readonly string[] TutorialPrizes = ["gold:2000", "gold:1500", "gold:1000", "gold:500"];

@@ -24,7 +24,7 @@ static class CombinedReward
     /// <summary>Combines the next reward with others that are waiting, if possible. Returns the reward that is to be shown.</summary>
     public static Reward Combine(Player player, Reward next)
     {
-        var isPromotion = next.Kind == Levels.Promotion;
+        var isPromotion = next.Kind == Promotions.Kind;
         if (isPromotion ? next.Data != "" : !IsPart(next)) return next; // a promotion with data has been combined before
         List<Reward> parts = [];
         var cards = 0;

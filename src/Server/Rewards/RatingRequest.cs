@@ -32,7 +32,7 @@ sealed class RatingRequest(Realm realm, RewardQueue rewards) : IMatchResultHandl
     public void OnMyDataSent(Player player)
     {
         // If the match has also brought a new level, the player isn't asked for a rating now, but after a later match.
-        if (player.Rewards.Exists(reward => reward.Kind == Levels.Promotion)) readyToRate.Remove(player.Id);
+        if (player.Rewards.Exists(reward => reward.Kind == Promotions.Kind)) readyToRate.Remove(player.Id);
         if (player.Rewards.Count > 0 || !readyToRate.Remove(player.Id)) return;
         player.Heard.Add(Question);
         realm.Players.Save(player);

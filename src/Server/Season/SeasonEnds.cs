@@ -81,11 +81,12 @@ sealed class SeasonEnds(Realm realm, Ranking ranking, RewardQueue rewards, Quest
         return place is > 0 and <= LastPlace ? (place, true) : (0, false);
     }
 
-    static string GemsFor(int[][] list, int place)
+    static string GemsFor((int Place, int Emerald, int Sapphire, int Ruby)[] list, int place)
     {
-        if (place == 0 || Array.Find(list, row => place <= row[0]) is not [_, var ruby, var sapphire, var emerald]) return "";
-        var all = new[] { ("emerald", emerald), ("sapphire", sapphire), ("ruby", ruby) };
-        return string.Join(',', all.Where(gem => gem.Item2 > 0).Select(gem => $"{gem.Item1}:{gem.Item2}"));
+        if (place == 0) return "";
+        var (_, emerald, sapphire, ruby) = Array.Find(list, row => place <= row.Place); // no gems after the last row
+        (string Name, int Number)[] gems = [("emerald", emerald), ("sapphire", sapphire), ("ruby", ruby)];
+        return string.Join(',', gems.Where(gem => gem.Number > 0).Select(gem => $"{gem.Name}:{gem.Number}"));
     }
 
     /// <summary>Gives a player the legend bonuses (rewards for the best players) that he hasn't taken during the season.</summary>

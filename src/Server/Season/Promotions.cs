@@ -4,11 +4,12 @@ using Vexillora.Server.Rewards;
 namespace Vexillora.Server.Season;
 
 /// <summary>
-/// Levels of the soldier, a player's figure in the game. Up to level 14, they require only season points; higher ones also cost gems.
+/// Promotions of the soldier, a player's figure in the game. Up to level 14, they require only season points; higher levels are bought in the barracks.
 /// </summary>
-static class Levels
+static class Promotions
 {
-    public const string Promotion = "LEVELUP";
+    /// <summary>Kind of the reward for a promotion.</summary>
+    public const string Kind = "LEVELUP";
 
     /// <summary>By level: what a player gets for the promotion to it.</summary>
     static readonly string[] Gifts =
@@ -22,11 +23,11 @@ static class Levels
     /// Creates the reward for a player's next promotion; null if he hasn't earned one, or it is already waiting. His level rises only when
     /// he takes the reward.
     /// </summary>
-    public static Reward? NextPromotion(Player player)
+    public static Reward? Next(Player player)
     {
         var next = player.Soldier + 1;
-        if (next >= SoldierLevels.FirstBought || player.Season.Best < SoldierLevels.Points[next] || player.Rewards.Exists(reward => reward.Kind == Promotion)) return null;
-        return new Reward(Promotion, Gifts[next], Info: $"{SoldierLevels.Points[next]},0");
+        if (next >= SoldierLevels.FirstBought || player.Season.Best < SoldierLevels.Points[next] || player.Rewards.Exists(reward => reward.Kind == Kind)) return null;
+        return new Reward(Kind, Gifts[next], Info: $"{SoldierLevels.Points[next]},0");
     }
 
     public static void Promote(Player player, Reward promotion)
