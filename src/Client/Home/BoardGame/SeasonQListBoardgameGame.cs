@@ -77,7 +77,7 @@ public sealed class SeasonQListBoardgameGame : Component
             var answer = grid.Need<Element>(id);
             foreach (var text in (string[])["Text", "Highlight/Text"]) answer.SetText(text, question[id].Text);
             answer.Show("Highlight", false);
-            answer.Opacity = 1;
+            answer.FadeTo(1, 0); // replaces the fade that reveals the previous question's answer
         }
         var order = answers.ToArray();
         Random.Shared.Shuffle(order);
