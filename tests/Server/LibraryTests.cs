@@ -134,6 +134,7 @@ public sealed class LibraryTests
             ("invalid_good", [("theme", 3), ("qtype", 2), ("question", Question), ("good", "")]),
             ("invalid_good", [("theme", 3), ("qtype", 2), ("question", Question), ("good", -5)]),
             ("", Choice(Question)),
+            ("", Choice(Question)), // sent again, as after a lost reply
             ("theme_already_sent", Choice("Which animal guards the gate of our castle?")),
             ("duplicate_question", Choice(Question, topic: 5)),
         ];

@@ -41,8 +41,9 @@ sealed class LibraryCommands(Realm realm, ReviewManager reviews, QuestionPool po
         if (kind is not (QuestionForm.Choice or QuestionForm.Guess)) return "invalid_qtype";
         if (topic is < 1 or > QuestionStore.Topics) return "invalid_theme";
         var bit = 1 << (topic - 1 + (kind == QuestionForm.Guess ? QuestionStore.Topics : 0));
-        if ((card.Sent & bit) != 0) return "theme_already_sent";
         if (QuestionForm.Read(request, kind, topic, QuestionPool.LanguageOf(player), out var question) is not "" and var error) return error;
+        if (reviews.HasSent(player, question)) return ""; // if the reply got lost, the client sends the same question again
+        if ((card.Sent & bit) != 0) return "theme_already_sent";
         if (pool.HasTwin(question) || reviews.IsUnderReview(question)) return "duplicate_question";
         card.Sent |= bit;
         var similar = pool.FindMostSimilar(question) ?? question;

@@ -183,6 +183,10 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
     public bool IsUnderReview(Question question) =>
         reviews.Values.Any(review => review.Outcome == "" && review.Language == question.Language && (review.New ?? review.Old).Letters == question.Letters);
 
+    /// <summary>Whether the player has sent this new question, and it is still being reviewed.</summary>
+    public bool HasSent(Player player, Question question) =>
+        reviews.Values.Any(review => review.Outcome == "" && review.Writer == player.Id && (review.New ?? review.Old).HasSameContent(question));
+
     /// <summary>Makes a review the player's current task, in place of the one that he had.</summary>
     public void Assign(Player player, QuestionReview review)
     {
