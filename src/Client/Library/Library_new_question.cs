@@ -74,11 +74,13 @@ public sealed class Library_new_question : QuestionWriter
         CallEvery(nameof(SaveDraft), Drafts.SaveInterval, Drafts.SaveInterval);
     }
 
-    /// <summary>Name of the draft for a new question.</summary>
-    const string PublicDraft = "new";
+    /// <summary>
+    /// Name of the draft for a new question. Each language has its own, because the question is sent to readers of the player's current language.
+    /// </summary>
+    static string PublicDraft => "new " + Lang.langId;
 
     /// <summary>Name of the draft for a new question that the player begins on the page of an existing one, by clicking "restart".</summary>
-    const string RestartedDraft = "anew";
+    static string RestartedDraft => "anew " + Lang.langId;
 
     /// <summary>
     /// Returns the name of the draft for a private question (one for the player's own matches). "id" is 0 for a new question, which has a draft for each
