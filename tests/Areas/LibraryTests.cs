@@ -257,6 +257,21 @@ public class LibraryTests : ClientTest
         Assert.Equal(Bell, GetShown<TextField>("QUESTION_BTN/Text").Value);
     }
 
+    [Fact]
+    public void A_review_page_that_is_reopened_before_the_answer_shows_the_next_task()
+    {
+        OpenReview("marking", "qmark", $$"""{"qtype":1,"old":{{Choice}} }""");
+        Click("SKIP_BTN");
+        AnswerMessageBox("library_qmark_skip_alert");
+        OpenScene("Library_stat");
+        OpenScene("Library_question_mark_vote"); // requests the old task, because the client doesn't know the next one yet
+        ReceiveMessage(MakePlayerData("""{"question_marking":18}""").ToString());
+        ReceiveMessage("""{"type":"command","command":"qmark_skip","error":""}""");
+        ReceiveMessage("""{"type":"command","command":"qmark_load","error":"invalid_question_id"}""");
+        Wait(1);
+        Assert.Equal((false, 18), (IsShown("AlertDialog"), Library_helper.actQuestionId));
+    }
+
     /// <summary>A sent text must not return as a draft, or the player would think that it wasn't sent. A refused one must return.</summary>
     [Theory]
     [InlineData("")]

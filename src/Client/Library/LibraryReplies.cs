@@ -40,7 +40,6 @@ static class LibraryReplies
             {
                 ["duplicate_question"] = Alert("library_tran_duplicate_question"),
                 ["invalid_question_id"] = invalidId,
-                ["library_unopened"] = endReviews,
                 ["library_banned_or_daily_limit_reached"] = endReviewsOfBanned,
             },
             OtherError = ShowError,
@@ -170,7 +169,7 @@ static class LibraryReplies
         "invalid_qtype", "invalid_theme", "theme_already_sent", "invalid_question", "invalid_a1", "invalid_a2", "invalid_a3", "invalid_a4",
         "invalid_answers", "invalid_good", "duplicate_question"))
     {
-        ["library_unopened"] = openHome,
+        ["library_unopened"] = endReviews,
         ["library_banned_or_daily_limit_reached"] = Alert("library_newq_ban_or_daily_limit"),
         ["internal"] = Alert("internal_alert"),
     };
