@@ -135,6 +135,17 @@ public sealed class MapTests : MapTest
         Assert.Equal(("wd", true, 1), (Map.actMap!.File.Id, map.IsDestroyed, TakeSentCommands().Count(message => message.Contains("ready"))));
     }
 
+    [Fact]
+    public void A_gift_disappears_even_if_the_player_misses_who_takes_it()
+    {
+        StartMatch("AREAS", more: ""","mapevent":{"name":"EASTER","area":3,"pnum":0}""");
+        Assert.True(IsGiftShown());
+        UpdateMatch(""" "mapevent":{"area":0,"pnum":2} """); // the connection was lost when the message with the finder was sent
+        Assert.False(IsGiftShown());
+
+        static bool IsGiftShown() => Area(3).Node.Descendants().Any(node => node.Name == "events/easter");
+    }
+
     [Theory]
     [InlineData(31, "0 1.5 3"), InlineData(21, "0 0 0")]
     public void The_castles_appear_one_after_the_other(int gametype, string times)
@@ -188,7 +199,8 @@ public sealed class MapTests : MapTest
         Assert.Equal("ChangesMyColorChanged Town300", Shown(3, "ChangesMyColorChanged", "ChangesMyColorNOTChanged", "Selected", "Town300"));
         UpdateMatch(""" "phase":"ROUNDCHANGE","p1":{"selection":0} """);
         Assert.Equal("Town300", Shown(3, "ChangesMyColorChanged", "ChangesMyColorNOTChanged", "Selected", "Town300"));
-
-        static string Shown(int area, params string[] names) => string.Join(' ', names.Where(name => Area(area).Node.Need<Node>(name).Active));
     }
+
+    /// <summary>Returns those of the names whose objects are shown on the area.</summary>
+    static string Shown(int area, params string[] names) => string.Join(' ', names.Where(name => Area(area).Node.Need<Node>(name).Active));
 }

@@ -101,15 +101,18 @@ public sealed partial class MapAreaElement
     void DrawMapEvent()
     {
         var gift = Game.mapevent;
-        if (gift.area <= 0 || gift.area != data.id) return;
-        if (gift.pnum == 0) mapEventGo ??= parts.AddGift(gift.name);
-        else if (mapEventGo is not null)
+        var isHere = gift.area == data.id;
+        if (isHere && gift.pnum == 0)
         {
-            mapEventGo.Destroy();
-            mapEventGo = null;
-            Play("pickup");
-            SoundManager.Play(SoundManager.instance.mySelection);
+            mapEventGo ??= parts.AddGift(gift.name);
+            return;
         }
+        if (mapEventGo is null) return;
+        mapEventGo.Destroy();
+        mapEventGo = null;
+        if (!isHere) return; // somebody took it while the connection was lost
+        Play("pickup");
+        SoundManager.Play(SoundManager.instance.mySelection);
     }
 
     /// <summary>Shows the name of an opponent at his castle while he is choosing an area.</summary>
