@@ -136,6 +136,17 @@ public sealed class MapTests : MapTest
     }
 
     [Fact]
+    public void The_server_is_told_again_that_the_map_is_ready_if_the_connection_was_lost_meanwhile()
+    {
+        StartMatch("START", "INIT");
+        TakeSentCommands();
+        Main.reconnectToGame = true;
+        UpdateMatch(""" "phase":"INIT" """, 1.2);
+        Assert.Single(TakeSentCommands(), message => message.Contains("ready"));
+        Assert.False(Main.reconnectToGame);
+    }
+
+    [Fact]
     public void A_gift_disappears_even_if_the_player_misses_who_takes_it()
     {
         StartMatch("AREAS", more: ""","mapevent":{"name":"EASTER","area":3,"pnum":0}""");

@@ -80,7 +80,13 @@ public sealed partial class MapArea : Component
     /// <summary>Builds the map of the match unless it is shown already, and tells the server when it is ready.</summary>
     public void LoadMap()
     {
-        if (Game is not { mapid: not "" } game || actMap?.Name == game.mapid) return;
+        if (Game is not { mapid: not "" } game) return;
+        if (actMap?.Name == game.mapid)
+        {
+            // repeated after a lost connection, because the server waits for it at the start of the match
+            if (game.phase == "INIT" && Main.reconnectToGame && actMap.MeshTask.IsCompleted) ConnectionManager.SendGameReady();
+            return;
+        }
         actMap?.Destroy();
         // at the start of a match the map doesn't wait for the castles, because they appear later
         var castles = MapCastle.Prepare(game);
