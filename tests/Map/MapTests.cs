@@ -157,6 +157,16 @@ public sealed class MapTests : MapTest
         static bool IsGiftShown() => Area(3).Node.Descendants().Any(node => node.Name == "events/easter");
     }
 
+    [Fact]
+    public void A_fallen_castle_of_the_dark_lord_is_marked_as_conquered()
+    {
+        StartMatch(gametype: 11);
+        UpdateMatch(""" "phase":"SHOWMARKER","p1":{"selection":8} """);
+        UpdateMatch($$""" "phase":"TOWERCHANGE","areas":"{{AreaStates[..14]}}E1{{AreaStates[16..]}}" """);
+        UpdateMatch($$""" "phase":"CHANGES","areas":"{{AreaStates[..14]}}41{{AreaStates[16..]}}" """);
+        Assert.Equal("ChangesMyColorChanged", Shown(8, "ChangesMyColorChanged", "ChangesMyColorNOTChanged"));
+    }
+
     [Theory]
     [InlineData(31, "0 1.5 3"), InlineData(21, "0 0 0")]
     public void The_castles_appear_one_after_the_other(int gametype, string times)

@@ -221,18 +221,16 @@ public sealed partial class MapAreaElement
     {
         var changes = Game.phase == "CHANGES";
         if (changes) parts.Selected.SetActive(false);
-        var isConquered = false;
-        var isDefended = false;
         if (changes && selecting is not null)
         {
             if (myColorChanged) DrawMyValue(true);
-            isConquered = myColorChanged && !Main.reconnectToGame;
-            isDefended = !myColorChanged && !Main.reconnectToGame && !data.is_base;
             LiftUpAndColoriseTown(selecting.color);
             AreaParts.ColourBanner(parts.Conquered, selecting.color);
         }
-        parts.Conquered.SetActive(isConquered);
-        parts.Defended.SetActive(isDefended);
+        var isMarked = changes && selecting is not null && !data.is_base && !Main.reconnectToGame;
+        var isConquered = data.owner == selecting?.gpId;
+        parts.Conquered.SetActive(isMarked && isConquered);
+        parts.Defended.SetActive(isMarked && !isConquered);
         if (changes) myColorChanged = false;
     }
 
