@@ -167,6 +167,20 @@ public sealed class MapTests : MapTest
         Assert.Equal("ChangesMyColorChanged", Shown(8, "ChangesMyColorChanged", "ChangesMyColorNOTChanged"));
     }
 
+    /// <summary>The scenery of a question takes a while to build, so this must begin before the question opens.</summary>
+    [Theory]
+    [InlineData(31, "BASES", "AREAS", "GQ"), InlineData(31, "WAR", "WAR", "MCQ"), InlineData(21, "BASES", "AREAS", "MCQ"), InlineData(21, "REST", "REST", "GQ"), InlineData(21, "WAR", "WAR", "GQ"), InlineData(41, "AREAS", "AREAS", "GQ")]
+    public void The_battleground_of_the_next_question_is_prepared(int gametype, string before, string state, string question)
+    {
+        StartMatch(before, "CHANGES", gametype);
+        var prepared = Battleground();
+        UpdateMatch($$""" "state":"{{state}}","phase":"{{question}}ANSWER" """, .1);
+        Assert.Same(prepared, Battleground());
+        Assert.True(prepared!.Active);
+
+        Node3D? Battleground() => question == "GQ" ? Area3D.instance!.gqArea : Area3D.instance!.mcqArea;
+    }
+
     [Theory]
     [InlineData(31, "0 1.5 3"), InlineData(21, "0 0 0")]
     public void The_castles_appear_one_after_the_other(int gametype, string times)

@@ -147,7 +147,8 @@ public sealed partial class Area3D : Component
 
     void ChooseBattlegrounds(GameState game)
     {
-        var players = game.actionPlayersNum;
+        // between questions, choose those for the next question, so that they are built when it opens
+        var players = game.actionPlayersNum > 0 ? game.actionPlayersNum : GameEngineV2Main.PlayersInNextQuestion(game);
         var gqForTwo = game.state == "WAR" ? gqWar2 : gqAreas2;
         var mcqInLong = players switch
         {

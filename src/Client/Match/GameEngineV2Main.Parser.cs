@@ -245,10 +245,19 @@ public sealed partial class GameEngineV2Main
     static int PlayersInQuestion(GameState game)
     {
         if (game.phase is not ("GQANSWER" or "GQEVALUATE" or "MCQANSWER" or "MCQEVALUATE") || game.gamerule == "coop") return 0;
+        return PlayersInNextQuestion(game);
+    }
+
+    /// <summary>
+    /// Returns how many players usually answer a question in this stage of the match. Before the land is distributed, this is the number for its first
+    /// question.
+    /// </summary>
+    internal static int PlayersInNextQuestion(GameState game)
+    {
         var isDuel = game.gamerule is "duel" or "duel_massgame";
         return game.state switch
         {
-            "AREAS" or "REST" => isDuel ? 2 : 3,
+            "START" or "BASES" or "AREAS" or "REST" => isDuel ? 2 : 3,
             "WAR" => 2,
             "DRAW" when isDuel => 2,
             // players with equal points play a tie-break

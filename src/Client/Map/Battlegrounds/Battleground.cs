@@ -77,6 +77,10 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>Whether this battleground will probably be needed for the next question, which the players' soldiers act out as a fight.</summary>
     protected abstract bool ComesNext(GameState game);
 
+    /// <summary>Whether the next question will probably have four answers, instead of a number to guess.</summary>
+    protected static bool IsChoiceNext(GameState game) =>
+        game.state == "WAR" || game.gamerule == "coop" || game is { gamerule: "long", state: "START" or "BASES" or "AREAS" };
+
     /// <summary>Places the soldiers of the players who answer the question, and hides the others.</summary>
     protected abstract void ParseSoldiers(GameState game);
 

@@ -32,7 +32,7 @@ public sealed class GQArea : Battleground
         if (Arena.Land == "range") target ??= Fighters.Add(ArcheryTarget.Make());
     }
 
-    protected override bool ComesNext(GameState game) => game.state != "WAR";
+    protected override bool ComesNext(GameState game) => !IsChoiceNext(game);
 
     public override void Draw()
     {

@@ -24,7 +24,7 @@ public sealed partial class MCQArea : Battleground
         (skeleton1, skeleton2) = (AddSoldier("skeleton1", first), AddSoldier("skeleton2", second));
     }
 
-    protected override bool ComesNext(GameState game) => game.state == "WAR" || game.gamerule == "coop";
+    protected override bool ComesNext(GameState game) => IsChoiceNext(game);
 
     public override void Draw()
     {
