@@ -57,7 +57,8 @@ public sealed class SeatTests : SceneTest
         (GameEngineV2Main.gameData!.state, GameEngineV2Main.gameData.phase) = ("END", "RESULTS");
         Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
         Assert.Equal("sorceress", soldier.currentInstance!.Name);
+        soldier.CrossFadeAnimation("Silly dancing"); // on the podium
         Advance(.6);
-        Assert.Equal("level-12-f", soldier.currentInstance!.Name);
+        Assert.Equal(("level-12-f", "Silly dancing"), (soldier.currentInstance!.Name, soldier.currentInstance.Animator.ClipName));
     }
 }

@@ -37,25 +37,28 @@ public sealed partial class Area3D
                 if (changed) soldier.DrawId(soldier.gender == "female" ? FemaleDisguise : MaleDisguise);
                 return;
             }
-            if (game is { state: "END", phase: "RESULTS" })
+            if (game is { state: "END", phase: "RESULTS" } && !soldier.wasDraw)
             {
+                soldier.wasDraw = true;
                 soldier.ShowFx("heal01Fx_var");
-                World.Current.Tweens.Start(soldier.Node, new Sequence().Wait(.5).Call(() => DrawOwnLook(seat, soldier)));
+                World.Current.Tweens.Start(soldier.Node, new Sequence().Wait(.5).Call(() => TakeOffDisguise(seat, soldier)));
                 return;
             }
         }
         if (changed) DrawOwnLook(seat, soldier);
     }
 
+    /// <summary>Shows the player's real soldier, who continues the animation that he is playing, such as his dance on the podium.</summary>
+    static void TakeOffDisguise(GamePlayer seat, VxSoldier soldier)
+    {
+        var animation = soldier.currentAnimnation;
+        DrawOwnLook(seat, soldier);
+        soldier.CrossFadeAnimation(animation);
+    }
+
     static void DrawOwnLook(GamePlayer seat, VxSoldier soldier)
     {
-        if (seat.vipskin == "")
-        {
-            soldier.skinSet = "";
-            soldier.Draw();
-            return;
-        }
-        if (Game is { gamerule: "duel_massgame" }) soldier.isVip = true;
+        if (seat.vipskin != "" && Game is { gamerule: "duel_massgame" }) soldier.isVip = true;
         soldier.DrawId(seat.vipskin);
     }
 }

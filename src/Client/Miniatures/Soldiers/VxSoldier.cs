@@ -79,7 +79,7 @@ public sealed partial class VxSoldier : Component
     /// </summary>
     public bool isMirrored;
 
-    /// <summary>Whether a screen has already drawn this soldier. Unused.</summary>
+    /// <summary>Whether the results of a tournament match already show the player's real soldier, which was disguised until then.</summary>
     public bool wasDraw;
 
     /// <summary>Set to true when the soldier sends an animation event to the screens. Unused.</summary>
