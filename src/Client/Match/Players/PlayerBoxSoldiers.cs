@@ -45,7 +45,11 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         ((Node3D)Node).Layer = VxSoldier.PlayerboxCharacters;
         Node.Add(new Light3D("light") { Lighting = Assets3D.Lightings["studio"] });
         Camera = Node.Add(new Camera3D("playerboxCamera") { Near = 1, Far = 30, LayerMask = VxSoldier.PlayerboxCharacters });
-        foreach (var seat in seats) Node.Add(seat);
+        foreach (var seat in seats)
+        {
+            Node.Add(seat);
+            seat.Y = HiddenY;
+        }
         FitCamera();
     }
 
@@ -78,9 +82,11 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
         seat.Highlight.SetActive(Game.state != "END" && player.userid == GameEngineV2Main.actActionPlayer?.userid);
         seat.X = positions[Node.Name][player.pid - 1] / UnitsPerMetre;
         // Soldiers rise when their castles appear. A player who reconnects later has missed that.
-        if (Game.state == "START") seat.Y = HiddenY;
-        else if (Game.state != "BASES" && seat.Y < FloorY) seat.Y = FloorY;
+        var isUp = Game.state is not ("START" or "BASES") || Main.reconnectToGame && HasCastle(player);
+        if (isUp && seat.Y < FloorY) seat.Y = FloorY;
     }
+
+    static bool HasCastle(GamePlayer player) => MapArea.instance?.actMapManager?.Areas.Any(area => area.data.is_base && area.data.owner == player.gpId) == true;
 
     /// <summary>
     /// Makes a player's soldier rise into view, because his castle has just appeared on the map. "pid" is the player's number, counted from 1 at the
@@ -104,7 +110,7 @@ public sealed class PlayerBoxSoldiers : Component, ISoldierBox
             if (place == 3 && !isThree) continue;
             seat.ShowPedestal(place, podium[place] - FloorY);
             seat.MoveTo(podium[place], 1.5);
-            if (place == 1) seat.Soldier.ShowFx("confetti falling");
+            seat.Soldier.ShowEffect("confettiFallingFX", place == 1);
             seat.Soldier.CrossFadeAnimation(place switch
             {
                 1 => "Silly dancing",
