@@ -151,10 +151,10 @@ public sealed class SoldierTests : SceneTest
     {
         var soldier = AddSoldier(s => s.type = 1);
         soldier.Node.Add<VxSoldierRotator>();
-        soldier.state = 1;
+        (soldier.type, soldier.state) = (0, 1);
         soldier.CrossFadeAnimation(way);
         Advance(5.5);
-        Assert.Equal(0, soldier.state);
+        Assert.Equal((0, Weapons.SwordAndShield), (soldier.state, soldier.currentInstance!.Armed));
     }
 
     [Fact]
@@ -271,6 +271,35 @@ public sealed class SoldierTests : SceneTest
         Advance(4.2);
         Assert.Equal((1, 0), (soldier.type, soldier.state));
         Assert.Contains("drunk idle", AnimationEvents);
+    }
+
+    [Fact]
+    public void A_dizzy_soldier_who_is_redrawn_takes_his_weapons_again()
+    {
+        var soldier = AddSoldier(s => s.type = 1);
+        soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 0);
+        MakeDizzy();
+        soldier.Draw();
+        Advance(.1);
+        Assert.Equal((0, Weapons.SwordAndShield, "sword and shield idle (4)"), (soldier.state, soldier.currentInstance!.Armed, soldier.currentAnimnation));
+        MakeDizzy();
+        soldier.Node.SetActive(false);
+        soldier.Draw();
+        soldier.Node.SetActive(true);
+        Advance(.1);
+        Assert.Equal(Weapons.SwordAndShield, soldier.currentInstance.Armed);
+        MakeDizzy();
+        soldier.CrossFadeAnimation("Salute");
+        Advance(.1);
+        Assert.Equal((Weapons.SwordAndShield, "Salute"), (soldier.currentInstance.Armed, soldier.currentAnimnation));
+
+        void MakeDizzy()
+        {
+            Advance(.1);
+            Drag(soldier.Node.Get<TouchZone>()!, 100);
+            for (var end = World.Time + 10; soldier.currentAnimnation != "drunk idle" && World.Time < end;) Advance(.03);
+            Assert.Equal(Weapons.None, soldier.currentInstance!.Armed);
+        }
     }
 
     [Fact]

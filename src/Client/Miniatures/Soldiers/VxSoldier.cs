@@ -291,8 +291,13 @@ public sealed partial class VxSoldier : Component
         });
         figure.Animator.IdleClip = Stance;
         if (!playIdle || type == 2 && state is not (0 or 1)) return;
-        if (figure.Animator.IsShown) CrossFadeAnimation(Stance);
-        else figure.Animator.Play(Stance);
+        if (figure.Animator.IsShown)
+        {
+            CrossFadeAnimation(Stance);
+            return;
+        }
+        figure.Animator.Play(Stance);
+        currentAnimnation = Stance;
     }
 
     /// <summary>

@@ -30,6 +30,10 @@ public sealed class VxSoldierRotator : Component
     Vector3 _mouseReference, _mouseOffset, _rotation, pointer;
     bool isDragging, dizzy, dizzyAnimPlaying;
     string dizzyAnim = "";
+
+    /// <summary>The soldier's weapon before he got dizzy; see <see cref="VxSoldier.type"/>.</summary>
+    int weapon = 1;
+
     IdleThrottle throttle;
 
     VxSoldier? Soldier => Node.Get<VxSoldier>();
@@ -51,6 +55,9 @@ public sealed class VxSoldierRotator : Component
 
     protected override void Frame()
     {
+        // The page may redraw its soldier, or start another animation, which must go on.
+        if (dizzyAnimPlaying && Soldier is { } soldier && soldier.currentAnimnation != dizzyAnim)
+            EndDizziness(soldier, playIdle: soldier.idleUnarmedAnimations.Contains(soldier.currentAnimnation));
         if (isDragging) Drag();
         else if (autoRotation) TurnSlowly();
     }
@@ -107,6 +114,7 @@ public sealed class VxSoldierRotator : Component
         if (!dizzy || isTurning || dizzyAnim == "") return;
         if (Soldier is not { } soldier) return;
         dizzyAnimPlaying = true;
+        weapon = soldier.type;
         soldier.state = 1;
         soldier.SetType(0, false);
         soldier.CrossFadeAnimation(dizzyAnim);
@@ -123,12 +131,17 @@ public sealed class VxSoldierRotator : Component
 
     void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent message)
     {
-        if (Soldier is not { } soldier || message.control != soldier || !EndsOfDizziness.Contains(message.id)) return;
+        if (Soldier is { } soldier && message.control == soldier && EndsOfDizziness.Contains(message.id)) EndDizziness(soldier, playIdle: true);
+    }
+
+    /// <summary>Gives the soldier his weapon back. With playIdle, he also takes the stance for it.</summary>
+    void EndDizziness(VxSoldier soldier, bool playIdle)
+    {
         soldier.state = 0;
+        soldier.SetType(weapon, playIdle);
         dizzyAnim = "";
         dizzyAnimPlaying = false;
         dizzy = false;
-        if (message.id is "Breakdance Footwork To Idle" or "drunk idle") soldier.SetType(1, true);
     }
 
     /// <summary>Converts a pointer position to coordinates whose y axis points up.</summary>
