@@ -81,6 +81,7 @@ public sealed class ChoiceFightTests : FightTest
         Advance(.6);
         Assert.Equal("sword and shield death", Now(area.skeleton2));
         Advance(2);
+        Assert.True(PartnersX() < -3); // the question covers the middle, so he fights beside it
 
         Evaluate(area, first: 3, second: 1);
         Assert.Equal(("sword and shield death", "sword and shield slash"), (Now(area.skeleton2), Now(area.skeleton1)));
@@ -88,6 +89,7 @@ public sealed class ChoiceFightTests : FightTest
         Assert.Contains(Now(area.p1_soldier), area.p1_soldier!.deathAnimations);
         Advance(1.5);
         Assert.Equal("Victory", Now(area.p3_soldier));
+        Assert.True(PartnersX() > 0);
 
         Game.phase = "MCQANSWER";
         area.Draw();
@@ -101,6 +103,8 @@ public sealed class ChoiceFightTests : FightTest
         area.DrawInfoChange();
         Advance(.5);
         Assert.NotEqual(waits, camera.Position);
+
+        float PartnersX() => ((Node3D)area.p2_soldier!.Node).Position.X;
     }
 
     [Fact]

@@ -38,7 +38,7 @@ public sealed partial class MCQArea : Battleground
             MoveCamera(Arena.Wait);
             return;
         }
-        MoveCamera(Arena.Fight, .38);
+        ShowWholeFight();
         if (game.gamerule is "short" or "long" or "duel" or "duel_massgame") DrawShortLongDuelEvaluate(game);
         if (game.gamerule != "coop") return;
         DrawCoopEvaluate(game.p1.userid, game.question.good, game.question.p1ans);
@@ -49,7 +49,7 @@ public sealed partial class MCQArea : Battleground
     public override void DrawInfoChange()
     {
         if (GameEngineV2Main.infoData is not { type: "info", info: "action", action: "answer" } info || Game is not { gamerule: "coop" }) return;
-        if (info.userid == Main.myData["userid"].Int) MoveCamera(Arena.Fight, .38); // the question no longer covers the battleground
+        if (info.userid == Main.myData["userid"].Int) ShowWholeFight();
         DrawCoopEvaluate(info.userid, info.good, info.value);
     }
 
