@@ -217,6 +217,8 @@ public sealed class LibraryTests
         Assert.Equal(task, await AskForTask(quick));
         Assert.NotEqual(task, await GetWaitingQuestion(late, "marking")); // he hasn't opened it, so he gets another one
         await Open(quick);
+        var urgent = (int)Direct(server, slow, """{"do":"task","kind":"marking","qtype":1,"fault":"swap"}""")["qid"]!;
+        Assert.Equal("", await slow.GetError("qmark_skip", ("qid", urgent)));
         Assert.Equal(task, await GetWaitingQuestion(slow, "marking")); // he has opened it, and can continue his text
 
         foreach (var player in (TestClient[])[quick, slow])

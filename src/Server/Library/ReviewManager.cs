@@ -205,10 +205,14 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
         documents.Save(review);
     }
 
-    /// <summary>Reserves a question for the player who opens it to improve it, unless another player has taken it meanwhile.</summary>
+    /// <summary>
+    /// Reserves a question for the player who opens it to improve it, unless another player has taken it meanwhile. Opening it again doesn't extend the
+    /// time, because its writer is waiting.
+    /// </summary>
     public void BeginMarking(Player player, QuestionReview task)
     {
-        if (!player.Library.Opened.Contains(task.Id)) player.Library.Opened.Add(task.Id);
+        if (player.Library.Opened.Contains(task.Id)) return;
+        player.Library.Opened.Add(task.Id);
         realm.Players.Save(player);
         if (!task.IsReservedForOther(player.Id, realm.Calendar.Now)) Reserve(player, task);
     }
