@@ -83,6 +83,27 @@ public class MatchmakingTests
         }
     }
 
+    [Theory, InlineData(Duel), InlineData(ShortPractice)]
+    public async Task A_click_that_comes_too_late_takes_nobody_out_of_the_match_that_has_just_begun(int clicked)
+    {
+        await using var server = await TestServer.Open();
+        await using var player = await TestClient.Guest(server.Server);
+        await using var other = await TestClient.Guest(server.Server);
+        Assert.Equal("", await player.GetError("startgame", ("gametype", Duel)));
+        Assert.Equal("", await other.GetError("startgame", ("gametype", Duel)));
+        var match = (int)(await player.ReceiveNext("game"))["gameid"]!;
+        Assert.Equal("", await player.GetError("startgame", ("gametype", clicked)));
+        for (var second = 0; second < 40; second++) server.Time.Advance(TimeSpan.FromSeconds(1));
+        Assert.Equal("", await player.GetError("friend_list"));
+        Assert.All(player.TakeUnread().Where(message => (string?)message["type"] == "game"), game => Assert.Equal(match, (int)game["gameid"]!));
+
+        // The results page of a match doesn't keep him from the next one.
+        await player.Send("action", ("action", "leave"), ("value", 0));
+        Assert.NotNull((await player.ReceiveNext("game"))["result"]);
+        Assert.Equal("", await player.GetError("startgame", ("gametype", ShortPractice)));
+        Assert.NotEqual(match, (int)(await player.ReceiveNext("game"))["gameid"]!);
+    }
+
     static (string, int, bool) Wait(JsonNode info) => ((string)info["info"]!, (int)info["seconds"]!, (bool)info["robot"]!);
 
     [Fact]

@@ -48,6 +48,9 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
     /// <summary>Returns the id of the player's current match; 0 for none.</summary>
     public int MatchOf(Player player) => (int)host.MatchOf(player.Id);
 
+    /// <summary>Whether the player is in a match that isn't over for him. Unlike <see cref="MatchOf"/>, this ignores an open results page.</summary>
+    public bool IsPlaying(Player player) => Find(player)?.IsRunningFor(player.Id) == true;
+
     public Match Open(MatchPlan plan)
     {
         Match match = null!;

@@ -13,6 +13,9 @@ public partial class Match
 
     protected Member? Find(int userId) => People.FirstOrDefault(member => member.UserId == userId);
 
+    /// <summary>Whether the match goes on for this player. False on his results page, which he can leave for another match.</summary>
+    public bool IsRunningFor(int userId) => State != "END" && Find(userId) is { Result: null };
+
     /// <summary>Ids of players for whom the match is over, and whom <see cref="MatchHost"/> must still remove.</summary>
     public Queue<int> PlayersToRemove { get; } = [];
 
