@@ -88,6 +88,20 @@ public class BarracksTests : ClientTest
         WaitUntil("HomeScene");
     }
 
+    [Fact]
+    public void Skipping_an_offer_opens_the_next_screen_once()
+    {
+        var opened = 0;
+        LogInAs("""{"scores":{"daily_season_offer":800,"daily_season_offer_type":31,"daily_season_offer_score":102} }""");
+        OpenScene("SavePointsScene");
+        World.SceneLoaded += _ => opened++;
+        Click("RejectButton");
+        ReceiveMessage(MakePlayerData("""{"scores":{"daily_season_offer":0} }""").ToString()); // the answer of a fast server
+        WaitUntil("HomeScene");
+        Wait(1);
+        Assert.Equal(1, opened);
+    }
+
     [Theory]
     // A new match with 800 points can replace one of today's seven matches: first a friendly one that has fewer points.
     [InlineData(400, 500, "2")]
