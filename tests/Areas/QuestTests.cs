@@ -279,7 +279,7 @@ public class QuestTests : ClientTest
     {
         LogInAs();
         Main.rewardData = JsonValue.Parse("""{"id":3,"reward":"RATING"}""");
-        RewardSceneV2.landingScene = Main.SceneAfterMatch; // an earlier reward may have set another screen
+        RewardSceneV2.landingScene = "HomeScene"; // an earlier reward may have set another screen
         OpenScene("RewardSceneV2");
         Wait(1);
         TakeSentCommands();

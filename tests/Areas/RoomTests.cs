@@ -286,6 +286,20 @@ public class RoomScreenTests : ClientTest
     }
 
     [Fact]
+    public void Declining_an_invitation_over_a_reward_doesnt_lead_to_a_new_room()
+    {
+        LogInAs();
+        Main.clientState = "CLIENT_READY";
+        ReceiveMessage(Invitation);
+        ReceiveMessage("""{"type":"reward","id":3,"reward":"CUSTOM","description":"gold:100"}""");
+        WaitUntil("RewardSceneV2");
+        AnswerMessageBox("Friendly_game_notification", "NO_BTN");
+        ReceiveMessage("""{"type":"room","gametype":0,"error":""}""");
+        for (; Screen == "RewardSceneV2"; Wait(1)) Click("okBtn");
+        Assert.Equal("HomeScene", Screen);
+    }
+
+    [Fact]
     public void Earlier_messages_are_shown_before_an_invitation()
     {
         LogInAs();

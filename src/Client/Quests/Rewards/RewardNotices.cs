@@ -28,7 +28,7 @@ public static class RewardNotices
                 return true;
             }
             if (IsSilent(Main.rewardData)) return false;
-            RewardSceneV2.landingScene = Main.SceneAfterMatch;
+            RewardSceneV2.landingScene = "HomeScene";
             Main.ChangeScene("RewardSceneV2");
             return true;
         }

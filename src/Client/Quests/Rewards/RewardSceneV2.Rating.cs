@@ -84,7 +84,7 @@ public sealed partial class RewardSceneV2
         if (actRating == Stars) ratingComment = "5stars";
         ConnectionManager.SendRating(actRating, ratingComment);
         ForgetRating();
-        if (actRating == Stars) Main.ChangeScene(landingScene);
+        if (actRating == Stars) Leave();
         else Main.AlertDraw("", Lang.Get("reward_rating_3"), true, false, nameof(SEND_RATING_CALLBACK));
     }
 
@@ -98,7 +98,7 @@ public sealed partial class RewardSceneV2
 
     /// <summary>Leaves this screen after the player has closed the message that thanks him for his rating.</summary>
     [OnOk("SEND_RATING_CALLBACK")]
-    void SEND_RATING_CALLBACK() => Main.ChangeScene(landingScene);
+    void SEND_RATING_CALLBACK() => Leave();
 
     static void OpenMarket()
     {
@@ -109,6 +109,6 @@ public sealed partial class RewardSceneV2
     void OnRatingCloseClick()
     {
         ForgetRating();
-        Main.ChangeScene(landingScene);
+        Leave();
     }
 }

@@ -9,7 +9,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Screen that announces a reward in front of the player's castle: first what it is for, then its cards, then what comes next.</summary>
 public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 {
-    /// <summary>Name of the screen that opens after this one.</summary>
+    /// <summary>Name of the screen that opens after this one. Instead of the home screen, it is the player's room if he is in one.</summary>
     public static string landingScene = "HomeScene";
 
     /// <summary>Describes how a kind of reward is shown.</summary>
@@ -272,8 +272,10 @@ public sealed partial class RewardSceneV2 : Component, IDelaysScreen
         Main.TakeReward(reward);
         reward = JsonValue.Missing;
         okBtn.Enabled = !jump;
-        if (jump) Main.ChangeScene(landingScene);
+        if (jump) Leave();
     }
+
+    static void Leave() => Main.ChangeScene(landingScene == "HomeScene" ? Main.SceneAfterMatch : landingScene);
 
     /// <summary>Repeats the soldier's victory animation if the reward is for a whole season.</summary>
     void OnCharacterAnimationClipEvent(VxSoldierAnimationClipEvent clipEvent)
