@@ -31,8 +31,11 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue boosterData = JsonValue.Missing;
     /// <summary>Latest emote or text that a player has sent during a match.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue messageData = JsonValue.Missing;
-    /// <summary>The server's latest message about the player's room, where friends meet for a match.</summary>
-    [ResetOn(ResetEvent.Login)] public static JsonValue fgData = JsonValue.Missing;
+    /// <summary>
+    /// The server's latest message about the player's room, where friends meet for a match. It is kept when he returns to a match, because the server
+    /// sends the next one after it.
+    /// </summary>
+    [ResetOn(ResetEvent.PlayerChange)] public static JsonValue fgData = JsonValue.Missing;
     /// <summary>The chat messages that the player had missed when he last opened a chat room, as the server has sent them.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue chatData = JsonValue.Missing;
     /// <summary>Latest message in the chat room that the player has open.</summary>

@@ -108,7 +108,7 @@ public static class ServerVisit
     public static string? RedirectScene(string scene)
     {
         if (!IsActive || !homeScenes.Contains(scene)) return scene;
-        if (Main.fgData.Exists) return Main.SceneAfterMatch;
+        if (Main.fgData.Exists && Main.myData.Exists) return Main.SceneAfterMatch; // without "myData" he isn't logged in there
         End();
         return null;
     }
