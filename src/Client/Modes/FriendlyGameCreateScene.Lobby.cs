@@ -56,12 +56,16 @@ public sealed partial class FriendlyGameCreateScene
     /// </summary>
     int kickedPlayer;
 
+    /// <summary>Whether <see cref="RemindOfPoints"/> has shown its message since the screen was opened.</summary>
+    bool isReminded;
+
     TableGuests guests = null!;
 
     static JsonValue Users => Main.fgData["users"];
     static int Me => Main.myData["userid"].Int;
     static bool IsHuman(int seat) => Users[seat]["id"].Int != 0;
-    static bool IsPresent(JsonValue user) => user["entered"].Bool && user["online"].Bool;
+    // The local player is here, even if something else keeps him from playing. He learns what it is when he presses the start button.
+    static bool IsPresent(JsonValue user) => user["entered"].Bool && (user["online"].Bool || user["id"].Int == Me);
     static bool HasFreeSeat
     {
         get
@@ -115,8 +119,23 @@ public sealed partial class FriendlyGameCreateScene
         Draw();
         GreetNewPlayers();
         ReportAbsentPlayers();
+        RemindOfPoints();
         ChatHub.instance?.ReDrawFriendList();
     }
+
+    /// <summary>
+    /// Tells the player that the others in his room wait until he has decided whether his last match replaces a weaker one, and offers to open the screen
+    /// for it.
+    /// </summary>
+    void RemindOfPoints()
+    {
+        if (isReminded || human < 2 || Main.myData["scores"]["daily_season_offer"].Int <= 0) return;
+        isReminded = true;
+        Main.AlertDraw("", Lang.Get("room_waits_for_points"), true, true, "ROOM_WAITS_FOR_POINTS");
+    }
+
+    [OnOk("ROOM_WAITS_FOR_POINTS")]
+    static void OpenSavePoints() => Main.ChangeScene("SavePointsScene");
 
     /// <summary>Greets players who have just entered, with a horn and an animation of their banner.</summary>
     void GreetNewPlayers()

@@ -16,6 +16,8 @@ static class LobbyReplies
     /// </summary>
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 
+    static readonly Action<JsonValue> inTournament = Alert("champ_blocker", AboutRoom);
+
     [Replies]
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
@@ -34,7 +36,13 @@ static class LobbyReplies
         ["islands_start"] = new() { OtherError = ShowError },
         ["room_start"] = new()
         {
-            Errors = { ["maintenance"] = maintenance, ["daily_season_offer"] = savePoints, ["not_ready"] = Alert("room_not_ready", AboutRoom) },
+            Errors =
+            {
+                ["maintenance"] = maintenance,
+                ["daily_season_offer"] = savePoints,
+                ["champ_blocker"] = inTournament,
+                ["not_ready"] = Alert("room_not_ready", AboutRoom),
+            },
             OtherError = ShowError,
             Finally = BroadcastAfterError("OnRoomStartRefused"),
         },
@@ -44,6 +52,7 @@ static class LobbyReplies
             {
                 ["maintenance"] = maintenance,
                 ["daily_season_offer"] = savePoints,
+                ["champ_blocker"] = inTournament,
                 ["season_qlist_unavailable"] = Alert("season_qlist_unavailable"),
                 ["invalid_themes"] = Alert("room_create_invalid_themes"),
                 ["streamer_required"] = Alert("massgame_create_streamer_require"),

@@ -66,6 +66,7 @@ sealed partial class Tournaments
         tournament.Participants.Add(new Participant(player, isPerson: true));
         (player.InTournament, player.OwnsTournament) = (true, tournament.Owner == player);
         realm.Players.Save(player);
+        rooms.UpdatePresence(player);
     }
 
     /// <summary>Takes the player out of his tournament and its current match. Returns an error code, or "" on success.</summary>

@@ -383,6 +383,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         player.InTournament = false;
         player.OwnsTournament = false;
         realm.Players.Save(player);
+        rooms.UpdatePresence(player);
     }
 
     public void Dispose() => timer.Dispose();

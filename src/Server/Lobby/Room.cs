@@ -82,7 +82,7 @@ sealed class Room(string code, Player opener)
 
     /// <summary>Creates the message with the room's state.</summary>
     /// <param name="isOnline">Returns whether a player is online.</param>
-    /// <param name="isHere">Returns whether a player is online and not in a match.</param>
+    /// <param name="isHere">Returns whether a player is online and can start a match.</param>
     /// <param name="now">Current Unix time, in seconds.</param>
     public Message ToMessage(Func<Player, bool> isOnline, Func<Player, bool> isHere, long now) => new(new JsonObject
     {
@@ -137,4 +137,7 @@ sealed class Guest(Player player)
 
     /// <summary>Whether the player has entered the room; false if he is only invited.</summary>
     public bool HasEntered { get; set; }
+
+    /// <summary>Whether no match could start with the player when the room's state was last sent.</summary>
+    public bool WasBusy { get; set; }
 }
