@@ -73,6 +73,27 @@ public class RanklistTests : ClientTest
         Assert.Equal(3, World.Find<VirtualList>("Scroll")!.Count);
     }
 
+    [Theory]
+    [InlineData("RanklistScene", "rl_season 99", "season_positions")]
+    [InlineData("RanklistScene_tutorial", "rl_tutorial 1", null)]
+    public void Ranklists_are_loaded_again_after_midnight(string screen, string list, string? gems)
+    {
+        const string developer = """{"flags64":136}"""; // for others, new data turn off the log from which the sent commands are read
+        LogInAs(developer);
+        OpenScene(screen);
+        var (name, language) = (list.Split(' ')[0], list.Split(' ')[1]);
+        ReceiveMessage($$"""{"type":"ranklist","name":"{{name}}","langid":{{language}},"ranklist":[{"id":7,"name":"Rowena","score":8}]}""");
+        Wait(.2);
+        TakeSentCommands();
+        ReceiveMessage(MakePlayerData(developer).ToString());
+        Wait(.2);
+        Assert.Empty(TakeSentCommands());
+        Clock.Advance(TimeSpan.FromHours(12));
+        ReceiveMessage(MakePlayerData(developer).ToString()); // the server sends the player's data at midnight
+        Wait(.2);
+        Assert.Equal(((string?[])["ranklist " + list, gems]).Where(command => command is not null).Order(), TakeSentCommands().Order());
+    }
+
     [Fact]
     public void A_late_reply_doesnt_replace_the_list_that_was_chosen_last()
     {

@@ -9,6 +9,9 @@ public static class RankRows
     /// <summary>Number that stands for "worldwide" where a language is expected.</summary>
     public const int WorldwideLanguage = 99;
 
+    /// <summary>Current day, in days since 1970. All daily rankings begin anew when it changes.</summary>
+    public static int Today => CoopUtil.GetElapsedDays(0);
+
     static readonly string[] medalColors = ["goldtier", "silver", "bronze"];
 
     /// <summary>Returns the players of a ranking, with each player's rank (from 1) as "index".</summary>

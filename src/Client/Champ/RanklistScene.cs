@@ -67,6 +67,9 @@ public sealed partial class RanklistScene : Component
     /// <summary>Rankings that were loaded since the screen opened, by id and by "local" or "global".</summary>
     readonly Dictionary<(string Id, string Scope), JsonValue> cache = [];
 
+    /// <summary>Day on which the rankings were loaded, see <see cref="RankRows.Today"/>.</summary>
+    int loadedOn = RankRows.Today;
+
     JsonValue act_data = JsonValue.Missing;
     List<JsonValue> act_data_list = [];
 
@@ -98,8 +101,23 @@ public sealed partial class RanklistScene : Component
         liveChampButton.SetActive(Lang.langId == "hu");
     }
 
-    protected override void Shown() => World.Animating += ScrollAutomatically;
+    protected override void Shown()
+    {
+        World.Animating += ScrollAutomatically;
+        OnMyDataChanged();
+    }
+
     protected override void Hidden() => World.Animating -= ScrollAutomatically;
+
+    /// <summary>Loads the rankings again after midnight, when the server sends the player's data for the new day.</summary>
+    void OnMyDataChanged()
+    {
+        if (loadedOn == RankRows.Today) return;
+        loadedOn = RankRows.Today;
+        cache.Clear();
+        TopListHelper.LoadTopList();
+        LoadData();
+    }
 
     /// <summary>
     /// Selects another ranking. "id" is the argument of the clicked button: a kind such as "season", a period such as "prev" (the previous day), or
