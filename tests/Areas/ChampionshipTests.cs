@@ -262,6 +262,21 @@ public class ChampionshipTests : ClientTest
         WaitUntil(() => IsTextShown(news), news);
     }
 
+    /// <summary>A tournament closes some minutes after its last round. Until then the player can already be in a friend's room.</summary>
+    [Theory]
+    [InlineData("MarketScene", "HomeScene")]
+    [InlineData("FriendlyGameCreateScene", "FriendlyGameCreateScene")]
+    public void The_message_about_a_closed_tournament_doesnt_lead_out_of_a_room(string screen, string next)
+    {
+        LogInAs();
+        ReceiveMessage(Tournament(""" ,"state":"end" """));
+        OpenScene(screen);
+        ReceiveMessage(Tournament(""" ,"state":"close" """));
+        AnswerMessageBox("champ_closed");
+        Wait(1);
+        Assert.Equal(next, Screen);
+    }
+
     [Fact]
     public void Notices_about_new_participants_keep_their_position_in_the_chat()
     {

@@ -41,6 +41,10 @@ static class ChampMessages
         Main.ChampTimerBadgeShow();
     }
 
+    /// <summary>Opens the home screen after the message that a tournament has closed, unless the player is already preparing a match with friends.</summary>
     [OnOk("TOURNAMENT_CLOSED")]
-    static void GoHome() => Main.HistoryHome();
+    static void GoHome()
+    {
+        if (Main.NextScene != "FriendlyGameCreateScene") Main.HistoryHome();
+    }
 }
