@@ -88,6 +88,7 @@ public sealed partial class ChatHub : Component
         else if (actRoomId == ROOM.FRIENDLY_GAME) OnFGDataChanged();
         else if (actRoomId == ROOM.TOURNAMENT) OnTournamentData();
         else if (actRoomId == ROOM.ARCHIVES) RequestSavedMessages();
+        else if (actRoomId == ROOM.FRIEND && !isInvitation) ConnectionManager.SendFriendMessages(friendId, 0, 0);
     }
 
     /// <summary>Enters the open room again after a reconnect, because the server has removed the player from it. Also restores an unconfirmed message.</summary>

@@ -271,6 +271,25 @@ public sealed class ChatHubTests : ClientTest
 
     /// <summary>The server sends a line both as new and as missed if it is written just when the player returns to the chat.</summary>
     [Fact]
+    public void A_message_to_a_friend_is_shown_after_his_profile_was_opened()
+    {
+        Visit();
+        ReceiveMessage("""{"type":"friend_list","friends":[{"id":12,"name":"Bence"}]}""");
+        Wait(.1);
+        Hub.OnFriendClick(12, 0);
+        Type("inputBox", "Who is Otto?");
+        Press(Key.Enter);
+        Click("userBtn");
+        Wait(.5);
+        ReceiveMessage("""{"type":"friend_messages","friendid":12,"messages":[{"msgid":1,"message":"Who is Otto?"}]}"""); // the covered chat misses it
+        Wait(.1);
+        TakeSentCommands();
+        Click("backBtn");
+        Wait(.2);
+        Assert.Contains("friend_get_messages 12 0 0", TakeSentCommands());
+    }
+
+    [Fact]
     public void A_line_that_arrives_twice_is_shown_once_in_its_place()
     {
         Visit();
