@@ -333,6 +333,9 @@ public sealed partial class ChatHub
         ShowUnseen(0);
     }
 
+    /// <summary>Shows the unsent text of the open conversation.</summary>
+    void ShowDraft() => inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+
     /// <summary>Stores the unfinished text of the open conversation.</summary>
     void OnWriting(string text) => drafts[Draft] = text;
 
@@ -389,7 +392,7 @@ public sealed partial class ChatHub
     void OnMessageRefused()
     {
         StopQuill();
-        if (inputBox.Value == "") inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+        ShowDraft();
     }
 
     /// <summary>Restores unconfirmed chat messages as drafts, because they may not have reached the server.</summary>

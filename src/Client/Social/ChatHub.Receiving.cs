@@ -135,7 +135,7 @@ public sealed partial class ChatHub
         if (!record.Exists || code != gameCodes.GetValueOrDefault(roomId, ""))
         {
             lines.Clear();
-            if (roomId == actRoomId) inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+            if (roomId == actRoomId) ShowDraft();
         }
         gameCodes[roomId] = code;
         void AddGameMessagesBefore(int messageId)

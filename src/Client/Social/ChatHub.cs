@@ -84,6 +84,7 @@ public sealed partial class ChatHub : Component
         OnFriendlistData();
         UpdateClanRoom();
         if (state != "opened" || !wasHidden) return;
+        ShowDraft();
         if (actRoomId > 0) ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
         else if (actRoomId == ROOM.FRIENDLY_GAME) OnFGDataChanged();
         else if (actRoomId == ROOM.TOURNAMENT) OnTournamentData();
@@ -96,7 +97,7 @@ public sealed partial class ChatHub : Component
     {
         if (state != "opened" || actRoomId <= 0) return;
         ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
-        if (inputBox.Value == "") inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+        ShowDraft();
     }
 
     protected override void Hidden()
@@ -253,7 +254,7 @@ public sealed partial class ChatHub : Component
     {
         RemoveBlocks();
         ReDrawRoom(actRoom);
-        inputBox.Value = drafts.GetValueOrDefault(Draft, "");
+        ShowDraft();
         JumpToEnd();
         if (view == "all") ReDrawFriendList();
     }

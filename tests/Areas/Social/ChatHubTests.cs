@@ -271,7 +271,7 @@ public sealed class ChatHubTests : ClientTest
 
     /// <summary>The server sends a line both as new and as missed if it is written just when the player returns to the chat.</summary>
     [Fact]
-    public void A_message_to_a_friend_is_shown_after_his_profile_was_opened()
+    public void The_answer_to_a_message_isnt_missed_while_a_profile_is_open()
     {
         Visit();
         ReceiveMessage("""{"type":"friend_list","friends":[{"id":12,"name":"Bence"}]}""");
@@ -281,12 +281,14 @@ public sealed class ChatHubTests : ClientTest
         Press(Key.Enter);
         Click("userBtn");
         Wait(.5);
-        ReceiveMessage("""{"type":"friend_messages","friendid":12,"messages":[{"msgid":1,"message":"Who is Otto?"}]}"""); // the covered chat misses it
+        ReceiveMessage("""{"type":"command","command":"friend_message","error":"invalid_message"}""");
         Wait(.1);
+        Click("OK_BTN");
         TakeSentCommands();
         Click("backBtn");
         Wait(.2);
-        Assert.Contains("friend_get_messages 12 0 0", TakeSentCommands());
+        Assert.Equal("Who is Otto?", GetShown<TextField>("inputBox").Value);
+        Assert.Contains("friend_get_messages 12 0 0", TakeSentCommands()); // loads the message if the server has accepted it
     }
 
     [Fact]
