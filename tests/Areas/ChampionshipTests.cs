@@ -63,9 +63,9 @@ public class ChampionshipTests : ClientTest
         Assert.Equal([1, 3], ChampionshipScene.instance!.list.Select(record => record["id"].Int));
         Click("joinCode");
         Assert.Empty(TakeSentCommands());
-        foreach (var (code, command) in new[] { ("ABC", "massgame_join ABC"), ("ABCD", "tournament_join ABCD") })
+        foreach (var (code, command) in new[] { ("ab c", "massgame_join ABC"), ("ABCD ", "tournament_join ABCD") })
         {
-            World.Find<TextField>("InputField")!.Value = code;
+            Type("InputField", code);
             Click("joinCode");
             Assert.Equal([command], TakeSentCommands());
             Wait(1.2);
@@ -352,7 +352,7 @@ public class ChampionshipTests : ClientTest
         TakeSentCommands();
         Type("onboarding_fox_code", "ab12");
         Press(Key.Enter);
-        Assert.Equal(["tournament_join ab12"], TakeSentCommands());
+        Assert.Equal(["tournament_join AB12"], TakeSentCommands());
         ReceiveMessage(Tournament(""" ,"code":"AB12" """));
         WaitUntil("ChampionshipScene");
     }
