@@ -121,6 +121,10 @@ static class LibraryReplies
         OtherError = ShowError,
     };
 
+    /// <summary>
+    /// Returns the action for a review that the player has finished or skipped: removes it with "clearTask", and calls the method "broadcast" on all
+    /// screens. If the player has left the review's page meanwhile, only deletes its draft, and replaces the review if it is loading again.
+    /// </summary>
     static Action<JsonValue> ClearTaskAndBroadcast(Action clearTask, string broadcast) => reply =>
     {
         if (ReplyRules.HasLeftScreen(reply))

@@ -20,8 +20,8 @@ public sealed class Library_helper : Component
     }
 
     /// <summary>
-    /// Seconds after which the player can send again on the same page, although the server hasn't replied. Even slow connections need less: the server
-    /// refuses what it gets twice, and its message would make the player think that nothing was accepted.
+    /// Seconds after which the player can send again on the same page, although the server hasn't replied. This is longer than slow connections need,
+    /// because the server refuses a text that it gets twice.
     /// </summary>
     const double ReplyTimeout = 15;
 
