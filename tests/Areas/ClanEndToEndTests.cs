@@ -75,11 +75,13 @@ public class ClanEndToEndTests
         ConnectionManager.loginAuth = "EMAIL";
         var (leader, _) = await MakeLeader(session, "Night Herons", ""","set":{"JoinMode":0}""");
         await using var online = leader;
-        Assert.Equal("", await leader.GetError("clan_invite_send", ("userid", GameSession.Me)));
-        session.WaitUntil(() => Main.myData["claninvite"].Int > 0, "the invitation");
-        session.Click("fm_clan");
-        session.WaitUntil("ClanV2ExternalClanPage");
-        session.WaitUntil(() => session.IsTextShown("clan_invite_accept"), "the open letter");
+        await Invite();
+        session.Click("INVITE_REJECT");
+        session.AnswerMessageBox("clan_invite_reject_alert");
+        session.WaitUntil("ClanV2MyClan_ListOfClans");
+        session.Click("backBtn");
+        session.WaitUntil("HomeScene");
+        await Invite();
         session.Click("CLAN_JOIN");
         session.AnswerMessageBox("clan_invite_accept_alert");
         session.WaitUntil("ClanV2MyClan_InfoPage");
@@ -94,6 +96,15 @@ public class ClanEndToEndTests
         Assert.Equal("", await leader.GetError("clan_kick", ("userid", GameSession.Me)));
         session.WaitUntil("ClanV2MyClan_ListOfClans");
         Assert.False(ClanV2Helper.myClanData.Exists);
+
+        async Task Invite()
+        {
+            Assert.Equal("", await leader.GetError("clan_invite_send", ("userid", GameSession.Me)));
+            session.WaitUntil(() => Main.myData["claninvite"].Int > 0, "the invitation");
+            session.Click("fm_clan");
+            session.WaitUntil("ClanV2ExternalClanPage");
+            session.WaitUntil(() => session.IsTextShown("clan_invite_accept"), "the open letter");
+        }
     }
 
     [Fact]
