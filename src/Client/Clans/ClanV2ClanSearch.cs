@@ -142,6 +142,7 @@ public sealed class ClanV2ClanSearch : ClanListPage
     /// <summary>Updates the page when the player's clan, or his rank in it, may have changed.</summary>
     void UpdateForOwnClan()
     {
+        searchClanListScroll.Refresh(); // the row of the player's own clan can't be clicked
         if (CLAN_LIST_SEARCH_FILTER_GROUP.ActiveSelf != IsLeader) DrawTabs("CLAN_SEARCH_TOGGLE_GROUP", 1);
         else Draw(); // leaders see clans for a merger instead of the filters
     }

@@ -53,18 +53,13 @@ public sealed class ClanV2Inventory : OwnClanPage
         }
     }
 
-    void OnClanData(JsonValue clan)
-    {
-        if (IsOwn(clan)) Draw();
-    }
-
     /// <summary>Redraws the store, because the player's data tell which boosters he can use for free.</summary>
     void OnMyDataChanged()
     {
         if (Clan.Exists) Draw();
     }
 
-    public void Draw()
+    public override void Draw()
     {
         CLAN_INVENTORY_PAGE.SetActive(true);
         DrawTabs("CLAN_INVENTORY_PAGE_TOGGLE_GROUP", Store);

@@ -31,7 +31,7 @@ public sealed class ClanV2MyClan_MemberRecommenderPage : OwnClanPage
     /// <summary>Returns the range of soldier levels that belongs to a filter button.</summary>
     static (int From, int To) LevelRange(Element levels) => levels.Argument.Split(' ') is [var from, var to] ? (int.Parse(from), int.Parse(to)) : default;
 
-    public void Draw()
+    public override void Draw()
     {
         DrawTabs("MY_CLAN_RESULT_PAGE_TOGGLE_GROUP", Recommender);
         Scroll.SetActive(actJson.Exists);

@@ -54,9 +54,6 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
     /// <summary>Positions (1 to 10) of the clan's ten best members in the last season, by player id.</summary>
     Dictionary<int, int> badges = [];
 
-    /// <summary>Whether the page is completely created, so that the list can be redrawn.</summary>
-    bool started;
-
     /// <summary>
     /// A row of the list. "Kind" is "rolled" for a member, "request" for a player who wants to join, and "invite" for an invited player; "Place" is a
     /// member's position in the list from 1.
@@ -71,22 +68,15 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
             page.SetActive(false);
             ClanV2Helper.LoadClanData(Main.myData["clanid"].Int, true);
         }
-        started = true;
     }
 
-    /// <summary>Redraws the list when the page is visible again, because the player may have changed a member's rank meanwhile.</summary>
     protected override void Shown()
     {
+        requestedProfiles.IntersectWith(profiles.Keys); // those that arrived while the page was covered must be requested again
         base.Shown();
-        if (started && Clan.Exists) Draw();
     }
 
-    void OnClanData(JsonValue clan)
-    {
-        if (IsOwn(clan)) Draw();
-    }
-
-    public void Draw()
+    public override void Draw()
     {
         page.SetActive(true);
         DrawTabs("MY_CLAN_RESULT_PAGE_TOGGLE_GROUP", Results);

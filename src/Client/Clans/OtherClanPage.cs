@@ -5,7 +5,8 @@ namespace Vexillora.Client.Clans;
 /// <summary>Base class of the two pages about another clan: one with its results, the other with its description.</summary>
 public abstract class OtherClanPage : Component
 {
-    protected Element page = null!;
+    /// <summary>The clan's data, and the buttons with which the player joins it or offers a merger. Both are hidden until the clan has loaded.</summary>
+    Element page = null!, answers = null!;
     protected VirtualList members = null!;
     PlaceView place = null!;
     VexlToggleGroup CLAN_PAGE_TOGGLE_GROUP = null!;
@@ -22,12 +23,29 @@ public abstract class OtherClanPage : Component
     /// <summary>Returns which of the two tabs, for the clan's results and its description, belongs to this page.</summary>
     protected abstract Element ChooseTab(Element results, Element info);
 
+    /// <summary>Whether another screen, such as a profile, has covered the page.</summary>
+    bool wasHidden;
+
     protected override void Created() => CLAN_PAGE_TOGGLE_GROUP.allChildren = [CLAN_RESULT, CLAN_INFO];
+
+    /// <summary>Opens the player's own clan instead if he has joined this one since he last looked at it, and has returned with the back button.</summary>
+    protected override void FirstFrame()
+    {
+        if (Main.myData["clanid"].Int is > 0 and var own && own == ClanV2Helper.externalClanId) ClanV2Helper.ReopenClans();
+    }
+
+    protected override void Hidden() => wasHidden = true;
+
+    /// <summary>Catches up on what has changed while another screen covered the page, because it then receives no messages.</summary>
+    protected override void Shown()
+    {
+        if (wasHidden) Draw();
+    }
 
     public void Draw()
     {
         if (!Clan.Exists) return;
-        page.SetActive(true);
+        ShowClan(true);
         LoadingRibbon.Hide();
         var tab = ChooseTab(CLAN_RESULT, CLAN_INFO);
         if (CLAN_PAGE_TOGGLE_GROUP.active != tab) CLAN_PAGE_TOGGLE_GROUP.Draw(tab);
@@ -46,9 +64,15 @@ public abstract class OtherClanPage : Component
         DrawPage(Clan);
     }
 
+    void ShowClan(bool on)
+    {
+        page.SetActive(on);
+        answers.SetActive(on);
+    }
+
     protected void Load()
     {
-        page.SetActive(false);
+        ShowClan(false);
         ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, true);
     }
 

@@ -11,15 +11,31 @@ public abstract class OwnClanPage : Component
     /// <summary>The player's rank in his clan, from 0 (plain member) to 3 (leader).</summary>
     protected static int Rank => ClanV2Helper.myClanDataMyUser["rank"].Int;
 
-    protected static bool IsOwn(JsonValue clan) => clan["id"] == Main.myData["clanid"];
+    static bool IsOwn(JsonValue clan) => clan["id"] == Main.myData["clanid"];
+
+    /// <summary>Whether another screen, such as a profile, has covered the page.</summary>
+    bool wasHidden;
+
+    /// <summary>Shows the current data of the player's clan, which must have loaded.</summary>
+    public abstract void Draw();
 
     /// <summary>Leaves the page if the player is no longer in a clan.</summary>
-    protected override void FirstFrame() => LeavePageIfNotInClan();
-    protected override void Shown() => LeavePageIfNotInClan();
-
-    static void LeavePageIfNotInClan()
+    protected override void FirstFrame()
     {
         if (Main.myData["clanid"].Int <= 0) ClanV2Helper.ReopenClans();
+    }
+
+    protected override void Hidden() => wasHidden = true;
+
+    /// <summary>Catches up on what has changed while another screen covered the page, because it then receives no messages.</summary>
+    protected override void Shown()
+    {
+        if (wasHidden && Clan.Exists) Draw();
+    }
+
+    protected virtual void OnClanData(JsonValue clan)
+    {
+        if (IsOwn(clan)) Draw();
     }
 
     protected void DrawTabs(string group, int page)
