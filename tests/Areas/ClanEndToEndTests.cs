@@ -108,6 +108,24 @@ public class ClanEndToEndTests
     }
 
     [Fact]
+    public async Task Players_can_be_invited_to_the_clan_from_the_chat_of_a_match()
+    {
+        using var session = StartAsKnight();
+        session.RunTestOrder("""{"do":"clan","userid":$me,"name":"Grey Herons"}""");
+        await using var stranger = await TestClient.Guest(session.Server);
+        session.RunTestOrder($$"""{"do":"player","userid":{{stranger.UserId}},"set":{"Name":"Bertrand"} }""");
+        ConnectionManager.SendJoinCodeMassGame(session.RunTestOrder("""{"do":"match","userid":186,"gametype":45}""")["code"]!.ToString());
+        session.WaitUntil(Main.MatchScene);
+        session.Wait(1);
+        ProfileV2_external.Open(stranger.UserId);
+        session.Click("CLAN_INVITE_SEND");
+        session.WaitUntil(() => session.IsShown("CLAN_INVITE_REVOKE"), "the invitation");
+        session.Click("backBtn");
+        session.Wait(1);
+        Assert.Equal(Main.MatchScene, session.Screen);
+    }
+
+    [Fact]
     public async Task A_member_who_has_just_left_cant_be_promoted_or_demoted()
     {
         using var session = StartAsKnight();
@@ -133,6 +151,29 @@ public class ClanEndToEndTests
             session.WaitUntil("ClanV2MyClan_ResultPage");
             session.Wait(.2);
             Assert.DoesNotContain("Bertrand", session.Texts);
+        }
+    }
+
+    [Fact]
+    public async Task An_officer_learns_that_another_one_has_already_answered_a_request()
+    {
+        using var session = StartAsKnight();
+        var (leader, clan) = await MakeLeader(session, "Night Herons", ""","set":{"JoinMode":1,"JoinLevel":1}""");
+        await using var online = leader;
+        session.RunTestOrder($$"""{"do":"clan","clan":{{clan}},"userid":$me,"rank":1}""");
+        await using var applicant = await TestClient.Guest(session.Server);
+        session.RunTestOrder($$"""{"do":"player","userid":{{applicant.UserId}},"set":{"Name":"Bertrand"} }""");
+        foreach (var (answer, next) in ((string, string)[])[("clan_request_reject", "CLAN_INVITE_SEND"), ("clan_request_accept", "DEGRADE")])
+        {
+            Assert.Equal("", await applicant.GetError("clan_request_send", ("clanid", clan)));
+            ProfileV2_external.Open(applicant.UserId, "request");
+            session.WaitUntil(() => session.IsShown("CLAN_REQUEST_ACCEPT"), "the request");
+            Assert.Equal("", await leader.GetError(answer, ("userid", applicant.UserId)));
+            session.Click("CLAN_REQUEST_ACCEPT");
+            session.AnswerMessageBox("clan_no_such_user_or_req_alert");
+            session.WaitUntil(() => session.IsShown(next) && !session.IsShown("CLAN_REQUEST_ACCEPT"), "what he can do now");
+            session.Click("backBtn");
+            session.Wait(1);
         }
     }
 

@@ -53,10 +53,16 @@ public sealed class ClanV2Helper : Component
     public static bool HasFlag(JsonValue clan, Flags flag) => (clan["flags"].Int & (int)flag) != 0;
 
     /// <summary>
-    /// Opens the player's clan. If he has none, opens the clan that has invited him or that he has asked to join, otherwise the list of clans.
+    /// Opens the player's clan. If he has none, opens the clan that has invited him or that he has asked to join, otherwise the list of clans. Players
+    /// in a match stay there.
     /// </summary>
     public static void OpenClans()
     {
+        if (Main.IsMatchOpen)
+        {
+            Main.BroadcastToAll("OnClanRelationChanged"); // updates the profile, if he has opened one from the match's chat
+            return;
+        }
         if (Main.myData["clanid"].Int > 0)
         {
             Main.ChangeScene("ClanV2MyClan_InfoPage");

@@ -28,7 +28,7 @@ public abstract class OtherClanPage : Component
 
     protected override void Created() => CLAN_PAGE_TOGGLE_GROUP.allChildren = [CLAN_RESULT, CLAN_INFO];
 
-    /// <summary>Opens the player's own clan instead if he has joined this one since he last looked at it, and has returned with the back button.</summary>
+    /// <summary>Opens the page of the player's own clan instead, if he has joined the viewed clan and "Back" has led him here.</summary>
     protected override void FirstFrame()
     {
         if (Main.myData["clanid"].Int is > 0 and var own && own == ClanV2Helper.externalClanId) ClanV2Helper.ReopenClans();

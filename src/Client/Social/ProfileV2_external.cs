@@ -211,8 +211,8 @@ public sealed class ProfileV2_external : ProfilePage
     /// <summary>Reloads the profile after the shown clan member was demoted.</summary>
     void ClanDemoteResponse() => LoadPlayerData();
 
-    /// <summary>Reloads the profile after the server has refused to promote or demote the shown clan member.</summary>
-    void OnRankRefused() => LoadPlayerData();
+    /// <summary>Reloads the profile because the shown player may have joined or left the clan, or have got another rank.</summary>
+    void OnClanRelationChanged() => LoadPlayerData();
 
     void Draw()
     {
