@@ -155,6 +155,40 @@ public class ClanEndToEndTests
     }
 
     [Fact]
+    public async Task Who_looks_at_a_clan_learns_that_its_rules_have_changed_or_that_it_has_ended()
+    {
+        using var session = StartAsKnight();
+        ConnectionManager.loginAuth = "EMAIL";
+        var (leader, clan) = await MakeLeader(session, "Night Herons", ""","set":{"JoinMode":1,"JoinLevel":1}""");
+        await using var online = leader;
+        ClanV2Helper.externalClanId = clan;
+        Main.ChangeScene("ClanV2ExternalClanPage");
+        session.WaitUntil(() => session.IsShown("CLAN_JOIN"), "the gate");
+        session.Click("CLAN_JOIN");
+        session.AnswerMessageBox("clan_request_alert");
+        session.WaitUntil(() => session.IsTextShown("registration_revoke_from_clan"), "the request");
+
+        // The leader opens the clan to everybody, which deletes the request.
+        Assert.Equal("", await leader.GetError("clan_modify", ("intro", ""), ("join_mode", 2), ("join_level", 1), ("shield", 0)));
+        session.WaitUntil(() => OtherClanPage.Clan["join_mode"].Int == 2, "the open gate");
+
+        Assert.Equal("", await leader.GetError("clan_modify", ("intro", ""), ("join_mode", 0), ("join_level", 0), ("shield", 0)));
+        session.Click("CLAN_JOIN");
+        session.AnswerMessageBox("clan_join_alert");
+        session.AnswerMessageBox("missing_invite_alert", "NO_BTN");
+        session.WaitUntil(() => !session.GetShown<Button>("CLAN_JOIN").Enabled, "the closed gate");
+
+        Assert.Equal("", await leader.GetError("clan_modify", ("intro", ""), ("join_mode", 2), ("join_level", 1), ("shield", 0)));
+        Main.ChangeScene("ClanV2ExternalClanResultPage");
+        session.WaitUntil(() => session.IsShown("CLAN_JOIN") && session.GetShown<Button>("CLAN_JOIN").Enabled, "the open gate");
+        Assert.Equal("", await leader.GetError("clan_destroy", ("clanid", clan)));
+        session.Click("CLAN_JOIN");
+        session.AnswerMessageBox("clan_join_alert");
+        session.AnswerMessageBox("unknown_clanid_alert");
+        session.WaitUntil(() => session.Screen is "ClanV2ExternalClanPage", "the previous screen");
+    }
+
+    [Fact]
     public async Task An_officer_learns_that_another_one_has_already_answered_a_request()
     {
         using var session = StartAsKnight();

@@ -181,6 +181,42 @@ public class ClanPageTests : ClientTest
     }
 
     [Fact]
+    public void A_double_click_ends_the_clan_once()
+    {
+        LogInAs("""{"clanid":4,"clanrank":3}""");
+        ReceiveClan(4);
+        OpenScene("ClanV2MyClan_InfoPage");
+        foreach (var button in (string[])["SettingsBtn", "lid"])
+        {
+            Click(button);
+            Wait(.5);
+        }
+        TakeSentCommands();
+        Click("DESTROY_CLAN");
+        ClickAgain();
+        Wait(.1);
+        Assert.Single(TakeSentCommands());
+    }
+
+    /// <summary>Otherwise the form would be refused, or would change another clan than the one that it shows.</summary>
+    [Theory]
+    [InlineData("clan_create", 0, 9)]
+    [InlineData("clan_modify", 4, 9)]
+    [InlineData("clan_modify", 4, 0)]
+    public void The_form_for_a_clan_closes_when_the_player_gets_into_another_clan(string command, int before, int after)
+    {
+        LogInAs($$"""{"clanid":{{before}},"clanrank":2}""");
+        ReceiveClan(4);
+        ClanV2ClanCreate.command = command;
+        OpenScene("ClanV2CreateClan");
+        ReceiveMessage(MakePlayerData($$"""{"clanid":{{before}},"clanrank":2,"gold":5}""").ToString());
+        Wait(1);
+        Assert.Equal("ClanV2CreateClan", Screen);
+        ReceiveMessage(MakePlayerData($$"""{"clanid":{{after}} }""").ToString());
+        WaitUntil(after > 0 ? "ClanV2MyClan_InfoPage" : "ClanV2MyClan_ListOfClans");
+    }
+
+    [Fact]
     public void New_clan_data_dont_change_a_name_that_is_being_edited()
     {
         LogInAs("""{"clanid":4,"clanrank":3}""");

@@ -48,12 +48,16 @@ public sealed class ClanV2ClanCreate : Component
     int lastReachedStep;
     bool isSending, isClanFounded;
 
+    /// <summary>Id of the player's clan when the form was opened; 0 if he had none.</summary>
+    int clanBefore;
+
     static JsonValue Clan => ClanV2Helper.myClanData;
     static bool IsNew => command != "clan_modify";
 
     protected override void Created()
     {
         if (!IsNew && !Clan.Exists) command = "clan_create";
+        clanBefore = Main.myData["clanid"].Int;
         var title = Lang.Get(IsNew ? "Clan_scene_title_create" : "Clan_scene_title_modify");
         RIBBON_TEXT.Value = title;
         condBtnLabel.Value = title;
@@ -249,6 +253,12 @@ public sealed class ClanV2ClanCreate : Component
         CoopUtil.ReEnableButtons();
         LoadingRibbon.Hide();
         isSending = false;
+    }
+
+    /// <summary>Closes the form if the player has got into another clan meanwhile, or is no longer in one.</summary>
+    void OnMyDataChanged()
+    {
+        if (!isClanFounded && Main.myData["clanid"].Int != clanBefore) OpenClan();
     }
 
     void HandleBackendClanResponse(string[] answer)

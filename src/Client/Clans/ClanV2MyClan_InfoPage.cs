@@ -164,7 +164,10 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         switch (id)
         {
             case "LEAVE_CLAN": AskToLeave(); break;
-            case "DESTROY_CLAN": ClanV2Helper.DestroyClan(Main.myData["clanid"].Int); break;
+            case "DESTROY_CLAN":
+                ClanV2Helper.LockButtons(); // a second click would be refused, because the clan no longer exists
+                ClanV2Helper.DestroyClan(Main.myData["clanid"].Int);
+                break;
             case "EDIT_CLAN":
                 ClanV2ClanCreate.command = "clan_modify";
                 Main.ChangeScene("ClanV2CreateClan");

@@ -39,7 +39,7 @@ public abstract class OtherClanPage : Component
     /// <summary>Catches up on what has changed while another screen covered the page, because it then receives no messages.</summary>
     protected override void Shown()
     {
-        if (wasHidden) Draw();
+        if (wasHidden) Update();
     }
 
     public void Draw()
@@ -95,11 +95,21 @@ public abstract class OtherClanPage : Component
         else ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
     }
 
-    /// <summary>If the player has just become a member of this clan, opens the castle gate in the 3D background. Otherwise redraws the page.</summary>
+    /// <summary>If the player has just become a member of this clan, opens the castle gate in the 3D background. Otherwise updates the page.</summary>
     void OnMyDataChanged()
     {
         if (door is not null && Main.myData["clanid"].Int == ClanV2Helper.externalClanId) door.Entry = Entry.Open;
-        else Draw(); // his request was declined, or an invitation has come
+        else Update(); // his request was declined, or an invitation has come
+    }
+
+    /// <summary>Updates the page after the server has refused what the player wanted, such as to join the clan.</summary>
+    void OnClanRelationChanged() => Update();
+
+    /// <summary>Redraws the page, and requests the clan's data again. The server doesn't send them by itself when they change.</summary>
+    void Update()
+    {
+        Draw();
+        ClanV2Helper.LoadClanData(ClanV2Helper.externalClanId, false);
     }
 
     void OnClanMergeRequestSuccess() => Reload(nameof(OnClanMergeRequestSuccess));
