@@ -236,7 +236,9 @@ public sealed class ClanTests
         var clan = await FoundClan(leader, "The Night Watch");
         Assert.Equal("", await idle.GetError("clan_join", ("clanid", clan)));
         Fortune(6, 900_000);
-        server.Time.Advance(TimeSpan.FromDays(7));
+        server.ClockError = TimeSpan.FromDays(7); // the players stay online, unlike when a week passes
+        server.Time.Advance(TimeSpan.FromMinutes(1));
+        await WaitForMessage(leader, "clandata", record => ((int)record["gold"]!, (int)record["prev_gold"]!) == (0, 900_000));
         Assert.Equal(("CLANRANKLIST", "7", "emerald:13,sapphire:5,ruby:3"), await Reward(leader));
         Fortune(100, 900_000);
         RunTestOrder(server, $$"""{"do":"clan","clan":{{clan}},"week":true}""");

@@ -25,8 +25,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
         this.computerPlayers = computerPlayers;
         this.rewards = rewards;
         this.quests = quests;
-        alarm = new Alarm(realm, EndPastWeeks);
-        EndPastWeeks();
+        alarm = new Alarm(realm, OnWeekEnd);
+        OnWeekEnd();
     }
 
     public void OnMatchResult(Player player, MatchResult result)
@@ -42,6 +42,14 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     /// <summary>Rewards clan members for last week, unless that has already been done.</summary>
     public void OnPeriodEnd(Player player, Period period) => EndPastWeeks();
 
+    /// <summary>Rewards clan members for last week, and sends those who are online the new data of their clan.</summary>
+    void OnWeekEnd()
+    {
+        EndPastWeeks();
+        registry.SendChanges();
+        alarm.Set(realm.Calendar.WeekEnd);
+    }
+
     /// <summary>Rewards clan members for last week, and for earlier weeks that ended while the server wasn't running.</summary>
     void EndPastWeeks()
     {
@@ -55,7 +63,6 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
             foreach (var clan in registry.All) registry.UpdateComputerPlayers(clan, id => playersThen[id - ComputerPlayers.First]);
             End([.. registry.All.Where(clan => clan.Week == week)]);
         }
-        alarm.Set(realm.Calendar.WeekEnd);
     }
 
     /// <summary>
@@ -87,7 +94,7 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
             clan.GoldBefore = clan.Gold;
             clan.Gold = 0;
             clan.Week++;
-            registry.SaveOnly(clan);
+            registry.SaveAndSendLater(clan);
         }
     }
 
