@@ -114,15 +114,20 @@ public class ClanEndToEndTests
         session.RunTestOrder("""{"do":"clan","userid":$me,"name":"Grey Herons"}""");
         await using var stranger = await TestClient.Guest(session.Server);
         session.RunTestOrder($$"""{"do":"player","userid":{{stranger.UserId}},"set":{"Name":"Bertrand"} }""");
-        ConnectionManager.SendJoinCodeMassGame(session.RunTestOrder("""{"do":"match","userid":186,"gametype":45}""")["code"]!.ToString());
-        session.WaitUntil(Main.MatchScene);
-        session.Wait(1);
+        var code = session.RunTestOrder("""{"do":"match","userid":186,"gametype":45}""")["code"]!.ToString();
+        ConnectionManager.SendJoinCodeMassGame(code);
+        session.WaitUntil(() => session.IsShown("team1"), "the teams");
+        var before = GameEngineV2Main.gameData!.p1.users;
         ProfileV2_external.Open(stranger.UserId);
         session.Click("CLAN_INVITE_SEND");
         session.WaitUntil(() => session.IsShown("CLAN_INVITE_REVOKE"), "the invitation");
+        Assert.Equal("", await stranger.GetError("massgame_join", ("code", code)));
+        await stranger.Send("action", ("action", "massgame_join"), ("value", 1));
+        session.WaitUntil(() => GameEngineV2Main.gameData!.p1.users > before, "his team");
         session.Click("backBtn");
         session.Wait(1);
         Assert.Equal(Main.MatchScene, session.Screen);
+        Assert.Equal(GameEngineV2Main.gameData!.p1.users.ToString(), session.GetShown<Text>("team1/Users").Value);
     }
 
     [Fact]

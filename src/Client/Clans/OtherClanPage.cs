@@ -23,9 +23,6 @@ public abstract class OtherClanPage : Component
     /// <summary>Returns which of the two tabs, for the clan's results and its description, belongs to this page.</summary>
     protected abstract Element ChooseTab(Element results, Element info);
 
-    /// <summary>Whether another screen, such as a profile, has covered the page.</summary>
-    bool wasHidden;
-
     protected override void Created() => CLAN_PAGE_TOGGLE_GROUP.allChildren = [CLAN_RESULT, CLAN_INFO];
 
     /// <summary>Opens the page of the player's own clan instead, if he has joined the viewed clan and "Back" has led him here.</summary>
@@ -34,12 +31,10 @@ public abstract class OtherClanPage : Component
         if (Main.myData["clanid"].Int is > 0 and var own && own == ClanV2Helper.externalClanId) ClanV2Helper.ReopenClans();
     }
 
-    protected override void Hidden() => wasHidden = true;
-
-    /// <summary>Catches up on what has changed while another screen covered the page, because it then receives no messages.</summary>
+    /// <summary>Catches up on what has changed while another screen, such as a profile, covered the page.</summary>
     protected override void Shown()
     {
-        if (wasHidden) Update();
+        if (HasStarted) Update();
     }
 
     public void Draw()

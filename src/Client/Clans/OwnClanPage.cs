@@ -13,9 +13,6 @@ public abstract class OwnClanPage : Component
 
     static bool IsOwn(JsonValue clan) => clan["id"] == Main.myData["clanid"];
 
-    /// <summary>Whether another screen, such as a profile, has covered the page.</summary>
-    bool wasHidden;
-
     /// <summary>Shows the current data of the player's clan, which must have loaded.</summary>
     public abstract void Draw();
 
@@ -25,12 +22,10 @@ public abstract class OwnClanPage : Component
         if (Main.myData["clanid"].Int <= 0) ClanV2Helper.ReopenClans();
     }
 
-    protected override void Hidden() => wasHidden = true;
-
-    /// <summary>Catches up on what has changed while another screen covered the page, because it then receives no messages.</summary>
+    /// <summary>Catches up on what has changed while another screen, such as a profile, covered the page.</summary>
     protected override void Shown()
     {
-        if (wasHidden && Clan.Exists) Draw();
+        if (HasStarted && Clan.Exists) Draw();
     }
 
     protected virtual void OnClanData(JsonValue clan)

@@ -123,6 +123,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     {
         categories_seen = false;
         Draw();
+        if (HasStarted) OnFGDataChanged(); // the room may have changed while a profile covered this screen
     }
 
     protected override void FirstFrame()

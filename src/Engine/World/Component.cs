@@ -17,6 +17,12 @@ public abstract class Component
     /// <summary>Whether the component is shown, which means that its node is active.</summary>
     public bool IsShown => shown;
 
+    /// <summary>
+    /// Whether <see cref="FirstFrame"/> has run. In <see cref="Shown"/>, this tells whether the component was hidden meanwhile. It must then catch up
+    /// on broadcasts, which only reach shown components.
+    /// </summary>
+    protected bool HasStarted => started;
+
     /// <summary>Runs once, before the component is first shown.</summary>
     protected virtual void Created() { }
     /// <summary>Runs each time the node becomes active.</summary>

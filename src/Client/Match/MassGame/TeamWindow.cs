@@ -8,7 +8,8 @@ namespace Vexillora.Client.Match;
 /// </summary>
 public abstract class TeamWindow : Component
 {
-    protected override void FirstFrame() => Draw();
+    /// <summary>Draws the window, also after a profile has covered it, because it then receives no messages.</summary>
+    protected override void Shown() => Draw();
 
     /// <summary>Redraws the window after the server has sent a new state of the match.</summary>
     void OnMassGameStateChangedBroadcastFixed() => Draw();

@@ -10,7 +10,7 @@ public sealed class UICanvasMassgameHostWindow : Component
 
     Text label = null!;
 
-    protected override void FirstFrame() => OnMassGameStateChangedBroadcastFixed();
+    protected override void Shown() => OnMassGameStateChangedBroadcastFixed();
 
     /// <summary>Updates the panel after every message about the mass duel, even if the stage of the match hasn't changed.</summary>
     void OnMassGameStateChangedBroadcastFixed()
