@@ -97,6 +97,25 @@ public class ChampionshipTests : ClientTest
     }
 
     [Fact]
+    public void A_player_in_a_tournament_can_look_at_the_others()
+    {
+        OpenYard();
+        ReceiveMessage(Tournament());
+        Wait(.2);
+        Click("MAIN");
+        ReceiveMessage(Tournament(""" ,"games":[{"round":1,"points":[100,200,300],"towers":[3,2,1],"state":"CONQUEST"}]"""));
+        Wait(.2);
+        Assert.Equal("MAIN", ChampionshipScene.instance!.actPage);
+        Click("1");
+        ReceiveMessage(Tournament());
+        Wait(.2);
+        Assert.Equal("PREVIEW", ChampionshipScene.instance.actPage);
+        ReceiveMessage(Tournament(""" ,"state":"start" """));
+        Wait(.2);
+        Assert.Equal("ACT", ChampionshipScene.instance.actPage);
+    }
+
+    [Fact]
     public void After_leaving_a_tournament_a_player_can_create_one_with_a_new_chat()
     {
         OpenYard();
