@@ -374,5 +374,9 @@ public class ChampionshipTests : ClientTest
         Assert.Equal(["tournament_join AB12"], TakeSentCommands());
         ReceiveMessage(Tournament(""" ,"code":"AB12" """));
         WaitUntil("ChampionshipScene");
+        OpenScene("HomeScene");
+        Click("start"); // the tournament's next round would interrupt the match
+        AnswerMessageBox("champ_blocker");
+        Assert.DoesNotContain(TakeSentCommands(), command => command.StartsWith("startgame"));
     }
 }

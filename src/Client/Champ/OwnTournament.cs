@@ -27,12 +27,15 @@ public sealed class OwnTournament : Component
     }
 
     /// <summary>
-    /// Returns whether the player must leave his tournament before he can play other matches. If the tournament has ended, leaves it automatically.
+    /// Returns whether the player must leave his tournament before he can play other matches, and tells him so. If the tournament has ended, leaves
+    /// it automatically.
     /// </summary>
     public static bool CheckBlocksMatches()
     {
         if (Main.tournamentData["state"] == "end") Leave();
-        return Main.tournamentData.Exists;
+        if (!Main.tournamentData.Exists) return false;
+        Main.AlertDraw("", Lang.Get("champ_blocker"), true, false, "");
+        return true;
     }
 
     void ON_SCENE_LOADED(Scene scene)

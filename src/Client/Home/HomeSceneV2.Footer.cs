@@ -232,11 +232,7 @@ public sealed partial class HomeSceneV2
 
     static void OpenFriendly()
     {
-        if (OwnTournament.CheckBlocksMatches())
-        {
-            Main.AlertDraw("", Lang.Get("champ_blocker"), true, false, "");
-            return;
-        }
+        if (OwnTournament.CheckBlocksMatches()) return;
         Main.startGameType = "friendly";
         Main.ChangeScene(Main.FriendsScene);
     }

@@ -74,6 +74,7 @@ public sealed partial class HomeSceneV2
     /// <summary>Starts a match for new players, with explanations.</summary>
     void StartOnboardingGame()
     {
+        if (OwnTournament.CheckBlocksMatches()) return;
         ConnectionManager.SendStartGame(Main.GAMETYPES.ONBOARDING, "", 1, 0, "");
         Main.LoadScene("WaitingScene");
     }

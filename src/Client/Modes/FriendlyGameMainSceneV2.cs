@@ -57,7 +57,7 @@ public sealed class FriendlyGameMainSceneV2 : PublicRooms
     {
         switch (id)
         {
-            case "friendly" when OwnTournament.CheckBlocksMatches(): Main.AlertDraw("", Lang.Get("champ_blocker"), true, false, ""); break;
+            case "friendly" when OwnTournament.CheckBlocksMatches(): break;
             case "friendly": Main.ChangeScene("FriendlyGameCreateScene"); break;
             case "championship":
                 ChampionshipScene.jumpToCreateTournament = true;

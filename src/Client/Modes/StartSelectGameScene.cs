@@ -96,7 +96,7 @@ public sealed class StartSelectGameScene : Component
         {
             case "GM_HELP": gameModesHelp.SetActive(!gameModesHelp.ActiveSelf); break;
             case "BOOSTERS_HELP": boostersHelp.SetActive(!boostersHelp.ActiveSelf); break;
-            case var _ when OwnTournament.CheckBlocksMatches(): ShowRefusal("champ_blocker"); break;
+            case var _ when OwnTournament.CheckBlocksMatches(): break;
             case var _ when !IsPractice && MyProgressV2.dailyGameCount >= DailyRules.MaxMatches: ShowRefusal("max_daily_game_reached"); break;
             default:
                 var portal = portals.First(portal => portal.Id == id);
