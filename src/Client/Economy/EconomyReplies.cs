@@ -36,7 +36,13 @@ static class EconomyReplies
         ["videoad"] = new() { Lost = VexilloraAdManagerAdmob.AlertIfRewardLost },
 
         ["select_vipskin"] = BroadcastResult("OnSelectVipskin"),
-        ["upgrade_soldier"] = BroadcastResult("OnBuySoldier"),
+        ["upgrade_soldier"] = BroadcastResult("OnBuySoldier") with
+        {
+            Finally = reply =>
+            {
+                if (reply["error"] != "") BarrackV2_helper.AllowRetry();
+            },
+        },
         ["unlock_castle"] = BroadcastResult("OnUnlockCastle"),
         ["select_castle"] = BroadcastResult("OnSelectCastle"),
         ["savepoints"] = new() { Lost = ShowReplyLost, Finally = reply => Main.BroadcastToAll("SetSavePointsDatas_updated", reply["error"].Text) },

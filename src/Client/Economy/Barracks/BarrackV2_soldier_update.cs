@@ -60,7 +60,7 @@ public sealed class BarrackV2_soldier_update : BarrackPage
     void UpdateSoldier()
     {
         Buy.Enabled = false;
-        BarrackV2_helper.UpdateSoldier();
+        BarrackV2_helper.UpdateSoldier(updateSoldierData.lvl);
     }
 
     /// <summary>Animates the payment and the new level after a successful purchase. The result is "OK" or an error code.</summary>

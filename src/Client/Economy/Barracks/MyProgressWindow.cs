@@ -108,11 +108,11 @@ public sealed class MyProgressWindow : Component
         time.bgRed.SetActive(true);
         time.bgGreen.SetActive(false);
         time.bgBrown.SetActive(false);
-        card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card));
+        card.Need<Element>("Update/Button").GetOrAdd<Button>().OnClick(() => UpdateSoldier(card, row.lvl));
     }
 
     /// <summary>Highlights the card of the next soldier level for two seconds, then buys the level and closes the window.</summary>
-    void UpdateSoldier(Element card)
+    void UpdateSoldier(Element card, int level)
     {
         foreach (var other in HighlightedCards().Where(other => other != card).ToArray())
             UniversalFader.FadeOut(other.Need<Element>("highlight"), (float)FadeSeconds);
@@ -121,7 +121,7 @@ public sealed class MyProgressWindow : Component
         Close.Enabled = false;
         World.Tweens.Start(Node, new Sequence().Wait(PauseSeconds).Call(() =>
         {
-            BarrackV2_helper.UpdateSoldier();
+            BarrackV2_helper.UpdateSoldier(level);
             OnCloseClick();
         }));
     }
