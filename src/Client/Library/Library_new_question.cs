@@ -320,8 +320,20 @@ public sealed class Library_new_question : QuestionWriter
         dialogErrorTheme.Draw();
     }
 
-    /// <summary>Disables, in the window for choosing a topic, the topics on which the player has already sent a question today.</summary>
-    public void OnDialogErrorThemeOpened() => dialogErrorTheme.CheckThemes(state);
+    /// <summary>
+    /// Disables, in the window for choosing a topic, the topics on which the player has already sent a question today. Also asks the server for them,
+    /// because they may have changed, such as at midnight.
+    /// </summary>
+    public void OnDialogErrorThemeOpened()
+    {
+        dialogErrorTheme.CheckThemes(state);
+        ConnectionManager.SendLoadLibrary();
+    }
+
+    void OnLibraryLoaded()
+    {
+        if (dialogErrorTheme.Node.ActiveSelf) dialogErrorTheme.CheckThemes(state);
+    }
 
     /// <summary>Shows the topic that the player has chosen in the window <see cref="Library_dialog_error_theme"/>.</summary>
     void OnDialogErrorThemeClose()
