@@ -12,7 +12,7 @@ static class Drafts
     /// <summary>Name of the setting with the player's drafts, and name of the draft that he is working on.</summary>
     [ResetOn(ResetEvent.PlayerChange)] static string settingName = "", currentDraft = "";
 
-    /// <summary>Name of the draft that was sent to the server, until the server has accepted it; empty if there is none.</summary>
+    /// <summary>Name of the draft that was sent to the server, until the server has replied; empty if there is none.</summary>
     [ResetOn(ResetEvent.Login)] static string sentDraft = "";
 
     /// <summary>Whether the player has the draft on his screen that was sent to the server.</summary>
@@ -54,6 +54,9 @@ static class Drafts
 
     /// <summary>Remembers that the current draft was sent to the server.</summary>
     public static void MarkAsSent() => sentDraft = currentDraft;
+
+    /// <summary>Keeps the draft that was sent to the server, because the server has refused it.</summary>
+    public static void KeepSent() => sentDraft = "";
 
     /// <summary>Deletes the draft that was sent to the server, because the server has accepted it.</summary>
     public static void DeleteSent()

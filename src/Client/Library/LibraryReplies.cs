@@ -98,8 +98,14 @@ static class LibraryReplies
     static readonly Dictionary<string, ReplyRule> all = rules.ToDictionary(rule => rule.Key, rule => rule.Value with
     {
         Done = EndWaitingAndRun(rule.Value.Done),
-        Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => EndWaitingAndRun(error.Value)),
-        OtherError = EndWaitingAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
+        Errors = rule.Value.Errors.ToDictionary(error => error.Key, error => KeepDraftAndRun(error.Value)),
+        OtherError = KeepDraftAndRun(rule.Value.OtherError ?? ShowUnexpectedError),
+    });
+
+    static Action<JsonValue> KeepDraftAndRun(Action<JsonValue> act) => EndWaitingAndRun(reply =>
+    {
+        Drafts.KeepSent();
+        act(reply);
     });
 
     static Action<JsonValue> EndWaitingAndRun(Action<JsonValue>? act) => reply =>
