@@ -66,7 +66,7 @@ var late = new List<Visit>();
 var faults = 0;
 await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism = (Environment.ProcessorCount + 2) / 3 }, async (visit, _) =>
 {
-    var found = await Look(visit);
+    var found = await Look(visit, TimeSpan.FromMinutes(4));
     lock (visits)
     {
         if (found.Any(fault => fault.Contains(Guide.InVain))) late.Add(visit);
@@ -74,7 +74,7 @@ await Parallel.ForEachAsync(visits, new ParallelOptions { MaxDegreeOfParallelism
     }
 });
 // Visits during which the game didn't react in time are repeated, one at a time, because the computer may have been too busy.
-foreach (var visit in late) Tell(visit, await Look(visit));
+foreach (var visit in late) Tell(visit, await Look(visit, TimeSpan.FromMinutes(15)));
 Directory.Delete(shapes, true);
 // "./test" starts this program in the project's folder, where the text files are.
 var texts = new TextFiles(Path.Combine("src", "Client", "Assets", "Texts"));
@@ -92,13 +92,13 @@ void Tell(Visit visit, List<string> found)
     static bool IsNote(string line) => line.StartsWith(Guide.Note);
 }
 
-static async Task<List<string>> Look(Visit visit)
+static async Task<List<string>> Look(Visit visit, TimeSpan longest)
 {
     using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, visit.Arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
     var (report, errors) = (game.StandardOutput.ReadToEndAsync(), game.StandardError.ReadToEndAsync());
     try
     {
-        await game.WaitForExitAsync(new CancellationTokenSource(visit.IdleScreenshots != "" ? TimeSpan.FromHours(1) : TimeSpan.FromMinutes(4)).Token);
+        await game.WaitForExitAsync(new CancellationTokenSource(visit.IdleScreenshots != "" ? TimeSpan.FromHours(1) : longest).Token);
     }
     catch (OperationCanceledException)
     {
