@@ -198,6 +198,26 @@ public class MatchScreenTests : MatchScreenTest
     }
 
     [Fact]
+    public void A_question_about_leaving_a_mass_duel_closes_with_the_match()
+    {
+        const string Before = """{"type":"mass","index":0,"game":{"gametype":45,"gameid":7,"state":"WAR","phase":"SELECTION","duration":9000,"p1":{"name":"One","users":1},"p2":{"name":"All","users":7}}}""";
+        ReceiveAndWait(Before, 1);
+        Click("massLeaveBtn");
+        ReceiveAndWait(Before.Replace("WAR", "END").Replace("SELECTION", "RESULTS"), 1);
+        Assert.Equal(("resultsWindow massGameSpec", false), (Open, IsShown("AlertDialog")));
+    }
+
+    [Fact]
+    public void A_match_that_is_closed_while_its_screen_loads_is_left()
+    {
+        Storage.Settings.Set("tos", "ok");
+        Main.myData = MakePlayerData("""{"userid":2001}""");
+        ReceiveMessage("""{"type":"mass","index":0,"game":{"gametype":45,"gameid":7,"state":"START","phase":"INIT","duration":90000,"p1":{"name":"One"},"p2":{"name":"All"}}}""");
+        ReceiveAndWait("""{"type":"info","info":"gameclosed","gameid":7,"error":"match_ended"}""", 2);
+        Assert.Equal(("HomeScene", true), (Screen, IsTextShown("massgame_a_ended")));
+    }
+
+    [Fact]
     public void Developers_can_leave_a_mass_duel_like_everybody_else()
     {
         Main.developerMode = true;

@@ -55,6 +55,12 @@ sealed class MatchMessages : Component
     static void HandleInfo(JsonValue message)
     {
         var kind = message["info"].Text;
+        if (kind == "gameclosed" && GameEngineV2Main.sceneStartLoading && message["gameid"] == GameEngineV2Main.gameData?.gameid)
+        {
+            Main.AddTask("CONN_ON_DATA", message.ToString()); // the match screen can't be left before it has loaded
+            Main.DeferRemainingTasks();
+            return;
+        }
         if (kind == "gameclosed" && IsMatchScreenOpen && GameEngineV2Main.gameData is { state: not "END" })
         {
             Main.DeferRemainingTasks();
