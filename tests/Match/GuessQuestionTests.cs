@@ -118,11 +118,14 @@ public class GuessQuestionTests : QuestionTest
     }
 
     [Fact]
-    public void A_range_doesnt_limit_the_next_question_if_the_result_was_missed()
+    public void Only_the_same_question_keeps_number_and_range_after_a_reconnect()
     {
         AskQuestion(15);
         Click("rangBooster");
         ReceiveAndWait("""{"type":"booster","booster":"rang","minimum":1800,"maximum":1900,"error":""}""");
+        PressKeys("18");
+        ReceiveAndWait("""{"type":"game","phase":"GQANSWER","duration":9500}"""); // the same question after a reconnect
+        Assert.Equal("18", ReadText("numText"));
         ReceiveAndWait("""{"type":"game","phase":"GQANSWER","duration":9000,"question":{"question":"How many legs has a spider?"}}""");
         PressKeys("8");
         Press(Key.Enter);

@@ -41,6 +41,7 @@ public sealed class UICanvasGQWindow : QuestionWindow
     {
         base.ClearQuestion();
         boosterReply = null;
+        SetNumber("");
     }
 
     /// <summary>Shows or hides the keypad for entering the guess.</summary>
@@ -59,7 +60,6 @@ public sealed class UICanvasGQWindow : QuestionWindow
         DrawPlayers();
         onRangBooster.SetActive(false);
         goodAnswer.SetActive(false);
-        SetNumber("");
         if (evaluated) return; // Evaluate() draws the result again, and everything else is already in place
         Arrange(isResult: false);
         HideBoosters();
