@@ -109,6 +109,27 @@ public class QuestTests
         Assert.Empty(await late.CollectRewards());
     }
 
+    /// <summary>A computer player can finish the match of a player who has lost his connection, and who returns only after the end of the season.</summary>
+    [Fact]
+    public async Task Goals_that_are_reached_while_the_player_is_offline_are_rewarded_after_the_seasons_end()
+    {
+        await using var server = await TestServer.Open();
+        await using var player = await MakeLeaguePlayer(server, 60_000);
+        await new MessageLog(player).CollectRewards();
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "disconnect", ["userid"] = player.UserId });
+        ChangePlayer(server, player, new JsonObject { ["Season"] = new JsonObject { ["Points"] = 70_000, ["Best"] = 70_000 }, ["RightAnswers"] = new JsonArray(30, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0) });
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "clock", ["ahead"] = 28 * 24 * 3600 });
+
+        List<JsonNode> rewards = [];
+        for (var login = 0; login < 2; login++) // the news about the new season comes first
+        {
+            await using var again = await TestClient.Connect(server.Server);
+            Assert.Equal("", await again.LogIn("acc_guid_login", player.Ident, player.Secret));
+            rewards.AddRange(await new MessageLog(again).CollectRewards());
+        }
+        Assert.Equal("sapphire:5,gold:3000,emerald:5", (string)rewards[^1]["description"]!); // for 69000 season points, and 30 right answers in a week
+    }
+
     [Fact]
     public async Task Rewards_earned_together_are_sent_as_one()
     {
