@@ -215,7 +215,10 @@ public class HomeOfferTests : ClientTest
         LogInAs();
         Click("vipSoldierPager/RIGHT");
         Assert.True(IsShown("btnSelect"));
-        ReceiveMessage("""{"type":"tournaments","tournaments":[]}"""); // redraws the home screen, and the soldier with it
+        ReceiveMessage("""{"type":"tournaments","tournaments":[]}""");
+        Wait(.1);
+        Assert.True(IsShown("btnSelect"));
+        ReceiveMessage(MakePlayerData().ToString()); // redraws the home screen, and the soldier with it
         Wait(.1);
         Assert.False(IsShown("btnSelect"));
     }

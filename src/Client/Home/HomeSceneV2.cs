@@ -136,7 +136,9 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
 
     /// <summary>Redraws the screen after <see cref="QuestsV2Manager.OnQuestsChanged"/> has stored the player's changed quests.</summary>
     void OnQuestsChanged2() => Draw();
-    void OnTournamentsData() => Draw();
+
+    /// <summary>Updates only the tiles, because the list arrives every few minutes, and the player may be choosing a match or an outfit.</summary>
+    void OnTournamentsData() => DrawTiles();
 
     /// <summary>Shows a waiting reward, unless the player has just joined a clan or has opened the game with an invitation link.</summary>
     public void CheckReward()
