@@ -41,6 +41,24 @@ public class VideoTests : ClientTest
         Assert.Equal((1, "HomeScene", false), (Claims, Screen, VexilloraAdManager.appearRewardedAd));
     }
 
+    /// <summary>Such as the prize of a tournament whose last match ends meanwhile.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_reward_that_fills_the_screen_waits_for_the_end_of_the_video(bool isWatchedToEnd)
+    {
+        OpenHome("");
+        Click("VideoAd");
+        WaitUntil(() => IsShown("AdTheatre"));
+        ReceiveMessage("""{"type":"reward","id":9,"reward":"TOURNAMENT","info":"1","description":"gold:5000"}""");
+        Wait(2);
+        Assert.True(IsShown("AdTheatre"));
+        if (isWatchedToEnd) Wait(15);
+        else Click("AdTheatre/closeBtn");
+        WaitUntil("RewardSceneV2");
+        Assert.Equal(isWatchedToEnd ? 1 : 0, Claims);
+    }
+
     [Theory]
     [InlineData("slow", true)]
     [InlineData("fail", false)]

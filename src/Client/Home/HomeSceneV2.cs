@@ -44,8 +44,8 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
 
     double IDelaysScreen.MaxDelay => yard?.MaxDelayOfMainContent ?? 1.5;
 
-    /// <summary>Whether the play menu or an announcement is open. Waiting rewards aren't shown until it is closed.</summary>
-    public bool IsBusy => fm_play_menu is { Active: true } || Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
+    /// <summary>Whether the play menu, an announcement or a rewarded video is open. Waiting rewards aren't shown until it is closed.</summary>
+    public bool IsBusy => fm_play_menu is { Active: true } || VexilloraAdManager.appearRewardedAd || Node.GetAll<CampaignV2>().Any(poster => poster.IsOpen);
 
     /// <summary>Whether nothing is open on the home screen, so that an offer can open automatically.</summary>
     public bool CanOpenOffer
