@@ -275,6 +275,20 @@ public class QuestTests : ClientTest
     }
 
     [Fact]
+    public void The_bonus_cards_of_a_season_cant_be_clicked_after_its_end()
+    {
+        LogInAs("""{"scores":{"season_points":152000}}""");
+        ReceiveMessage("""{"type":"legend_bonus_list","data":[{"reward":"gold:5000","vip":"gold:5000","limit":135000}]}""");
+        Main.DrawEventWindow("LegendBonusWindow");
+        Wait(1);
+        Assert.True(IsShown("CardHighlight"));
+        ReceiveMessage(MakePlayerData("""{"scores":{"season_points":54000}}""").ToString());
+        Wait(.1);
+        Assert.False(IsShown("CardHighlight"));
+        Assert.Equal("54 000", ReadText("titleSeasonPoints"));
+    }
+
+    [Fact]
     public void A_rating_with_few_stars_needs_a_comment()
     {
         LogInAs();

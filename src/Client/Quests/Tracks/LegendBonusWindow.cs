@@ -16,17 +16,18 @@ public sealed class LegendBonusWindow : Component
     Text titleSeasonPoints = null!;
 
     /// <summary>
-    /// Value of <see cref="Taken"/> when the window was last drawn. A difference means that the player has taken another card since.
+    /// Value of <see cref="Progress"/> when the window was last drawn. It changes when the player has taken a card, and at the end of the season.
     /// </summary>
-    (int Normal, int Vip) drawn;
+    (int Normal, int Vip, int Points) drawn;
 
     static JsonValue Scores => Main.myData["scores"];
 
     /// <summary>
-    /// Season points that were required for the last bonus card the player has taken. "Normal" is for the cards that all players get, "Vip" for those
-    /// of the Dragon Order (paying players).
+    /// Season points that were required for the last bonus card the player has taken, and his own points. "Normal" is for the cards that all players
+    /// get, "Vip" for those of the Dragon Order (paying players).
     /// </summary>
-    static (int Normal, int Vip) Taken => (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int);
+    static (int Normal, int Vip, int Points) Progress =>
+        (Scores["legend_bonus_rewarded"].Int, Scores["legend_bonus_vip_rewarded"].Int, Scores["season_points"].Int);
 
     static bool IsDragon => AccountManagement_helper.GetMyAccountRank() == "dragon";
 
@@ -38,7 +39,6 @@ public sealed class LegendBonusWindow : Component
 
     public void Draw()
     {
-        titleSeasonPoints.Value = CoopUtil.FormatNumbers(Scores["season_points"].Int);
         joinBtn.SetActive(!IsDragon);
         imDragon.SetActive(IsDragon);
         var membership = imDragon.Need<TimeCoundown>("TimeCountdown");
@@ -56,8 +56,8 @@ public sealed class LegendBonusWindow : Component
     {
         World.Tweens.Stop(Shaking);
         HorizontalCardScroller.ClearAll();
-        drawn = Taken;
-        var points = Scores["season_points"].Int;
+        drawn = Progress;
+        titleSeasonPoints.Value = CoopUtil.FormatNumbers(drawn.Points);
         var steps = Main.legendBonusList["data"].ToArray();
         // The next milestone to take from each row of cards; 0 if none is left.
         var nextNormal = steps.Select(step => step["limit"].Int).FirstOrDefault(limit => limit > drawn.Normal);
@@ -71,7 +71,7 @@ public sealed class LegendBonusWindow : Component
             var item = GameClient.Layouts.Get(nameof(LegendBonusWindow)).Make("cardItem");
             HorizontalCardScroller.AddOne(item);
             item.SetText("Label", CoopUtil.FormatNumbers(limit));
-            var isReached = points >= limit;
+            var isReached = drawn.Points >= limit;
             item.Show("highlight", isReached);
             var takesNormal = isReached && limit == nextNormal && !hasVip;
             var takesVip = isReached && !takesNormal && limit == nextVip && IsDragon;
@@ -122,7 +122,7 @@ public sealed class LegendBonusWindow : Component
 
     void OnMyDataChanged()
     {
-        if (Taken != drawn) DrawScroller();
+        if (Progress != drawn) DrawScroller();
     }
 
     /// <summary>Opens the page of the profile on which players can join the Dragon Order (paying players).</summary>
