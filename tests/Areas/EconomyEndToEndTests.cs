@@ -207,5 +207,20 @@ public class EconomyEndToEndTests : IDisposable
         Assert.False(session.IsShown("AlertDialog"));
     }
 
+    [Fact]
+    public void A_soldier_level_can_be_bought_after_a_reconnect_if_the_first_click_was_lost()
+    {
+        ChangePlayer("""
+            "Soldier":14,"Emerald":100,"Quests":{"Row":4},"Season":{"Points":160000,"Best":160000}
+            """);
+        session.WaitUntil(() => Main.myData["emerald"].Int == 100, "his gems");
+        session.RunTestOrder("""{"do":"answer","command":"upgrade_soldier"}"""); // the command gets lost
+        BarrackV2_helper.UpdateSoldier(15);
+        session.LoseConnection();
+        session.AnswerMessageBox("line_broke_unanswered");
+        BarrackV2_helper.UpdateSoldier(15);
+        session.WaitUntil(() => Main.myData["soldier"].Int == 15, "the new level");
+    }
+
     static JsonValue Scores => Main.myData["scores"];
 }

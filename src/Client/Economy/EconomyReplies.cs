@@ -38,6 +38,11 @@ static class EconomyReplies
         ["select_vipskin"] = BroadcastResult("OnSelectVipskin"),
         ["upgrade_soldier"] = BroadcastResult("OnBuySoldier") with
         {
+            Lost = () =>
+            {
+                BarrackV2_helper.AllowRetry();
+                ShowReplyLost();
+            },
             Finally = reply =>
             {
                 if (reply["error"] != "") BarrackV2_helper.AllowRetry();

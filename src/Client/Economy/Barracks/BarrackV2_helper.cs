@@ -166,7 +166,7 @@ public static class BarrackV2_helper
 
     public static void SetVipSoldier(string _id) => ConnectionManager.SendSelectVipSkin(_id);
 
-    /// <summary>Soldier level that the player has bought last; 0 if the server has refused. Its reply may not have arrived yet.</summary>
+    /// <summary>Soldier level that the player has bought last; 0 if that has failed. The server's reply may not have arrived yet.</summary>
     [ResetOn(ResetEvent.Login)] static int boughtLevel;
 
     /// <summary>
@@ -179,7 +179,7 @@ public static class BarrackV2_helper
         ConnectionManager.SendUpgradeSoldier();
     }
 
-    /// <summary>Lets the player try again to buy a soldier level after the server has refused it.</summary>
+    /// <summary>Lets the player try again to buy a soldier level after the server has refused it, or the connection broke.</summary>
     public static void AllowRetry() => boughtLevel = 0;
 
     public static void UnlockCastle(int _id) => ConnectionManager.SendUnlockCastle(_id);
