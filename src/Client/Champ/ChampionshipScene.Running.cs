@@ -243,8 +243,8 @@ public sealed partial class ChampionshipScene
         chatHub.HubOpen(ChatHub.ROOM.TOURNAMENT, "");
         if (Own["messages"].Count == 0)
         {
-            chatHub.symsg_delay = 2; // the chat's first line appears at once, the line with the tournament's code after 2 seconds
-            chatHub.CallLater(nameof(ChatHub.OnTournamentData), 2);
+            chatHub.symsg_delay = 1; // the chat's first line appears at once, the line with the tournament's code after 2 seconds
+            chatHub.CallLater(nameof(ChatHub.IntroduceTournament), 2);
         }
         chatHub.OnTournamentData();
         chatHub.ReDrawRoom(chatHub.actRoom);

@@ -273,9 +273,10 @@ public sealed partial class FriendlyGameCreateScene
         if (Main.fgData["messages"].Count == 0)
         {
             hub.symsg_delay = 3;
-            foreach (var later in (double[])[2, 4]) hub.CallLater(nameof(ChatHub.OnFGDataChanged), later);
+            hub.IntroduceMatch();
+            foreach (var later in (double[])[2, 4]) hub.CallLater(nameof(ChatHub.IntroduceMatch), later);
         }
-        hub.OnFGDataChanged();
+        else hub.OnFGDataChanged();
         hub.ReDrawRoom(hub.actRoom);
         if (copiedCode == code || FriendManager.GetOnlineFriendList().Count > 0 || human > 1) return;
         copiedCode = code;
