@@ -239,9 +239,13 @@ sealed class ClanRegistry : IMyDataSentHandler
     public void Refresh(Clan clan)
     {
         if (UpdateComputerPlayers(clan, id => realm.Players.Find(id)!)) documents.Save(clan);
-        var oldest = realm.Calendar.Now - PendingLifetime;
-        foreach (var (playerId, _) in clan.Requests.Concat(clan.Invitations).Where(pending => pending.Value < oldest).ToArray()) RemovePending(clan, playerId);
+        foreach (var playerId in FindExpired(clan.Requests)) RemovePending(clan, playerId, invitation: false);
+        foreach (var playerId in FindExpired(clan.Invitations)) RemovePending(clan, playerId, request: false);
     }
+
+    /// <summary>Returns the ids of the players whose request or invitation is too old.</summary>
+    int[] FindExpired(Dictionary<int, long> pending) =>
+        [.. pending.Where(entry => entry.Value < realm.Calendar.Now - PendingLifetime).Select(entry => entry.Key)];
 
     /// <summary>
     /// Adds the gold and season points that a clan's computer players have earned since the last call. Returns whether anything has changed.
