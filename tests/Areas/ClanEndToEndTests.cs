@@ -190,7 +190,7 @@ public class ClanEndToEndTests
         session.Click("CLAN_JOIN");
         session.AnswerMessageBox("clan_join_alert");
         session.AnswerMessageBox("unknown_clanid_alert");
-        session.WaitUntil(() => session.Screen is "ClanV2ExternalClanPage", "the previous screen");
+        session.WaitUntil("HomeScene"); // not the clan's other page, from which he came
     }
 
     [Fact]

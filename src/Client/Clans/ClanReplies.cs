@@ -33,7 +33,11 @@ static class ClanReplies
     /// Updates the open profile or clan page after the server has refused a command, because the relation between the shown player or clan and the
     /// current player must have changed.
     /// </summary>
-    static readonly Action<JsonValue> updateAfterError = BroadcastAfterError("OnClanRelationChanged");
+    static readonly Action<JsonValue> updateAfterError = reply =>
+    {
+        if (reply["error"].Text is "" or "unknown_clanid") return; // the message about a clan that is gone leads away from its page
+        Main.BroadcastToAll("OnClanRelationChanged");
+    };
 
     static readonly Dictionary<string, ReplyRule> rules = new()
     {
@@ -131,7 +135,7 @@ static class ClanReplies
             Errors =
             {
                 ["already_in_clan"] = Alert("clan_already_in_clan_alert"),
-                ["unknown_clanid"] = Alert("unknown_clanid_alert"),
+                ["unknown_clanid"] = Alert("unknown_clanid_alert", "CLAN_IS_GONE"),
                 ["missing_invite"] = Alert("missing_invite_alert", "clan_join_missing_invite", asks: true),
                 ["insufficient_level"] = Alert("insufficient_level_alert"),
                 ["clan_full"] = Alert("clan_full_alert"),
@@ -146,7 +150,7 @@ static class ClanReplies
             Errors =
             {
                 ["already_in_clan"] = Alert("clan_already_in_clan_alert"),
-                ["unknown_clanid"] = Alert("unknown_clanid_alert"),
+                ["unknown_clanid"] = Alert("unknown_clanid_alert", "CLAN_IS_GONE"),
                 ["already_in_request"] = Alert("already_in_request_alert"),
                 ["already_in_invite"] = Alert("already_in_invite_alert"),
                 ["clan_maybe_full"] = Alert("clan_full_alert"),

@@ -118,9 +118,14 @@ public abstract class OtherClanPage : Component
         Load();
     }
 
-    /// <summary>Returns to the previous screen, because the clan no longer exists.</summary>
+    /// <summary>Returns to the screen from which the player has opened the clan, because it no longer exists.</summary>
     [OnOk("CLAN_IS_GONE")]
-    void OnClanIsGone() => Main.HistoryBack();
+    void OnClanIsGone()
+    {
+        Main.history.RemoveAll(screen => screen.StartsWith("ClanV2ExternalClan", StringComparison.Ordinal)); // also the clan's other page
+        Main.history.Add(World.ActiveScene.Name); // HistoryBack expects the current screen at the end
+        Main.HistoryBack();
+    }
 
     /// <summary>Reloads the clan after the server has replied that the player has no invitation to it.</summary>
     [OnOk("clan_join_missing_invite")]
