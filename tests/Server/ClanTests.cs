@@ -234,6 +234,10 @@ public sealed class ClanTests
         Assert.Equal("", await asking.GetError("clan_merge_revoke", ("clanid", other)));
         Assert.Equal("no_such_offer", await asked.GetError("clan_merge_accept", ("clanid", clan)));
         Assert.Equal("", await asking.GetError("clan_merge_request", ("clanid", other)));
+        // Who wants no offers also declines the one that he has.
+        foreach (var refuses in (bool[])[true, false]) Assert.Equal("", await asked.GetError("clan_setflag", ("flag", "merge_disabled"), ("state", refuses)));
+        Assert.Equal("no_such_offer", await asked.GetError("clan_merge_accept", ("clanid", clan)));
+        Assert.Equal("", await asking.GetError("clan_merge_request", ("clanid", other)));
         Assert.Equal("", await asked.GetError("clan_merge_accept", ("clanid", clan)));
 
         var one = await GetClan(asking, clan);
