@@ -9,7 +9,7 @@ public static class RankRows
     /// <summary>Number that stands for "worldwide" where a language is expected.</summary>
     public const int WorldwideLanguage = 99;
 
-    /// <summary>Current day, in days since 1970. All daily rankings begin anew when it changes.</summary>
+    /// <summary>Current day, in days since 1970. When it changes, the daily rankings start empty again.</summary>
     public static int Today => CoopUtil.GetElapsedDays(0);
 
     static readonly string[] medalColors = ["goldtier", "silver", "bronze"];

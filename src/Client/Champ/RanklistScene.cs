@@ -104,7 +104,7 @@ public sealed partial class RanklistScene : Component
     protected override void Shown()
     {
         World.Animating += ScrollAutomatically;
-        OnMyDataChanged();
+        OnMyDataChanged(); // a profile may have covered this screen at midnight
     }
 
     protected override void Hidden() => World.Animating -= ScrollAutomatically;

@@ -52,8 +52,8 @@ public sealed partial class ChatHub
     static Queue<(string Text, string Draft)> unconfirmed = new();
 
     /// <summary>
-    /// Key of the open chat room in the dictionary of unsent texts. It tells to whom the player is writing, because the players of the next match, for
-    /// example, mustn't read what was meant for those of the last one.
+    /// Key of the open chat room in <see cref="drafts"/>. It contains the friend, clan, match or tournament, so that a text for the players of one match
+    /// doesn't appear in the chat of the next.
     /// </summary>
     string Draft
     {
