@@ -77,6 +77,10 @@ public class IslandsTests : ClientTest
         ReceiveMessage("""{"type":"islandsbooster","booster":"half","error":"not_available","wrongs":[1,2]}""");
         Wait(.2);
         Assert.False(IsShown("onHalfBooster"));
+        Tell("ANSWER", 1, """,  "boosters":{"half":30000,"answ":0,"skip":0}"""); // the whole state after a break of the connection
+        Wait(1);
+        Click("halfBooster");
+        Assert.Empty(TakeSentCommands());
         ReceiveMessage("""{"type":"islandsbooster","booster":"answ","error":"","answers":[70]}""");
         Wait(.5);
         Assert.Contains("70%", Texts);

@@ -166,11 +166,8 @@ public sealed class IslandsUICanvasMCQWindow : Component
     {
         booster.SetActive(true);
         var card = CardOf(booster);
-        if (card.mytype != kind)
-        {
-            card.SetType(kind).SetValue("1");
-            if (delay > 0) card.DrawBackSide();
-        }
+        if (card.mytype != kind) card.SetType(kind).SetValue("1");
+        if (delay > 0) card.DrawBackSide();
         turning?.Stop();
         turning = World.Tweens.Start(Node, new Sequence().Wait(delay / 1000).Call(() => card.TurnFrontSide(false)));
     }
