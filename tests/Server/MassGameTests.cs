@@ -31,5 +31,30 @@ public class MassGameTests
         Assert.Equal("HU", (string?)(await guest.ReceiveNext("mass"))["game"]!["mapid"]);
     }
 
+    [Fact]
+    public async Task A_mass_duel_on_the_creators_own_questions_asks_no_others()
+    {
+        await using var server = await TestServer.Open();
+        await using var creator = await TestClient.Registered(server, "Rowena");
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "player", ["userid"] = creator.UserId, ["like"] = "reader" }); // who can write questions
+        for (var number = 0; number < 40; number++)
+        {
+            (string, JsonNode?)[] answers = number % 2 == 0 ? [("qtype", 2), ("good", 4)] : [("qtype", 1), ("a1", "Tom"), ("a2", "Tim"), ("a3", "Ted"), ("a4", "Tam")];
+            Assert.Equal("", await creator.GetError("qpriv_save", [("qid", 0), ("theme", 21), ("active", true), ("question", $"Cat number {number}: how is it?"), .. answers]));
+        }
+        Assert.Equal("", await Create(creator, ("private_questions", true), ("themes", 1023)));
+        foreach (var (action, team) in new[] { ("massgame_join", 1), ("massgame_start", 0) }) await creator.Send("action", ("action", action), ("value", team));
+
+        var asked = new HashSet<string>();
+        for (var seconds = 0; seconds < 600 && asked.Count < 10; seconds += 2)
+        {
+            server.Time.Advance(TimeSpan.FromSeconds(2));
+            Assert.Equal("", await creator.GetError("friend_list"));
+            asked.UnionWith(creator.TakeUnread().Select(message => (string?)message["game"]?["question"]?["question"] ?? "").Where(question => question != ""));
+        }
+        Assert.Equal(10, asked.Count);
+        Assert.All(asked, question => Assert.StartsWith("Cat number", question));
+    }
+
     static (string, string, string) Side(JsonNode team) => ((string)team["name"]!, (string)team["vipskin"]!, (string)team["colors"]!);
 }
