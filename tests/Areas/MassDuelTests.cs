@@ -65,3 +65,27 @@ public class MassDuelTests
         }
     }
 }
+
+/// <summary>Tests the page for creating a mass duel (a match between two large teams) without a server.</summary>
+public class MassDuelScreenTests : ClientTest
+{
+    [Fact]
+    public void After_the_end_of_a_membership_the_page_shows_what_is_sent()
+    {
+        LogInAs($$"""{"vip_expire":{{Clock.GetUtcNow().ToUnixTimeSeconds() + 3600}}}""");
+        ConnectionManager.loginAuth = "EMAIL";
+        OpenScene("MassGameCreateScene");
+        Type("p1NameText", "Snails");
+        Click(step => step.Argument == "P1RIGHT", "the next skin");
+        OpenScene("HomeScene");
+        OpenScene("MassGameCreateScene");
+        Assert.Equal(("Snails", "2"), Shown());
+
+        OpenScene("HomeScene");
+        ReceiveMessage(MakePlayerData("""{"vip_expire":0}""").ToString());
+        OpenScene("MassGameCreateScene");
+        Assert.Equal((Lang.Get("massgame_create_p1_name"), "1"), Shown());
+
+        (string, string) Shown() => (GetShown<TextField>("p1NameText").Value, ReadText("p1SoldierIdField").Split('/')[0]);
+    }
+}

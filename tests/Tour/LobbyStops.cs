@@ -102,8 +102,12 @@ static class LobbyStops
         guide.TakeScreenshot("Mass-maps");
         guide.Click("FANTASY");
         guide.WaitUntil("the questions", () => guide.Game.World.Find<Element>("okButton")!.Get<Button>()!.Enabled);
+        guide.ReceiveMessage("""{"type":"qpriv_count","active_mcq":23,"active_gq":9}""");
         guide.Click("okButton");
         guide.TakeScreenshot("Mass-questions");
+        guide.Game.World.Find<Dropdown>("dropdown")!.Change(1);
+        guide.TakeScreenshot("Mass-own-questions");
+        guide.Game.World.Find<Dropdown>("dropdown")!.Change(0);
         guide.Click("readyBtn");
         guide.TakeScreenshot("Mass-sure");
         guide.Click("OK_BTN");

@@ -22,7 +22,7 @@ public sealed partial class FriendlyGameCreateScene : Component
     /// </summary>
     const int PrivateQuestions = 21, SeasonQuestions = 22;
     /// <summary>Below this number of own questions, the player is warned that the game's questions follow when his own run out.</summary>
-    const int FewQuestions = 10;
+    internal const int FewQuestions = 10;
 
     /// <summary>Values of <see cref="selected_map"/>: none chosen, a random map, and the fantasy map.</summary>
     const int NoMap = -2, RandomMap = -1, Fantasy = 2;

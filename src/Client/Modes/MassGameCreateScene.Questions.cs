@@ -53,8 +53,18 @@ public sealed partial class MassGameCreateScene
         slider.Value = type == "none" ? 0 : 100;
         slider.Enabled = type == "qlist";
         topicsHideGo.SetActive(type == "private");
+        DrawOwnQuestions();
         ShowWeight();
         UpdateStartButton();
+    }
+
+    /// <summary>Says that only the player's own questions are asked, or how many he has if the game's questions will follow.</summary>
+    void DrawOwnQuestions()
+    {
+        var (choices, guesses) = (Library_helper.qPrivCountData["active_mcq"].Int, Library_helper.qPrivCountData["active_gq"].Int);
+        var hasFew = Math.Min(choices, guesses) < FriendlyGameCreateScene.FewQuestions;
+        var text = Lang.Get(hasFew ? "library_priv_q_start_alert_3b" : "massgame_create_own_only");
+        ownQuestions.Value = text.With("#m", choices.ToString()).With("#g", guesses.ToString());
     }
 
     /// <summary>Enables the start button if there is at least one source of questions.</summary>
