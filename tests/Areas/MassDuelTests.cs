@@ -52,9 +52,10 @@ public class MassDuelTests
         Assert.Equal("FriendlyGameMainScene", session.Screen);
 
         Enter(session.RunTestOrder("""{"do":"match","userid":186,"gametype":45}""")["code"]!.ToString());
+        session.ClickAgain(); // an impatient player
         session.WaitUntil(Main.MatchScene);
         session.Wait(3);
-        Assert.Equal(Main.MatchScene, session.Screen);
+        Assert.Equal((Main.MatchScene, false), (session.Screen, session.IsShown("AlertDialog")));
 
         void Enter(string code)
         {

@@ -12,6 +12,7 @@ public class TwoPlayersTests
         ConnectionManager.SendStartGame(Main.GAMETYPES.DUEL_NORMAL, "", 0, 0, "");
         session.WaitUntil(() => session.World.IsOpen("mainWaitingWindow"), "the wait");
         Assert.Equal("", await friend.GetError("startgame", ("gametype", 41)));
+        ConnectionManager.SendStartGame(Main.GAMETYPES.DUEL_NORMAL, "", 0, 0, ""); // "Wait", pressed when the match has just begun
         session.WaitUntil(() => GameEngineV2Main.gameData is not null, "the match");
         Assert.False(session.World.IsOpen("mainWaitingWindow"));
         var seat = GameEngineV2Main.GetPlayerFromUserId(friend.UserId)!.gpId;

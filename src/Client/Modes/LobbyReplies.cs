@@ -17,6 +17,7 @@ static class LobbyReplies
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 
     static readonly Action<JsonValue> inTournament = Alert("champ_blocker", AboutRoom);
+    static readonly Action<JsonValue> inOtherMatch = Alert("massgame_create_already_in_game", "STARTGAME_MAINTENANCE");
 
     [Replies]
     static readonly Dictionary<string, ReplyRule> rules = new()
@@ -107,7 +108,10 @@ static class LobbyReplies
                 ["joined_in_tournament"] = Alert("massgame_create_in_tournament", "STARTGAME_MAINTENANCE"),
                 ["daily_season_offer"] = savePoints,
                 ["no_such_game"] = Alert("massgame_create_no_such_game", "STARTGAME_MAINTENANCE"),
-                ["already_in_game"] = Alert("massgame_create_already_in_game", "STARTGAME_MAINTENANCE"),
+                ["already_in_game"] = reply =>
+                {
+                    if (!Main.IsMatchOpen) inOtherMatch(reply); // otherwise he has joined by a double click
+                },
                 ["game_full"] = Alert("massgame_create_game_full", "STARTGAME_MAINTENANCE"),
             },
         },

@@ -81,7 +81,10 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         return error;
     }
 
-    public void OnLogin(Call call) => call.RunAfterwards(() => RunStep(() => host.Connect(call.Player.Id)));
+    public void OnLogin(Call call) => call.RunAfterwards(() => ShowMatch(call.Player));
+
+    /// <summary>Sends a player the whole state of his match, so that his client opens its screen.</summary>
+    public void ShowMatch(Player player) => RunStep(() => host.Connect(player.Id));
 
     public void OnLogout(Player player) => RunStep(() => host.Disconnect(player.Id));
 

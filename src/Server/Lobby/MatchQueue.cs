@@ -45,7 +45,11 @@ sealed class MatchQueue(Realm realm, MatchGateway gateway, ComputerPlayers compu
         if (!GameTypes.Exists(gameType) || gameType == GameTypes.MassDuel) return "invalid_gametype";
         // Friendly matches start in rooms, and tournament matches in tournaments. Only developers can start them here, to try them alone.
         if (!isDeveloper && (GameTypes.IsFriendly(gameType) || GameTypes.IsTournament(gameType))) return "invalid_gametype";
-        if (gateway.IsPlaying(player)) return ""; // his match has begun before this click arrived
+        if (gateway.IsPlaying(player))
+        {
+            gateway.ShowMatch(player); // it has begun before this click arrived
+            return "";
+        }
         if (!GameTypes.IsRanked(gameType) || (isDeveloper && call.Request.Text("state") != ""))
         {
             Remove(player);
