@@ -334,7 +334,15 @@ public class RoomTests
         Assert.Equal("", await player.GetError("room_public_send"));
         var open = (await player.ReceiveNext("public_rooms"))["list"]!.AsArray();
         Assert.Equal(3, open.Count);
-        Assert.Single(open, room => (int)room!["langid"]! == 8);
+        var ownLanguage = Assert.Single(open, room => (int)room!["langid"]! == 8)!;
+
+        // A player can change the rules of a computer player's room as soon as he is alone there.
+        var host = (int)ownLanguage["users"]!.AsArray().First(user => (int)user!["id"]! != 0)!["id"]!;
+        Assert.Equal("", await player.GetError("room_enter", ("code", (string)ownLanguage["code"]!)));
+        Assert.Equal(host, (int)(await GetRoom(player))["owner"]!);
+        server.Server.ExecuteTestOrder(new JsonObject { ["do"] = "resident", ["userid"] = host, ["command"] = "room_exit", ["ask"] = new JsonObject() });
+        Assert.Equal(player.UserId, (int)(await GetRoom(player))["owner"]!);
+        Assert.Equal("", await player.GetError("room_exit"));
 
         await Open(player, Short, "DE");
         Assert.Equal("", await player.GetError("room_public_toggle"));

@@ -378,7 +378,7 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
     {
         if (RoomOf(player) is not { } room) return;
         room.Guests[Array.IndexOf(room.Guests, room.Find(player))] = null;
-        if (room.Owner == player && !ComputerPlayers.Is(player.Id) && room.Guests.FirstOrDefault(IsPerson) is { } successor)
+        if (room.Owner == player && room.Guests.FirstOrDefault(IsPerson) is { } successor)
         {
             room.Owner = successor.Player;
             // The previous owner had chosen to play the dark lord, the opponent in a coop match. The new owner hasn't.
