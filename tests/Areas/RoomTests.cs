@@ -207,6 +207,12 @@ public class RoomScreenTests : ClientTest
         ReceiveMessage("""{"type":"command","command":"room_enter","error":"invalid_code"}""");
         Click("OK_BTN");
         WaitUntil("FriendlyGameCreateScene");
+        GameClient.OpenInvitationLink("http://127.0.0.1/app?friendlygame=FULL5");
+        WaitUntil("WaitingScene");
+        ReceiveMessage("""{"type":"room","error":"room_full"}""");
+        AnswerMessageBox("massgame_create_game_full");
+        WaitUntil(() => Screen != "WaitingScene");
+        Assert.Equal("FriendlyGameCreateScene", Screen);
 
         ReceiveMessage("""{"type":"room","gametype":0,"error":"room_sent_away"}""");
         WaitUntil("HomeScene");
