@@ -7,7 +7,8 @@ namespace Vexillora.Engine;
 /// <summary>Keeps the display on although the player touches neither mouse nor keyboard, for example while he waits for his friends.</summary>
 static partial class DisplaySleep
 {
-    static bool isPrevented;
+    /// <summary>Whether the display must stay on at present.</summary>
+    public static bool IsPrevented { get; private set; }
 
     /// <summary>The latest change on Linux or macOS. It runs in the background, because the desktop may take long to answer.</summary>
     static Task change = Task.CompletedTask;
@@ -17,8 +18,8 @@ static partial class DisplaySleep
     /// </summary>
     public static void Prevent(bool on)
     {
-        if (isPrevented == on) return;
-        isPrevented = on;
+        if (IsPrevented == on) return;
+        IsPrevented = on;
         if (OperatingSystem.IsWindows()) SetThreadExecutionState(on ? ES_CONTINUOUS | ES_SYSTEM_REQUIRED | ES_DISPLAY_REQUIRED : ES_CONTINUOUS);
         else change = change.ContinueWith(_ => PreventInBackground(on), TaskScheduler.Default);
     }

@@ -244,7 +244,7 @@ static unsafe class SystemEvents
     [DllImport("libX11.so.6")] static extern delegate* unmanaged[Cdecl]<nint, XButtonEvent*, nint, int> XESetWireToEvent(nint display, int type, delegate* unmanaged[Cdecl]<nint, XButtonEvent*, nint, int> reader);
 
     // Windows: HandleMessage() receives the window's messages and passes them on to GLFW.
-    const int GWLP_WNDPROC = -4, WM_PAINT = 0xF, WM_LBUTTONDOWN = 0x201, WM_LBUTTONUP = 0x202;
+    const int GWLP_WNDPROC = -4, WM_PAINT = 0xF, WM_LBUTTONDOWN = 0x201, WM_LBUTTONUP = 0x202, WM_SYSCOMMAND = 0x112, SC_SCREENSAVE = 0xF140;
     static nint glfwWindowProcedure;
 
     static void ListenToWindows()
@@ -258,6 +258,8 @@ static unsafe class SystemEvents
     {
         if (message is WM_LBUTTONDOWN or WM_LBUTTONUP) AddButtonChange((short)position, (short)(position >> 16), message == WM_LBUTTONDOWN);
         if (message == WM_PAINT) wasUncovered = true;
+        // Windows asks the active window before it starts the screen saver, which it would do even if the display must stay on.
+        if (message == WM_SYSCOMMAND && (keys & 0xFFF0) == SC_SCREENSAVE && DisplaySleep.IsPrevented) return 0;
         return CallWindowProcW(glfwWindowProcedure, window, message, keys, position);
     }
 
