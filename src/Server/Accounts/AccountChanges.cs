@@ -156,6 +156,7 @@ sealed class AccountChanges(Realm realm, Logins logins)
             clans.RemoveAllPending(player);
             clans.RemoveMember(player);
             realm.Modules.Get<Championships.Tournaments>().OnAccountDeleted(player);
+            realm.Modules.Get<Lobby.FriendlyRooms>().OnAccountDeleted(player);
             realm.Players.Delete(player);
         }
     }

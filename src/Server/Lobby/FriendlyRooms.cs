@@ -331,6 +331,8 @@ sealed class FriendlyRooms(Realm realm, MatchGateway gateway, MatchQueue matchQu
         if (RoomOf(player) is { } room) UpdateOrClose(room);
     }
 
+    public void OnAccountDeleted(Player player) => Quit(player);
+
     /// <summary>Sends a room's new state. If all people in the room have lost the connection, closes it after a while.</summary>
     void UpdateOrClose(Room room)
     {
