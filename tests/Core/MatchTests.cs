@@ -120,6 +120,20 @@ public class MatchTests : ClientTest
         Assert.False(Main.tournamentData.Exists);
     }
 
+    [Theory]
+    [InlineData("setname")]
+    [InlineData("acc_pass_change")]
+    [InlineData("acc_upgrade_verify")]
+    public void Late_replies_to_account_commands_dont_lead_out_of_a_match(string command)
+    {
+        StandOn("GameEngineV2Scene");
+        ReceiveMessage($$"""{"type":"command","command":"{{command}}","error":""}""");
+        Wait(.5);
+        if (IsShown("AlertDialog")) Click("OK_BTN");
+        Wait(1);
+        Assert.Equal("GameEngineV2Scene", Screen);
+    }
+
     [Fact]
     public void Only_messages_of_others_count_as_unread()
     {

@@ -100,7 +100,7 @@ static class AccountReplies
             {
                 ConnectionManager.loginAuth = "EMAIL";
                 SavePassword(ConnectionManager.loginSecret); // serves as the password until the player chooses one
-                Main.ChangeScene("AccountManagement");
+                OpenAccountScreen();
             },
             Errors = ForEachError(ShowAccountError, "not_logged_in", "not_guid_auth", "not_upgrade_pending", "invalid_code", "already_registered", "internal"),
         },
@@ -109,7 +109,7 @@ static class AccountReplies
             Done = _ =>
             {
                 SavePassword(AccountManagement_helper.tempFirstPassword);
-                Main.ChangeScene("AccountManagement");
+                OpenAccountScreen();
             },
             Errors = ForEachError(ShowAccountError, "not_logged_in", "not_email_auth", "not_pass_create_flag", "invalid_password", "internal"),
         },
@@ -242,12 +242,15 @@ static class AccountReplies
     }
 
     [OnOk("ACC_LOGIN_REQUEST"), OnOk("acc_pass_change_success"), OnOk("acc_change_request"), OnOk("acc_change_cancel"), OnOk("acc_change_verify"), OnOk("acc_revoke_alert")]
-    static void OpenAccountScreen() => Main.ChangeScene("AccountManagement");
+    static void OpenAccountScreen()
+    {
+        if (!Main.IsMatchOpen) Main.ChangeScene("AccountManagement"); // a match may have begun before the server's answer came
+    }
 
     [OnOk("acc_m_setname_success")]
     static void GoHome()
     {
-        if (Main.NextScene != "HomeScene" && Main.NextScene != Main.SceneAfterMatch) Main.HistoryHome();
+        if (!Main.IsMatchOpen && Main.NextScene != "HomeScene" && Main.NextScene != Main.SceneAfterMatch) Main.HistoryHome();
     }
 
     /// <summary>Whether the player has just typed his login on the account screen. Otherwise, the client is logging in with the stored one.</summary>
