@@ -118,6 +118,16 @@ public sealed class RefusingServerTests : IDisposable
     }
 
     [Fact]
+    public void A_client_whose_account_is_used_on_another_computer_disconnects_until_the_player_wants_to_go_on_here()
+    {
+        replies["acc_guid_login"] = """{"type":"command","command":"acc_guid_login","error":"logged_in_elsewhere"}""";
+        WaitForMessageBox("logged_in_elsewhere");
+        WaitUntil(() => server.Connections.All(guest => guest.IsClosed), "the end of the connection");
+        replies["acc_guid_login"] = Welcome;
+        AnswerLeadsHome();
+    }
+
+    [Fact]
     public void Another_stored_account_is_offered_if_the_first_login_is_refused()
     {
         Storage.Settings.Set("loginAuth-1", "GUID");

@@ -18,10 +18,15 @@ static class AccountReplies
     static Action<JsonValue> ShowAccountError(string errorCode) => Alert(KeyOf(errorCode));
 
     /// <summary>
-    /// Shows a message that the account is now used on another computer. The client doesn't reconnect automatically, or the two computers would
-    /// log each other out endlessly.
+    /// Disconnects and tells the player that his account is now used on another computer. If the client reconnected automatically, it could log the
+    /// other one out when that one loses its connection for a moment.
     /// </summary>
-    static readonly Action<JsonValue> loggedInElsewhere = Alert("logged_in_elsewhere", "PLAY_HERE");
+    static readonly Action<JsonValue> loggedInElsewhere = reply =>
+    {
+        ConnectionManager.Disconnect();
+        Alert("logged_in_elsewhere", "PLAY_HERE")(reply);
+    };
+
     /// <summary>Returns the key of the text that explains an error code.</summary>
     static string KeyOf(string errorCode) => exceptionalKeys.GetValueOrDefault(errorCode, "acc_" + errorCode);
 
