@@ -65,6 +65,20 @@ public class FirstDayTests
     }
 
     [Fact]
+    public void A_player_reads_that_his_login_cant_be_saved()
+    {
+        using var session = new Playing.GameSession();
+        var obstacle = Path.Combine(session.ClientFolder, "settings.json.new"); // a folder where the new settings are written first
+        Directory.CreateDirectory(obstacle);
+        Storage.Settings.Set("loginGuid", "changed");
+        Storage.Flush();
+        session.AnswerMessageBox("data_not_stored");
+        Directory.Delete(obstacle);
+        Storage.Flush();
+        session.AnswerMessageBox("data_stored_again");
+    }
+
+    [Fact]
     public void Damaged_settings_are_logged_and_the_game_still_starts()
     {
         using var server = new Playing.GameSession(isStranger: true, settings: "{\"langId\":\"h");

@@ -1,12 +1,13 @@
 namespace Vexillora.Client.Core;
 
 /// <summary>
-/// Tells the player when the server on his own computer can no longer save data, and when it can again. Waits until no other message is open.
+/// Tells the player when the client, or the server on his own computer, can no longer save data, and when it can again. Waits until no other message is
+/// open.
 /// </summary>
 [PersistentComponent]
 public sealed class StorageWarning : Component
 {
-    /// <summary>Seconds between two checks whether the server can save data.</summary>
+    /// <summary>Seconds between two checks whether data can be saved.</summary>
     const float CheckInterval = 5;
 
     /// <summary>Whether data could be saved at the last check.</summary>
@@ -18,12 +19,12 @@ public sealed class StorageWarning : Component
 
     static bool IsBusy => Main.clientState != "CLIENT_READY" || !Main.CanShowNotice || Main.NextScene is "WaitingScene" or Main.IslandsScene;
 
-    /// <summary>Tells the player if the server can no longer save data, or if it can save data again.</summary>
+    /// <summary>Tells the player if data can no longer be saved, or if they can be saved again.</summary>
     public void CheckStorage()
     {
         CallLater(nameof(CheckStorage), CheckInterval);
         var before = wasStoring;
-        var isStoring = GameClient.Options.CanSave();
+        var isStoring = GameClient.Options.CanSave() && Storage.CanSave;
         wasStoring = isStoring;
         // A problem that has ended by the next check isn't reported.
         if (isStoring == reportedStoring || isStoring != before || IsBusy) return;

@@ -50,8 +50,17 @@ public sealed class Settings
 
     public void Delete(string key) => hasChanges |= values.Remove(key);
 
+    /// <summary>Whether there are changes that couldn't be saved.</summary>
+    public bool HasFailed { get; private set; }
+
     /// <summary>Saves changes, and returns whether all are saved. If that fails, the old file stays intact and the next call tries again.</summary>
     public bool Flush()
+    {
+        HasFailed = !Save();
+        return !HasFailed;
+    }
+
+    bool Save()
     {
         if (!hasChanges || path is null) return true;
         try

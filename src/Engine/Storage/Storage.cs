@@ -22,6 +22,9 @@ public static class Storage
         Files = new FileCache(Path.Combine(Folder, "files"));
     }
 
+    /// <summary>Whether the last changes could be saved. They can't if the disk is full, for example; the player could lose his login.</summary>
+    public static bool CanSave => !Settings.HasFailed && !Secrets.HasFailed;
+
     /// <summary>Saves changed settings and secrets, including those that couldn't be saved before.</summary>
     public static void Flush()
     {
