@@ -52,6 +52,9 @@ static class ReplyRules
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static string unanswered = "";
 
+    /// <summary>Whether this is the latest command with an action for a lost answer, and the server hasn't answered it yet.</summary>
+    public static bool IsUnanswered(string command) => command == unanswered;
+
     /// <summary>By command: the value of <see cref="Main.ScreenNumber"/> when it was last sent.</summary>
     [ResetOn(ResetEvent.Login)] static Dictionary<string, int> senders = [];
 

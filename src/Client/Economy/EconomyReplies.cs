@@ -36,18 +36,7 @@ static class EconomyReplies
         ["videoad"] = new() { Lost = VexilloraAdManagerAdmob.AlertIfRewardLost },
 
         ["select_vipskin"] = BroadcastResult("OnSelectVipskin"),
-        ["upgrade_soldier"] = BroadcastResult("OnBuySoldier") with
-        {
-            Lost = () =>
-            {
-                BarrackV2_helper.AllowRetry();
-                ShowReplyLost();
-            },
-            Finally = reply =>
-            {
-                if (reply["error"] != "") BarrackV2_helper.AllowRetry();
-            },
-        },
+        ["upgrade_soldier"] = BroadcastResult("OnBuySoldier"),
         ["unlock_castle"] = BroadcastResult("OnUnlockCastle"),
         ["select_castle"] = BroadcastResult("OnSelectCastle"),
         ["savepoints"] = new() { Lost = ShowReplyLost, Finally = reply => Main.BroadcastToAll("SetSavePointsDatas_updated", reply["error"].Text) },

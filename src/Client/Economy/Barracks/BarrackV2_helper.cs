@@ -166,21 +166,14 @@ public static class BarrackV2_helper
 
     public static void SetVipSoldier(string _id) => ConnectionManager.SendSelectVipSkin(_id);
 
-    /// <summary>Soldier level that the player has bought last; 0 if that has failed. The server's reply may not have arrived yet.</summary>
-    [ResetOn(ResetEvent.Login)] static int boughtLevel;
-
     /// <summary>
     /// Buys a level of the player's soldier. Does nothing if he has already bought it, because the server would then sell him the level after it.
     /// </summary>
     public static void UpdateSoldier(int level)
     {
-        if (level == boughtLevel) return;
-        boughtLevel = level;
-        ConnectionManager.SendUpgradeSoldier();
+        var isBought = level <= Main.myData["soldier"].Int || ReplyRules.IsUnanswered("upgrade_soldier");
+        if (!isBought) ConnectionManager.SendUpgradeSoldier();
     }
-
-    /// <summary>Lets the player try again to buy a soldier level after the server has refused it, or the connection broke.</summary>
-    public static void AllowRetry() => boughtLevel = 0;
 
     public static void UnlockCastle(int _id) => ConnectionManager.SendUnlockCastle(_id);
     public static void SelectCastle(int _id) => ConnectionManager.SendSelectCastle(_id);
