@@ -51,18 +51,23 @@ public class MarketTests : ClientTest
     [Fact]
     public void A_double_click_buys_one_card_and_the_window_shows_the_new_amount()
     {
+        const string bought = """{"type":"command","command":"exchange","error":""}""";
         Visit("half", """{"gold":9000,"boosters":{"half":1}}""");
         Click("Plus1");
         ClickAgain();
         Assert.Single(TakeSentCommands());
+        Wait(4);
+        ClickAgain(); // the server is so slow that the player thinks that his first click was lost
+        Assert.Empty(TakeSentCommands());
+        ReceiveMessage(bought);
         ChangePlayer("""{"gold":7000,"boosters":{"half":2}}""");
         Assert.Equal("2", GetShown<Card>("exchangeWindow/card").myvalue);
-        ClickAgain(); // the second half of a double click, after a quick reply
-        Assert.Empty(TakeSentCommands());
-        Wait(.5);
         ClickAgain();
         Assert.Equal(["exchange half 1"], TakeSentCommands());
+        ReceiveMessage(bought);
         ChangePlayer("""{"gold":5000,"boosters":{"half":3}}""");
+        ClickAgain(); // the second half of a double click, after a quick reply
+        Assert.Empty(TakeSentCommands());
         Click("Minus1");
         Assert.Equal(["sell half 1"], TakeSentCommands());
     }

@@ -99,7 +99,8 @@ public sealed partial class ProfileV2_my
     [OnOk("EXCHANGE_VIP")]
     void OnExchangeVip()
     {
-        CoopUtil.DisableButtons(); // so that the player can't pay twice while the reply is awaited
+        if (ReplyRules.IsUnanswered("exchange")) return; // so that the player can't pay twice while the reply is awaited
+        CoopUtil.DisableButtons();
         ConnectionManager.SendExchange("vip", 1);
     }
 

@@ -57,6 +57,7 @@ public abstract class TradeController : Component
     public void OnExchangeClick(Button button)
     {
         if (button == lastClick.Button && World.Time - lastClick.Time < DoubleClickSeconds) return;
+        if (ReplyRules.IsUnanswered("exchange") || ReplyRules.IsUnanswered("sell")) return; // the player may think that his last click was lost
         var name = button.Node.Name;
         var buys = name.StartsWith("Plus", StringComparison.Ordinal);
         var amount = name.EndsWith("10", StringComparison.Ordinal) ? 10 : 1;
