@@ -187,6 +187,7 @@ public class LibraryTests : ClientTest
         OpenScene("Library_new_question");
         Assert.Equal("Whose crown is this?", GetShown<TextField>("QUESTION_BTN/Text").Value);
         Click("restart");
+        AnswerMessageBox("library_newq_skip_alert");
         OpenScene("HomeScene");
         OpenScene("Library_new_question");
         Assert.True(IsShown("MCQ_BTN"));
