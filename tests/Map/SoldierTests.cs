@@ -172,6 +172,21 @@ public sealed class SoldierTests : SceneTest
     }
 
     [Fact]
+    public void A_soldier_who_is_redrawn_without_a_change_finishes_his_salute()
+    {
+        var soldier = AddSoldier(s => (s.type, s.lvl) = (1, 5));
+        soldier.CrossFadeAnimation("Salute");
+        soldier.Draw();
+        Assert.Equal("Salute", soldier.currentInstance!.Animator.ClipName);
+        soldier.lvl = 6;
+        soldier.Draw();
+        Assert.Equal("sword and shield idle (4)", soldier.currentInstance.Animator.ClipName);
+        soldier.CrossFadeAnimation("sword and shield death");
+        soldier.Draw();
+        Assert.Equal("sword and shield idle (4)", soldier.currentInstance.Animator.ClipName);
+    }
+
+    [Fact]
     public void Every_emote_ends_by_itself()
     {
         var soldier = AddSoldier(s => (s.type, s.state) = (1, 1));
@@ -274,16 +289,18 @@ public sealed class SoldierTests : SceneTest
     }
 
     [Fact]
-    public void A_dizzy_soldier_who_is_redrawn_takes_his_weapons_again()
+    public void A_dizzy_soldier_who_changes_clothes_takes_his_weapons_again()
     {
         var soldier = AddSoldier(s => s.type = 1);
         soldier.Node.Add<VxSoldierRotator>(r => r.speedRot = 0);
         MakeDizzy();
+        soldier.lvl = 5;
         soldier.Draw();
         Advance(.1);
         Assert.Equal((0, Weapons.SwordAndShield, "sword and shield idle (4)"), (soldier.state, soldier.currentInstance!.Armed, soldier.currentAnimnation));
         MakeDizzy();
         soldier.Node.SetActive(false);
+        soldier.lvl = 6;
         soldier.Draw();
         soldier.Node.SetActive(true);
         Advance(.1);

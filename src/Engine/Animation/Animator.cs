@@ -25,6 +25,9 @@ public sealed class Animator : Component
     /// <summary>Name of the current clip; empty before the first one.</summary>
     public string ClipName => clip?.Name ?? "";
 
+    /// <summary>Whether the current clip is played once, and then another one follows.</summary>
+    public bool IsPlayingOnce => clip is { Loops: false, Next.Count: > 0 };
+
     /// <summary>Position in the current clip, in seconds. It exceeds the clip's length once the clip repeats.</summary>
     public float Time => time;
 

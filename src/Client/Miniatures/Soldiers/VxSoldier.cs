@@ -128,11 +128,14 @@ public sealed partial class VxSoldier : Component
     public void Draw()
     {
         Node.Find("Placeholder")?.Destroy();
+        var before = (currentInstance, currentInstance?.Armed);
         lvl = Math.Clamp(lvl, 1, 25);
         if (skinSet != "" && characterIndex >= 0) SetSkin();
         else SetLevel(lvl);
         ShowPlayerColorFx();
-        SetType(type, true);
+        SetType(type, playIdle: false);
+        // a screen that is redrawn without changing its soldier doesn't interrupt an animation such as a salute
+        if (before != (currentInstance, currentInstance?.Armed) || !currentInstance!.Animator.IsPlayingOnce) TakeStance();
         SetAnimations();
     }
 
@@ -245,6 +248,7 @@ public sealed partial class VxSoldier : Component
         {
             previousFigure?.Destroy();
             previousFigure = currentInstance;
+            previousFigure!.Animator.EventReached -= OnClipEvent; // the new body's animation counts now
         }
         else currentInstance?.Destroy();
         currentInstance = new SoldierFigure(look, cloth) { Layer = PlayerboxCharacters, Scale = new(isMirrored ? -1 : 1, 1, 1) };
@@ -290,13 +294,19 @@ public sealed partial class VxSoldier : Component
             _ => Weapons.None,
         });
         figure.Animator.IdleClip = Stance;
-        if (!playIdle || type == 2 && state is not (0 or 1)) return;
-        if (figure.Animator.IsShown)
+        if (playIdle) TakeStance();
+    }
+
+    /// <summary>Starts the idle animation that fits the soldier's weapon.</summary>
+    void TakeStance()
+    {
+        if (type == 2 && state is not (0 or 1)) return;
+        if (currentInstance!.Animator.IsShown)
         {
             CrossFadeAnimation(Stance);
             return;
         }
-        figure.Animator.Play(Stance);
+        currentInstance.Animator.Play(Stance);
         currentAnimnation = Stance;
     }
 
