@@ -59,6 +59,18 @@ public sealed class GuessFightTests : FightTest
         Assert.NotNull(area.Node.Find("arrow")); // the time until it disappears restarts with the result
         Advance(4);
         Assert.Null(area.Node.Find("arrow"));
+
+        // After a slow frame, the next question may open while the arrows are still flying.
+        area.Draw();
+        Advance(.1);
+        Game.phase = "GQANSWER";
+        area.Draw();
+        Advance(.1);
+        Assert.Null(area.Node.Find("arrow"));
+        Guess(area, Me);
+        area.Draw();
+        Advance(.1);
+        Assert.NotNull(area.Node.Find("arrow"));
     }
 
     [Theory]
@@ -70,6 +82,7 @@ public sealed class GuessFightTests : FightTest
         var (me, attacker) = (area.p1_soldier!, area.p2_soldier!);
         Guess(area, 2002);
         Assert.NotNull(attacker.arrow);
+        var places = Places();
 
         (Game.phase, Game.p1.order, Game.p2.order) = ("GQEVALUATE", attackers, defenders);
         area.Draw();
@@ -83,6 +96,14 @@ public sealed class GuessFightTests : FightTest
         Assert.Equal("Victory_archer", winner.currentAnimnation);
         Assert.Contains(loser.currentAnimnation, loser.deathAnimations);
         Assert.Null(area.Node.Find("arrow"));
+
+        // After a slow frame, the next question may open while the loser is still falling.
+        Game.phase = "GQANSWER";
+        area.Draw();
+        Advance(1);
+        Assert.Equal((places, "Standing Aim Idle 01"), (Places(), loser.currentAnimnation));
+
+        (Vector3, Vector3) Places() => (((Node3D)me.Node).Position, ((Node3D)attacker.Node).Position);
     }
 
     [Fact]

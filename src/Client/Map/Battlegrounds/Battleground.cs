@@ -33,6 +33,9 @@ public abstract class Battleground : Component, IBattleground
     /// <summary>The players' soldiers on this battleground, which has room for one to three.</summary>
     protected IEnumerable<VxSoldier> Soldiers => new[] { p1_soldier, p2_soldier, p3_soldier }.OfType<VxSoldier>();
 
+    /// <summary>Id of the tweens that act out the result of a question.</summary>
+    protected string FightId => "fight " + Node.Name;
+
     /// <summary>Whether the scenery and the players' visible soldiers have loaded.</summary>
     public bool IsReady => battlegroundStyle.IsFinished && Soldiers.All(soldier => !soldier.Node.ActiveSelf || soldier.IsReady);
 

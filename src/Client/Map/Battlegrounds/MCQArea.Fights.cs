@@ -174,8 +174,6 @@ public sealed partial class MCQArea
         skeleton.Node.SetActive(false);
     }
 
-    string FightId => "fight " + Node.Name;
-
     protected override void ResetPositions()
     {
         // On a slow machine the next question may come before the fight has ended. Nobody should fall during that question.
