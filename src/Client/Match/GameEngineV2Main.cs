@@ -12,7 +12,7 @@ public sealed partial class GameEngineV2Main : Component
     public static LastGameState? lastGameStateData;
     /// <summary>The last "info" message: a player waits for opponents, has made a move or has left, or the match is closed.</summary>
     public static Info? infoData;
-    /// <summary>The players' moves in the current phase that have arrived while the match screen was loading. It shows them when it is ready.</summary>
+    /// <summary>Messages about moves in the current phase that have arrived while the match screen was loading, and that it must still show.</summary>
     static readonly List<Info> earlyMoves = [];
     /// <summary>The server's last reply after the player has used a booster card.</summary>
     public static Booster? boosterData;

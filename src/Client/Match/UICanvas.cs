@@ -142,7 +142,8 @@ public sealed partial class UICanvas : Component
                 ShowQuestion(mcqWindow, game.phase[3..], IsHost, Mass is not null);
                 break;
             case ("END", "RESULTS"):
-                foreach (var question in (string[])[nameof(ON_LEAVE_CLICK_ALERT_CALLBACK), nameof(ON_CLOSE_CLICK_ALERT_CALLBACK)]) Main.WithdrawAlert(question);
+                Main.WithdrawAlert(nameof(ON_LEAVE_CLICK_ALERT_CALLBACK));
+                Main.WithdrawAlert(nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
                 Show(resultsWindow);
                 resultsWindow.Draw();
                 closeBtn.SetActive(false);

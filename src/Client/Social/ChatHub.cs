@@ -92,7 +92,10 @@ public sealed partial class ChatHub : Component
         else if (actRoomId == ROOM.FRIEND && !isInvitation) ConnectionManager.SendFriendMessages(friendId, 0, 0);
     }
 
-    /// <summary>Enters the open room again after a reconnect, because the server has removed the player from it. Also restores an unconfirmed message.</summary>
+    /// <summary>
+    /// Enters the open room again after a reconnect, because the server has removed the player from it. An unconfirmed message returns to the text
+    /// field.
+    /// </summary>
     void OnPlayerReady()
     {
         if (state != "opened" || actRoomId <= 0) return;

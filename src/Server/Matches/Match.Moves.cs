@@ -64,7 +64,7 @@ public partial class Match
             case ("close", _) when member.Player.IsDeveloper && !GameTypes.IsRanked(Plan.GameType):
                 Close();
                 break;
-            // Otherwise his result is on its way to him. He closes it with "close".
+            // After that, the player's result is on its way to him, and his client closes it with "close".
             case ("leave", _) when member.Result is null && State != "END":
                 Leave(member);
                 break;
