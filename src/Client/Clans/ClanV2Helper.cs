@@ -54,13 +54,13 @@ public sealed class ClanV2Helper : Component
 
     /// <summary>
     /// Opens the player's clan. If he has none, opens the clan that has invited him or that he has asked to join, otherwise the list of clans. Players
-    /// in a match stay there.
+    /// who are in a match, or wait for one with friends or in a tournament, stay there.
     /// </summary>
     public static void OpenClans()
     {
-        if (Main.IsMatchOpen)
+        if (Main.IsMatchOpen || Main.IsLobby(Main.NextScene))
         {
-            Main.BroadcastToAll("OnClanRelationChanged"); // updates the profile, if he has opened one from the match's chat
+            Main.BroadcastToAll("OnClanRelationChanged"); // updates the profile, if he has opened one from the chat there
             return;
         }
         if (Main.myData["clanid"].Int > 0)

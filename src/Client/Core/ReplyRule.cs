@@ -153,6 +153,12 @@ static class ReplyActions
 
     public static string ErrorText(JsonValue reply) => ErrorText(reply["error"].Text);
 
+    /// <summary>Returns an action that runs only if the player is still on the screen on which he sent the command, because it leads to another one.</summary>
+    public static Action<JsonValue> IfOnSameScreen(Action<JsonValue> act) => reply =>
+    {
+        if (!ReplyRules.HasLeftScreen(reply)) act(reply);
+    };
+
     public static Action<JsonValue> OpenScene(string scene) => _ => Main.ChangeScene(scene);
     public static Action<JsonValue> BroadcastOnly(string broadcast) => _ => Main.BroadcastToAll(broadcast);
     public static Action<JsonValue> BroadcastReply(string broadcast) => reply => Main.BroadcastToAll(broadcast, reply);

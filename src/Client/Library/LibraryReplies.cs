@@ -153,12 +153,6 @@ static class LibraryReplies
         else Drafts.DeleteSent();
     };
 
-    /// <summary>Returns an action that runs only if the player is still on the screen on which he sent the command, because it leads to another one.</summary>
-    static Action<JsonValue> IfOnSameScreen(Action<JsonValue> act) => reply =>
-    {
-        if (!ReplyRules.HasLeftScreen(reply)) act(reply);
-    };
-
     /// <summary>Returns the reactions to errors that can occur when a player sends a review.</summary>
     static Dictionary<string, Action<JsonValue>> ReviewErrors() => new()
     {
