@@ -98,9 +98,9 @@ public sealed partial class ChatHub : Component
     /// </summary>
     void OnPlayerReady()
     {
-        if (state != "opened" || actRoomId <= 0) return;
-        ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
+        if (state != "opened") return;
         ShowDraft();
+        if (actRoomId > 0) ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
     }
 
     protected override void Hidden()

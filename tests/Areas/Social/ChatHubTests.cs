@@ -146,6 +146,12 @@ public sealed class ChatHubTests : ClientTest
         Main.BroadcastToAll("OnPlayerReady");
         Assert.Contains("chat_enter 1 7", TakeSentCommands());
         Assert.Equal("A friend", GetShown<TextField>("inputBox").Value);
+
+        Hub.OnFriendClick(8, 0);
+        Type("inputBox", "Dear Otto");
+        Press(Key.Enter);
+        Main.BroadcastToAll("OnPlayerReady");
+        Assert.Equal("Dear Otto", GetShown<TextField>("inputBox").Value);
     }
 
     [Fact]
