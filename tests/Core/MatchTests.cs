@@ -83,7 +83,6 @@ public class MatchTests : ClientTest
     [Theory]
     [InlineData("HomeScene", """{"type":"room","gametype":32}""", "FriendlyGameCreateScene")]
     [InlineData("MarketScene", """{"type":"room","gametype":32}""", "MarketScene")]
-    [InlineData("MarketScene", """{"type":"room","gametype":0}""", "HomeScene")]
     [InlineData("GameEngineV2Scene", """{"type":"room","gametype":0}""", "GameEngineV2Scene")]
     [InlineData("HomeScene", """{"type":"info","info":"gamewait"}""", "GameEngineV2Scene")]
     [InlineData("HomeScene", """{"type":"info","info":"gameclosed"}""", "HomeScene")]
@@ -104,6 +103,16 @@ public class MatchTests : ClientTest
         ReceiveMessage(message);
         Wait(.5);
         Assert.Equal(to, Screen);
+    }
+
+    [Fact]
+    public void A_player_whose_room_is_gone_goes_home()
+    {
+        StandOn("MarketScene");
+        ReceiveMessage("""{"type":"room","gametype":32}""");
+        ReceiveMessage("""{"type":"room","gametype":0}""");
+        Wait(.5);
+        Assert.Equal("HomeScene", Screen);
     }
 
     [Fact]
