@@ -23,6 +23,7 @@ public class AlertTests : ClientTest
     [Fact]
     public void A_message_during_a_screen_change_appears_on_the_new_screen()
     {
+        Main.ChangeScene("HomeScene");
         ReceiveMessage("""{"type":"room","gametype":0,"error":"room_closed"}""");
         Wait(1);
         Assert.Equal("HomeScene", Screen);
