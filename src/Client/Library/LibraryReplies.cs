@@ -6,16 +6,15 @@ namespace Vexillora.Client.Library;
 static class LibraryReplies
 {
     /// <summary>Tells the player that the question no longer exists on the server, and removes it from his tasks.</summary>
-    static readonly Action<JsonValue> invalidId = IfOnSameScreen(reply =>
+    static readonly Action<JsonValue> invalidId = reply =>
     {
+        if (ReplyRules.HasLeftScreen(reply)) return;
         Library_helper.FreeInvalidQuestion();
         Alert("library_invalid_question_id", "LIBRARY_INVALID_QUESTION_ID")(reply);
-    });
+    };
 
     [OnOk("LIBRARY_INVALID_QUESTION_ID")]
     static void OpenLibrary() => Main.ChangeScene("Library_stat");
-
-    static readonly Action<JsonValue> openHome = IfOnSameScreen(OpenScene("HomeScene"));
 
     /// <summary>Ends the reviews of a player who may no longer review questions, such as after the end of his time as a VIP (paying player).</summary>
     static readonly Action<JsonValue> endReviews = EndReviews("library_alert_9000");
@@ -48,7 +47,7 @@ static class LibraryReplies
         ["qdupl_save"] = Save(() => Library_helper.qDuplingData = JsonValue.Missing, "OnQDuplingSaveCallback"),
         ["qread_save"] = Save(() => Library_helper.qReadData = JsonValue.Missing, "OnQDuplingSaveCallback"),
 
-        ["library"] = new() { Errors = { ["library_unopened"] = openHome } },
+        ["library"] = new() { Errors = { ["library_unopened"] = endReviews } },
         ["qmark_load"] = Load(),
         ["qvote_load"] = Load(),
         ["qdupl_load"] = Load(),
@@ -178,10 +177,13 @@ static class LibraryReplies
         ["internal"] = Alert("internal_alert"),
     };
 
-    /// <summary>Clears the player's review tasks and opens the home screen, because the server gives him no more tasks now.</summary>
+    /// <summary>
+    /// Clears the player's review tasks, because the server gives him no more tasks now. Also opens the home screen, unless he has opened another one
+    /// meanwhile.
+    /// </summary>
     static void ClearTasks(JsonValue reply)
     {
         foreach (var kind in (string[])["voting", "marking", "dupling", "reading", "testing", "rating"]) Main.ChangeMyData("question_" + kind, 0);
-        openHome(reply);
+        if (!ReplyRules.HasLeftScreen(reply)) Main.ChangeScene("HomeScene");
     }
 }
