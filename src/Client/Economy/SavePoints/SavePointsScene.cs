@@ -128,7 +128,7 @@ public sealed class SavePointsScene : Component
     /// <summary>Tells the server that the player declines the offer on this screen, and leaves the screen.</summary>
     void SendSkip()
     {
-        isSaving = false;
+        if (isSaving) return; // the server may already have replaced the match and taken the price
         ConnectionManager.SendSavePoints(0, 0, false);
         Scores["daily_season_offer"] = 0;
         Main.ChangeScene(Main.SceneAfterMatch);
