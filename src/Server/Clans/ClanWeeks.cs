@@ -54,7 +54,8 @@ sealed class ClanWeeks : IMatchResultHandler, IPeriodEndHandler, IDisposable
     void EndPastWeeks()
     {
         var now = realm.Calendar.WeekNumber;
-        foreach (var clan in registry.All) clan.Week = Math.Max(clan.Week, now - MaxWeeksBack);
+        // If the system's clock was wrong, a clan can be in a later week. One week more is normal after a small correction at the week's end.
+        foreach (var clan in registry.All) clan.Week = Math.Clamp(clan.Week, now - MaxWeeksBack, now + 1);
         while (registry.All.Count > 0)
         {
             var week = registry.All.Min(clan => clan.Week);
