@@ -129,7 +129,8 @@ public sealed partial class FriendlyGameCreateScene
     /// </summary>
     void RemindOfPoints()
     {
-        if (isReminded || human < 2 || Main.myData["scores"]["daily_season_offer"].Int <= 0) return;
+        var isWaitedFor = human > 1 && Main.myData["scores"]["daily_season_offer"].Int > 0;
+        if (isReminded || !isWaitedFor || Main.NextScene != nameof(FriendlyGameCreateScene)) return;
         isReminded = true;
         Main.AlertDraw("", Lang.Get("room_waits_for_points"), true, true, "ROOM_WAITS_FOR_POINTS");
     }
