@@ -16,7 +16,7 @@ sealed partial class Tournaments
     void OpenMassDuel(Tournament tournament)
     {
         if (realm.Online.Count == 0) return;
-        if (computerPlayers.All.FirstOrDefault(player => IsOnline(player) && gateway.MatchOf(player) == 0) is not { } host) return;
+        if (computerPlayers.All.FirstOrDefault(IsFree) is not { } host) return;
         (tournament.MassCode, tournament.Host) = (gateway.Open(new MassPlan(host.Id) { Robots = BotCount }).ToString(), host);
     }
 

@@ -99,10 +99,9 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
     public Tournament? TournamentOf(Player player) => all.Find(tournament => tournament.Find(player) is not null);
 
     /// <summary>
-    /// Whether a player, but not a computer player, is in a tournament that isn't over. He can't join other matches then, because the next round may
-    /// begin at any moment.
+    /// Whether a player is in a tournament that isn't over. He can't join other matches then, because the next round may begin at any moment.
     /// </summary>
-    public bool IsInTournament(Player player) => TournamentOf(player) is { State: not "end" } tournament && tournament.Find(player)!.IsPerson;
+    public bool IsInTournament(Player player) => TournamentOf(player) is { State: not "end" };
 
     public void OnLogin(Call call)
     {
@@ -213,7 +212,7 @@ sealed partial class Tournaments : ILoginHandler, ILogoutHandler, IDisposable
         if (tournament.Participants.Count > before) SendState(tournament, MessageInterval);
     }
 
-    bool IsFree(Player player) => IsOnline(player) && gateway.MatchOf(player) == 0 && rooms.RoomOf(player) is null;
+    bool IsFree(Player player) => IsOnline(player) && gateway.MatchOf(player) == 0 && rooms.RoomOf(player) is null && !IsInTournament(player);
 
     /// <summary>Ends the registration and fills the tournament up with computer players, or removes the tournament if no person has joined.</summary>
     void Begin(Tournament tournament)

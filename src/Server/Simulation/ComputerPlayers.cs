@@ -1,6 +1,7 @@
 using System.Reflection;
 using System.Text.Json.Nodes;
 using Vexillora.Server.Accounts;
+using Vexillora.Server.Championships;
 using Vexillora.Server.Data;
 using Vexillora.Server.Lobby;
 using Vexillora.Server.Players;
@@ -91,6 +92,7 @@ sealed class ComputerPlayers : ILoginHandler, ILogoutHandler, IDisposable
     {
         if (player.Language != person.Language || !SimulatedLife.IsAwake(player.Id, realm.Calendar.Now, forSeconds: Hour)) return false;
         if (gateway.MatchOf(player) != 0 || realm.Modules.Get<FriendlyRooms>().RoomOf(player) is not null) return false;
+        if (realm.Modules.Get<Tournaments>().IsInTournament(player)) return false;
         return !person.Foes.Contains(player.Id) && !player.Foes.Contains(person.Id);
     }
 
