@@ -281,15 +281,19 @@ public class ChampionshipTests : ClientTest
         WaitUntil(() => IsTextShown(news), news);
     }
 
-    /// <summary>A tournament closes some minutes after its last round. Until then the player can already be in a friend's room.</summary>
+    /// <summary>
+    /// A tournament closes some minutes after its last round. Until then the player can already be in a friend's room, or found a clan.
+    /// </summary>
     [Theory]
     [InlineData("MarketScene", "HomeScene")]
     [InlineData("FriendlyGameCreateScene", "FriendlyGameCreateScene")]
-    public void The_message_about_a_closed_tournament_doesnt_lead_out_of_a_room(string screen, string next)
+    [InlineData("ClanV2CreateClan", "ClanV2CreateClan")]
+    public void The_message_about_a_closed_tournament_interrupts_neither_a_room_nor_writing(string screen, string next)
     {
         LogInAs();
         ReceiveMessage(Tournament(""" ,"state":"end" """));
         OpenScene(screen);
+        if (World.Find<TextField>("rdesc") is { } field) field.Value = "We ride at dawn.";
         ReceiveMessage(Tournament(""" ,"state":"close" """));
         AnswerMessageBox("champ_closed");
         Wait(1);

@@ -41,10 +41,14 @@ static class ChampMessages
         Main.ChampTimerBadgeShow();
     }
 
-    /// <summary>Opens the home screen after the message that a tournament has closed, unless the player is already preparing a match with friends.</summary>
+    /// <summary>
+    /// Opens the home screen after the message that a tournament has closed. Does nothing if the player is already preparing a match with friends, or
+    /// has typed a text that would be lost.
+    /// </summary>
     [OnOk("TOURNAMENT_CLOSED")]
     static void GoHome()
     {
-        if (Main.NextScene != "FriendlyGameCreateScene") Main.HistoryHome();
+        var isWriting = World.Current.All<TextField>().Any(field => field.Value != "");
+        if (!isWriting && Main.NextScene != "FriendlyGameCreateScene") Main.HistoryHome();
     }
 }
