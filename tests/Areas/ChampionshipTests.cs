@@ -247,6 +247,24 @@ public class ChampionshipTests : ClientTest
     }
 
     [Theory]
+    [InlineData("1", "AlertDraw_msg_join_champ")]
+    [InlineData("3", "AlertDraw_msg_join_automass")]
+    public void The_question_whether_to_join_closes_when_the_registration_ends(string row, string question)
+    {
+        OpenYard("""{"gold":900}""");
+        Click(row);
+        Click("JOIN_BTN");
+        Assert.True(IsTextShown(question));
+        ReceiveMessage(Rope);
+        Wait(.2);
+        Assert.True(IsShown("AlertDialog"));
+        ReceiveMessage("""{"type":"tournaments","tournaments":[]}""");
+        Wait(.2);
+        Assert.False(IsShown("AlertDialog"));
+        Assert.Equal("MAIN", ChampionshipScene.instance!.actPage);
+    }
+
+    [Theory]
     [InlineData("open", 5, "champ_leave_before")]
     [InlineData("open", 7, "champ_leave_own")]
     [InlineData("game", 7, "AlertDraw_msg_leave_champ")]

@@ -9,6 +9,9 @@ public sealed partial class ChampionshipScene
     /// <summary>Number of characters in the code of a mass duel (two large teams). Codes of any other length belong to tournaments.</summary>
     const int MassgameCodeLength = 3;
 
+    /// <summary>Ids of the message boxes that ask the player whether he wants to join a tournament or a mass duel.</summary>
+    static readonly string[] joinQuestions = ["JOIN_CHAMPIONSHIP", "JoinDuelMassgameTounamentAlertCallback", "JOIN_AUTO_MASSGAME"];
+
     /// <summary>
     /// Returns the first requirement for joining that the player doesn't meet, such as "MIN_POINTS", or "GOLD" for the entry fee. Returns "OK" if
     /// he meets all.

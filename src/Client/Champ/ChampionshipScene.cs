@@ -263,11 +263,18 @@ public sealed partial class ChampionshipScene : Component
         LEFT_TOGGLE_GROUP.Draw(tab);
     }
 
-    /// <summary>Draws the first tournament that meets the condition. If there is none, returns to the list of tournaments.</summary>
+    /// <summary>
+    /// Draws the first tournament that meets the condition. If there is none, because its registration has ended, returns to the list of tournaments.
+    /// </summary>
     void DrawTournament(Func<JsonValue, bool> condition, Action<JsonValue> draw)
     {
-        if (Main.tournamentsData["tournaments"].FirstOrDefault(condition) is { } record) draw(record);
-        else DrawPage("MAIN", true);
+        if (Main.tournamentsData["tournaments"].FirstOrDefault(condition) is { } record)
+        {
+            draw(record);
+            return;
+        }
+        foreach (var question in joinQuestions) Main.WithdrawAlert(question);
+        DrawPage("MAIN", true);
     }
 
     /// <summary>
