@@ -279,11 +279,13 @@ static class ClanReplies
     };
 
     /// <summary>
-    /// Tells the clan screens the result of a command, such as "CLAN_CREATE_OK", and the id of the clan. They then open another screen, so this does
-    /// nothing if the player has left the screen on which he sent the command.
+    /// Tells the clan screens the result of a command, such as "CLAN_CREATE_OK", and the id of the clan, unless the player has left it. They then open
+    /// another screen, so this does nothing if the player isn't any more on the screen from which he sent the command.
     /// </summary>
     static void BroadcastResult(string result, JsonValue reply)
     {
-        if (!ReplyRules.HasLeftScreen(reply)) Main.BroadcastToAll("HandleBackendClanResponse", new[] { result, reply["clanid"].Text });
+        if (ReplyRules.HasLeftScreen(reply)) return;
+        var clanId = result.StartsWith("CLAN_LEAVE") ? null : reply["clanid"].Text;
+        Main.BroadcastToAll("HandleBackendClanResponse", new[] { result, clanId });
     }
 }
