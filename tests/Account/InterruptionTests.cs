@@ -67,6 +67,19 @@ public class InterruptionTests : AccountTest
         WaitUntil(() => Page == "EMAIL_SET_FIRST_PASS");
     }
 
+    [Fact]
+    public void A_guest_reads_that_his_account_may_still_exist_if_the_connection_breaks_while_he_deletes_it()
+    {
+        PlayAsGuest();
+        OpenAccount();
+        RunTestOrder("""{"do":"answer","command":"acc_delete_verify"}"""); // as if the request were lost
+        Click("deleteAccount");
+        AnswerMessageBox("acc_m_delete_acc_alert");
+        LoseConnection();
+        AnswerMessageBox("line_broke_unanswered");
+        Assert.Equal("HomeScene", Screen);
+    }
+
     void RequestCode()
     {
         Click("helpCenterBg");

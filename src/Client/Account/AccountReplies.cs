@@ -89,7 +89,12 @@ static class AccountReplies
             },
             Errors = ForEachError(BackToAccount, "already_logged_in", "invalid_langid", "invalid_sex", "internal"),
         },
-        ["acc_delete_verify"] = new() { Done = _ => Main.Logout(), Errors = ForEachError(BackToAccount, "not_logged_in", "invalid_code", "internal") },
+        ["acc_delete_verify"] = new()
+        {
+            Lost = ShowReplyLost,
+            Done = _ => Main.Logout(),
+            Errors = ForEachError(BackToAccount, "not_logged_in", "invalid_code", "internal"),
+        },
         ["acc_upgrade_request"] = new()
         {
             Lost = ShowReplyLost,

@@ -55,6 +55,9 @@ static class ReplyRules
     /// <summary>Whether this is the latest command with an action for a lost answer, and the server hasn't answered it yet.</summary>
     public static bool IsUnanswered(string command) => command == unanswered;
 
+    /// <summary>Forgets a command of the previous player, such as the one that has deleted his account.</summary>
+    [ResetOn(ResetEvent.PlayerChange)] static void ForgetUnanswered() => unanswered = "";
+
     /// <summary>By command: the value of <see cref="Main.ScreenNumber"/> when it was last sent.</summary>
     [ResetOn(ResetEvent.Login)] static Dictionary<string, int> senders = [];
 
