@@ -57,6 +57,16 @@ public sealed class LoginDataTests : IDisposable
         DeleteLoginData();
     }
 
+    [Fact]
+    public void A_copy_of_the_data_folder_on_another_computer_gets_its_own_id()
+    {
+        Storage.Open(folder);
+        var id = Device.Id;
+        Assert.Equal(id, Device.Id);
+        Storage.Settings.Set("device_name", "another computer");
+        Assert.NotEqual(id, Device.Id);
+    }
+
     [Theory]
     [InlineData("""{"type":"command","command":"acc_guid_create","ident":"x","secret":"a\"b","error":""}""", """{"type":"command","command":"acc_guid_create","ident":"x","secret":"***","error":""}""")]
     [InlineData("""{"oldpass":"1","newpass":"2","password":"3","n":4}""", """{"oldpass":"***","newpass":"***","password":"***","n":4}""")]

@@ -117,13 +117,23 @@ public static class Device
     public static string System { get; } = RuntimeInformation.OSDescription;
     public static string Model { get; } = $"PC {RuntimeInformation.OSArchitecture}";
 
-    /// <summary>Random id of this installation, created at the first use. It contains no information about the computer.</summary>
+    /// <summary>
+    /// Random id of this installation, created at the first use. If the player copies the data folder to another computer, the copy gets its own:
+    /// the server would take both for the same computer, and let them log each other out endlessly.
+    /// </summary>
     public static string Id
     {
         get
         {
-            if (!Storage.Settings.Has("device_id")) Storage.Settings.Set("device_id", Guid.NewGuid().ToString("N"));
-            return Storage.Settings.Text("device_id");
+            var settings = Storage.Settings;
+            if (settings.Text("device_name") != name)
+            {
+                settings.Set("device_id", Guid.NewGuid().ToString("N"));
+                settings.Set("device_name", name);
+            }
+            return settings.Text("device_id");
         }
     }
+
+    static readonly string name = Environment.MachineName;
 }
