@@ -372,5 +372,9 @@ static class AccountReplies
     /// Returns an action for a login that the server couldn't check. A click on OK tries the stored login again; one that the player has typed is still
     /// on the account screen.
     /// </summary>
-    static Action<JsonValue> TryAgain(string errorCode) => reply => (IsLoginTyped ? RestoreLoginAndShow(errorCode) : Alert(KeyOf(errorCode), "RESTART"))(reply);
+    static Action<JsonValue> TryAgain(string errorCode) => reply =>
+    {
+        if (IsLoginTyped) RestoreLoginAndShow(errorCode)(reply);
+        else Alert(KeyOf(errorCode), "RESTART")(reply);
+    };
 }

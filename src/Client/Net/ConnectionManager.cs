@@ -98,7 +98,8 @@ public sealed partial class ConnectionManager : Component
                 LogInByEmail(loginEmail, loginPassword);
                 break;
             default:
-                if (conn_reason == "LOGGED") conn_reason = "LOGOUT"; // the player's next login is no reconnection, so it may end a session on another computer
+                // The player's next login isn't a reconnection, so it may end his session on another computer.
+                if (conn_reason == "LOGGED") conn_reason = "LOGOUT";
                 StopLoginTimeout();
                 Main.AddTask("NO_SAVED_USER_DATA");
                 break;

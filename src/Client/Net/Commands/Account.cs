@@ -126,14 +126,14 @@ public static class Device
         get
         {
             var settings = Storage.Settings;
-            if (settings.Text("device_name") != name)
+            if (settings.Text("device_name") != computerName)
             {
                 settings.Set("device_id", Guid.NewGuid().ToString("N"));
-                settings.Set("device_name", name);
+                settings.Set("device_name", computerName);
             }
             return settings.Text("device_id");
         }
     }
 
-    static readonly string name = Environment.MachineName;
+    static readonly string computerName = Environment.MachineName;
 }
