@@ -180,6 +180,22 @@ public class ClanPageTests : ClientTest
         Assert.Equal(["clan_leave"], TakeSentCommands());
     }
 
+    /// <summary>Otherwise the buttons below it would move, and the leader might click the wrong one.</summary>
+    [Fact]
+    public void The_button_for_an_offer_to_merge_stays_when_new_data_of_the_clan_arrive()
+    {
+        LogInAs("""{"clanid":4,"clanrank":3}""");
+        ReceiveClan(4, """{"merge_recv":9}""");
+        OpenScene("ClanV2MyClan_InfoPage");
+        Click("SettingsBtn");
+        foreach (var (clan, data, isShown) in ((int, string, bool)[])[(9, """{"merge_send":4}""", true), (4, """{"merge_recv":9,"requests":[8]}""", true), (4, "{}", false)])
+        {
+            ReceiveClan(clan, data);
+            Wait(.1);
+            Assert.Equal(isShown, IsShown("Recv_AlertBtn"));
+        }
+    }
+
     [Fact]
     public void A_double_click_ends_the_clan_once()
     {
