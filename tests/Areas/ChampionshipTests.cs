@@ -396,8 +396,19 @@ public class ChampionshipTests : ClientTest
         Assert.Equal(["tournament_join AB12"], TakeSentCommands());
         ReceiveMessage(Tournament(""" ,"code":"AB12" """));
         WaitUntil("ChampionshipScene");
-        OpenScene("HomeScene");
-        Click("start"); // the tournament's next round would interrupt the match
+    }
+
+    /// <summary>The next round of his tournament would interrupt the match.</summary>
+    [Theory]
+    [InlineData("HomeScene")]
+    [InlineData("StartSelectGameScene")]
+    public void A_player_in_a_tournament_cant_start_another_match(string screen)
+    {
+        LogInAs("""{"abtest":["onboarding1"]}""");
+        ReceiveMessage(Tournament(""" ,"state":"start" """));
+        OpenScene(screen);
+        World.Find<Element>("gameModesHelp")?.SetActive(true);
+        Click("start");
         AnswerMessageBox("champ_blocker");
         Assert.DoesNotContain(TakeSentCommands(), command => command.StartsWith("startgame"));
     }

@@ -37,5 +37,8 @@ public sealed class StartSelectSceneGM_Help : Component
         else WebAddress.Open(Lang.Get($"GM_Help_{act.ToLowerInvariant()}_footer_url"));
     }
 
-    void OnStartGameClick() => StartSelectGameScene.StartPractice(matches[act]);
+    void OnStartGameClick()
+    {
+        if (!OwnTournament.CheckBlocksMatches()) StartSelectGameScene.StartPractice(matches[act]);
+    }
 }
