@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Vexillora.Areas.Tests;
 
 /// <summary>Tests the two ways into a mass duel (a match between two large teams): creating one, and entering its code.</summary>
@@ -34,6 +36,25 @@ public class MassDuelTests
         session.WaitUntil(() => GameEngineV2Main.massGameData is not null, "the duel");
         Assert.Equal(("Snails", "Blue Team", skin, "FANTASY"), (Game.p1.name, Game.p2.name, Game.p2.vipskin, Game.mapid.ToUpperInvariant()));
         Assert.StartsWith($"{colors.map1Color.Red:X2}{colors.map1Color.Green:X2}{colors.map1Color.Blue:X2}", Game.p2.colors);
+    }
+
+    [Fact]
+    public async Task A_player_who_had_minimised_the_game_learns_that_his_mass_duel_was_ended()
+    {
+        using var session = new GameSession();
+        await using var creator = await TestClient.Guest(session.Server);
+        session.Server.ExecuteTestOrder(new() { ["do"] = "account", ["userid"] = creator.UserId, ["set"] = new JsonObject { ["IsGuest"] = false } });
+        Assert.Equal("", await creator.GetError("massgame_create", ("p1name", "Snails"), ("p2name", "Geese")));
+        ConnectionManager.SendJoinCodeMassGame((await creator.ReceiveNext("mass"))["game"]!["code"]!.ToString());
+        session.WaitUntil(Main.MatchScene);
+        var me = GameSession.Me;
+        GameClient.SetMinimised(true);
+        session.Server.ExecuteTestOrder(new() { ["do"] = "disconnect", ["userid"] = me }); // the server may not have noticed it yet
+        await creator.Send("action", ("action", "massgame_kill"), ("value", 0));
+        Assert.Equal("", await creator.GetError("friend_list"));
+        GameClient.SetMinimised(false);
+        session.AnswerMessageBox("massgame_a_ended");
+        session.WaitUntil("HomeScene");
     }
 
     [Fact]

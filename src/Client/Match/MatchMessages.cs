@@ -65,13 +65,23 @@ sealed class MatchMessages : Component
         {
             Main.DeferRemainingTasks();
             Main.ChangeScene(Main.SceneAfterMatch);
-            if (message["error"] == "match_ended") Main.AlertDraw("", Lang.Get("massgame_a_ended"), true, false, "");
+            ShowReason(message);
             return;
         }
         var isFirst = kind == "gamewait" && TryBeginLoading(message);
         GameEngineV2Main.OnInfoChanged(message);
         if (isFirst) Main.ChangeScene(Main.MatchScene);
         else Main.BroadcastToAll(kind == "gamewait" ? "OnGameWaitInfoChangedBroadcast" : "OnInfoChangedBroadcast", message);
+        ShowReason(message);
+    }
+
+    /// <summary>
+    /// Tells the player that somebody has ended his mass duel (a match of two large teams), even while he was offline, or that he can't leave it because he
+    /// hosts it.
+    /// </summary>
+    static void ShowReason(JsonValue message)
+    {
+        if (message["error"] == "match_ended") Main.AlertDraw("", Lang.Get("massgame_a_ended"), true, false, "");
         if (message["error"] == "host_cant_leave") Main.AlertDraw("", Lang.Get("massgane_a_host_cant_leave"), true, false, "");
     }
 

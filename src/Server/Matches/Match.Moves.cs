@@ -16,8 +16,8 @@ public partial class Match
     /// <summary>Whether the match goes on for this player. False on his results page, which he can leave for another match.</summary>
     public bool IsRunningFor(int userId) => State != "END" && Find(userId) is { Result: null };
 
-    /// <summary>Ids of players for whom the match is over, and whom <see cref="MatchHost"/> must still remove.</summary>
-    public Queue<int> PlayersToRemove { get; } = [];
+    /// <summary>Players for whom the match is over, and whom <see cref="MatchHost"/> must still remove. <see cref="Close"/> explains the reason.</summary>
+    public Queue<(int UserId, string Reason)> PlayersToRemove { get; } = [];
 
     /// <summary>Handles a player's action in the match.</summary>
     /// <param name="action">
@@ -189,7 +189,7 @@ public partial class Match
         if (member.HasLeft) return;
         Inform(member, "gameclosed", info => info["error"] = reason);
         member.HasLeft = true;
-        PlayersToRemove.Enqueue(member.UserId);
+        PlayersToRemove.Enqueue((member.UserId, reason));
         lastSent.Remove(member);
         IsOver |= !People.Any();
     }

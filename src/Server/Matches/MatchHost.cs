@@ -17,8 +17,8 @@ public sealed class MatchHost
     /// <summary>Ids of the players who are online.</summary>
     readonly HashSet<int> online = [];
 
-    /// <summary>Ids of the players whose match ended while they were offline.</summary>
-    readonly HashSet<int> missedEnd = [];
+    /// <summary>Players whose match ended while they were offline, with the reason that <see cref="Match.Close"/> gives.</summary>
+    readonly Dictionary<int, string> missedEnds = [];
 
     readonly DateTimeOffset start;
     readonly long startTimestamp;
@@ -105,7 +105,7 @@ public sealed class MatchHost
         online.Add(userId);
         RunInMatch(userId, match => match.OnReconnected(userId, Now), ifNone: () =>
         {
-            if (missedEnd.Remove(userId)) SendClosed(userId);
+            if (missedEnds.Remove(userId, out var reason)) SendClosed(userId, reason);
         });
     }
 
@@ -157,10 +157,11 @@ public sealed class MatchHost
             Log($"Match {match.Id} ({match.Kind.Word}, {match.State} {match.Phase}) failed and was closed: {error}");
             match.Close();
         }
-        while (match.PlayersToRemove.TryDequeue(out var userId))
+        while (match.PlayersToRemove.TryDequeue(out var removed))
         {
+            var (userId, reason) = removed;
             if (byPlayer.GetValueOrDefault(userId) == match) byPlayer.Remove(userId);
-            if (!online.Contains(userId)) missedEnd.Add(userId);
+            if (!online.Contains(userId)) missedEnds[userId] = reason;
         }
         if (!match.IsOver) return;
         matches.Remove(match);
@@ -174,7 +175,7 @@ public sealed class MatchHost
         foreach (var userId in people)
         {
             byPlayer[userId] = match;
-            missedEnd.Remove(userId);
+            missedEnds.Remove(userId);
         }
         Guard(match, () => match.Begin(Now, time.GetUtcNow()));
     }
@@ -189,6 +190,6 @@ public sealed class MatchHost
     /// <summary>Returns the map with this id, or a random one if there is none.</summary>
     GameMap MapFor(string id) => maps.GetValueOrDefault(id.ToLowerInvariant()) ?? random.Pick([.. maps.Values]);
 
-    void SendClosed(int userId) =>
-        services.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = "" });
+    void SendClosed(int userId, string reason = "") =>
+        services.Send(userId, new JsonObject { ["type"] = "info", ["info"] = "gameclosed", ["gameid"] = 0, ["error"] = reason });
 }
