@@ -39,7 +39,8 @@ public sealed partial class Main
         if (invitation is null) return false;
         if (invitation.IsOnOtherServer)
         {
-            ServerVisit.Ask(invitation);
+            if (IsInTournament) AlertDraw("", Lang.Get("champ_blocker"), true, false, ""); // he would miss its next match
+            else ServerVisit.Ask(invitation);
             return true;
         }
         ConnectionManager.SendRoomEnter(invitation.Code);
@@ -53,9 +54,11 @@ public sealed partial class Main
     /// </summary>
     static void FollowLinkAfterMatch(Scene opened)
     {
-        var isInTournament = tournamentData.Exists && tournamentData["state"] != "end"; // the server would refuse him
-        if (clientState == "CLIENT_READY" && IsLobby(opened.Name) && !isInTournament) ProcessDeepLink();
+        if (clientState == "CLIENT_READY" && IsLobby(opened.Name) && !IsInTournament) ProcessDeepLink();
     }
+
+    /// <summary>Whether the player takes part in a tournament, so that he can't play with friends now.</summary>
+    static bool IsInTournament => tournamentData.Exists && tournamentData["state"] != "end";
 
     /// <summary>Copies an invitation link to the clipboard. Friends who open this link enter the player's room.</summary>
     /// <param name="id">Must be "friendlygame"; with any other value, nothing is copied.</param>
