@@ -117,6 +117,7 @@ public sealed partial class FriendlyGameCreateScene
         state = Lobby;
         categories_seen = true;
         Draw();
+        if (human > 1) Main.WithdrawAlert(nameof(SendStartRoomGame)); // he was asked whether to play with robots because he was alone
         GreetNewPlayers();
         ReportAbsentPlayers();
         RemindOfPoints();
