@@ -20,7 +20,15 @@ static class LobbyReplies
     static readonly Action<JsonValue> savePoints = OpenScene("SavePointsScene");
 
     static readonly Action<JsonValue> inTournament = Alert("champ_blocker", AboutRoom);
-    static readonly Action<JsonValue> inOtherMatch = Alert("massgame_create_already_in_game", "STARTGAME_MAINTENANCE");
+
+    /// <summary>
+    /// Tells the player that he is in another match. If a match is open, it is the one that he has just created or joined by a double click, so he isn't
+    /// told. "callbackId" is the id of the OK button's action.
+    /// </summary>
+    static Action<JsonValue> InOtherMatch(string callbackId = "") => reply =>
+    {
+        if (!Main.IsMatchOpen) Alert("massgame_create_already_in_game", callbackId)(reply);
+    };
 
     [Replies]
     static readonly Dictionary<string, ReplyRule> rules = new()
@@ -93,7 +101,7 @@ static class LobbyReplies
                 ["joined_in_tournament"] = Alert("massgame_create_in_tournament"),
                 ["p1name_error"] = Alert("massgame_create_p1name_error"),
                 ["p2name_error"] = Alert("massgame_create_p2name_error"),
-                ["already_in_game"] = Alert("massgame_create_already_in_game"),
+                ["already_in_game"] = InOtherMatch(),
                 ["solo_doesnt_exists"] = Alert("massgame_create_solo_doesnt_exis"),
                 ["invalid_public_questions"] = Alert("massgame_create_invalid_public_q"),
                 ["change_password"] = Alert("massgame_create_change_password"),
@@ -111,10 +119,7 @@ static class LobbyReplies
                 ["joined_in_tournament"] = Alert("massgame_create_in_tournament", "STARTGAME_MAINTENANCE"),
                 ["daily_season_offer"] = savePoints,
                 ["no_such_game"] = Alert("massgame_create_no_such_game", "STARTGAME_MAINTENANCE"),
-                ["already_in_game"] = reply =>
-                {
-                    if (!Main.IsMatchOpen) inOtherMatch(reply); // otherwise he has joined by a double click
-                },
+                ["already_in_game"] = InOtherMatch("STARTGAME_MAINTENANCE"),
                 ["game_full"] = Alert("massgame_create_game_full", "STARTGAME_MAINTENANCE"),
             },
         },
