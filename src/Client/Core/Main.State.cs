@@ -48,6 +48,12 @@ public sealed partial class Main
     [ResetOn(ResetEvent.Login)] public static JsonValue friendlistData = JsonValue.Missing;
     /// <summary>Latest reward that the server has sent for the player.</summary>
     [ResetOn(ResetEvent.Login)] public static JsonValue rewardData = JsonValue.Missing;
+
+    /// <summary>The player's data at the time when he last collected a reward.</summary>
+    [ResetOn(ResetEvent.Login)] public static JsonValue dataBeforeReward = JsonValue.Missing;
+
+    /// <summary>Whether the player has collected a reward that <see cref="myData"/> doesn't contain yet, because the server hasn't sent newer data.</summary>
+    public static bool IsRewardMissingInData => ReferenceEquals(dataBeforeReward, myData);
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
     /// <summary>The server's latest message that asks the player to rate the game.</summary>

@@ -66,6 +66,7 @@ public sealed class LoginstreakOfferContent : Component
     public static void OpenOrDecline()
     {
         if (Main.myData["loginstreak_offer"].Int <= 0 || ReferenceEquals(answered, Main.myData)) return;
+        if (Main.IsRewardMissingInData) return; // the reward may contain what he needs to pay
         if (!ICanSave()) Answer(0);
         else if (!Main.rewardData.Exists && HomeSceneV2.instance is { CanOpenOffer: true })
         {

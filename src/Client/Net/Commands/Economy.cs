@@ -56,7 +56,12 @@ public partial class ConnectionManager
     /// <summary>Requests the reward for watching a video advertisement.</summary>
     public static void SendRewardedVideo() => ConnV2.Send(new RewardedVideoData());
     /// <summary>Collects a reward that the player has seen, so that the server can send the next one.</summary>
-    public static void SendReward(int id) => ConnV2.Send(new RewardData { id = id });
+    public static void SendReward(int id)
+    {
+        Main.dataBeforeReward = Main.myData;
+        ConnV2.Send(new RewardData { id = id });
+    }
+
     /// <summary>Sends the player's rating of the game.</summary>
     public static void SendRating(int stars, string comment) => ConnV2.Send(new RatingData { stars = stars, comment = comment });
 
