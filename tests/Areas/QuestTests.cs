@@ -31,6 +31,21 @@ public class QuestTests : ClientTest
         Assert.False(QuestsV2Manager.GetQuestFromId(125)!.stateFirstReadyAnim);
     }
 
+    /// <summary>Such a reward arrives when a tournament ends, and after a broken connection.</summary>
+    [Fact]
+    public void A_full_screen_reward_waits_until_the_player_has_finished_typing()
+    {
+        LogInAs();
+        OpenScene("CommunityScene");
+        Click("FRIENDS");
+        Type("searchInput", "Half a na");
+        ReceiveMessage("""{"type":"reward","id":9,"reward":"TOURNAMENT","info":"1","description":"gold:5000"}""");
+        Wait(5);
+        Assert.Equal("CommunityScene", Screen);
+        GetShown<TextField>("searchInput").Value = "";
+        WaitUntil("RewardSceneV2");
+    }
+
     [Fact]
     public void The_quest_screen_opens_only_once()
     {

@@ -12,6 +12,9 @@ public static class RewardNotices
         ["AccountManagement", Main.MatchScene, "GameScene", "SeasonOfferScene", "WaitingScene", "SelfPromoScene", "RewardSceneV2", "GameEndPromoScene", "SavePointsScene",
             "Library_new_question", "Library_question_mark_vote", "Library_mini_quiz"];
 
+    /// <summary>Id of the timer that checks whether a player who was typing can see his reward now.</summary>
+    const string TypingTimer = "RewardNotices.Typing";
+
     extension(Main)
     {
         /// <summary>Opens the screen for the reward that is waiting, if there is one. Returns whether a screen was opened.</summary>
@@ -20,6 +23,13 @@ public static class RewardNotices
             var scene = World.Current.ActiveScene.Name;
             if (Main.rewardData == null || uninterruptedScenes.Contains(scene) || HomeSceneV2.instance is { IsBusy: true }) return false;
             if (scene == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
+            if (GameClient.Interface.Focused is TextField { Value: not "" })
+            {
+                // Leaving the screen would delete what the player is typing.
+                World.Current.Tweens.Stop(TypingTimer);
+                World.Current.Tweens.Start(Main.instance.Node, new Sequence().Wait(1).Call(() => Main.CheckReward())).Id(TypingTimer);
+                return false;
+            }
             var kind = Main.rewardData["reward"].Text;
             if (QuestsV2Manager.questGroups.Contains(kind))
             {
