@@ -132,6 +132,7 @@ static class ReplyActions
         [""] = "internal_alert",
         ["internal"] = "internal_alert",
         ["no_offer"] = "no_offer",
+        ["questid_doesnt_exists"] = "no_offer", // such as an optional quest of last season
         ["insufficient_gems"] = "insufficient_gems",
         ["castle_already_unlocked"] = "barrack_castle_owned",
         ["no_more_saves_today"] = "savepoints_none",

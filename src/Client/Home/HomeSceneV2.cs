@@ -32,7 +32,7 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     public static HomeSceneV2? instance => current is { IsDestroyed: false } ? current : null;
 
     /// <summary>Whether to open the quest window as soon as the home screen is shown.</summary>
-    public static bool needToOpenQuestHub;
+    [ResetOn(ResetEvent.PlayerChange)] public static bool needToOpenQuestHub;
 
     /// <summary>
     /// The visible phase of the home screen, from "onboarding_fox" (for new players, with the fewest elements) to "default" (with all elements).

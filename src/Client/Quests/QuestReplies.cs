@@ -17,6 +17,11 @@ static class QuestReplies
             Errors = ForEachError(_ => ShowError, "not_available", "invalid_questid", "questid_doesnt_exists", "repeated_questid", "invalid_rewardid",
                 "rewardid_doesnt_exists", "rewardid_level_mismatch", "repeated_list", "list_count_mismatch"),
         },
-        ["reset_optional_quests"] = new() { Lost = ShowReplyLost, OtherError = ShowError },
+        ["reset_optional_quests"] = new()
+        {
+            Lost = ShowReplyLost,
+            Errors = { ["not_available"] = _ => { } }, // the quest has just ended, and the player has paid nothing
+            OtherError = ShowError,
+        },
     };
 }
