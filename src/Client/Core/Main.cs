@@ -18,7 +18,8 @@ public sealed partial class Main : Component
         instance = this;
         loadingScenes.Clear();
         TraceLog("Vexillora.Main.Awake");
-        if (GameClient.Options.Link != "") OnDeepLinkActivated(GameClient.Options.Link);
+        var link = GameClient.Options.Link != "" ? GameClient.Options.Link : ServerVisit.InterruptedLink;
+        if (link != "") OnDeepLinkActivated(link);
         ConnectionManager.HideNetworkTresholdAlert();
     }
 

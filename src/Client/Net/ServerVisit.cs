@@ -24,6 +24,16 @@ public static class ServerVisit
     /// </summary>
     [ResetOn(ResetEvent.ClientEnd)] static string homeFingerprint = "";
 
+    // Settings with the invitation link of a visit that hasn't ended, and the time when it began (Unix time).
+    const string LinkSetting = "visitLink", TimeSetting = "visitTime";
+
+    /// <summary>Number of seconds after which a player who starts the game again is no longer asked whether he returns to his friend's server.</summary>
+    const int MaxVisitAge = 6 * 3600;
+
+    /// <summary>Invitation link of a visit during which the game was closed or crashed; "" for none.</summary>
+    public static string InterruptedLink =>
+        CoopUtil.GetEpochTimeNow() - Storage.Settings.Number(TimeSetting) < MaxVisitAge ? Storage.Settings.Text(LinkSetting) : "";
+
     /// <summary>Whether the player is on a friend's server instead of his usual one.</summary>
     public static bool IsActive => accepted is not null;
 
@@ -38,7 +48,8 @@ public static class ServerVisit
     {
         Main.WithdrawAlert("VISIT"); // a newer invitation replaces the last one
         pending = invitation;
-        Main.AlertDraw("", Lang.Get("visit_ask").With("#address", new Uri(invitation.Link).Host), true, true, "VISIT");
+        var question = invitation.Link == InterruptedLink ? "visit_return" : "visit_ask";
+        Main.AlertDraw("", Lang.Get(question).With("#address", new Uri(invitation.Link).Host), true, true, "VISIT");
     }
 
     /// <summary>Connects to the friend's server to which the player has accepted an invitation.</summary>
@@ -69,9 +80,28 @@ public static class ServerVisit
         ConnectionManager.End();
         Main.instance.CancelCall(nameof(Main.Reconnect));
         accepted = invitation;
+        StoreLink();
         if (GameClient.Options.ServerKey != "") EncryptionManager.pubKey = GameClient.Options.ServerKey;
         StaticState.SetPlayer(0);
         Main.StartClient();
+    }
+
+    /// <summary>Saves the link of the current visit at once, in case the game crashes. Without a visit, deletes the saved link.</summary>
+    [OnCancel("VISIT")]
+    static void StoreLink()
+    {
+        var settings = Storage.Settings;
+        if (accepted is null)
+        {
+            settings.Delete(LinkSetting);
+            settings.Delete(TimeSetting);
+        }
+        else
+        {
+            settings.Set(LinkSetting, accepted.Link);
+            settings.Set(TimeSetting, (int)CoopUtil.GetEpochTimeNow());
+        }
+        settings.Flush();
     }
 
     /// <summary>
