@@ -432,6 +432,21 @@ public class RoomScreenTests : ClientTest
     }
 
     [Fact]
+    public void An_invited_player_who_is_removed_while_his_connection_is_broken_reads_why()
+    {
+        LogInAs();
+        ReceiveMessage(Invitation);
+        AnswerMessageBox("Friendly_game_notification");
+        WaitUntil("FriendlyGameCreateScene");
+        ReceiveMessage(Invitation.Replace("\"entered\":false", "\"entered\":true,\"online\":true"));
+        Wait(.2);
+        Main.BroadcastToAll("OnLoggedIn");
+        Main.ChangeScene("HomeScene");
+        ReceiveMessage("""{"type":"room","gametype":0,"error":"room_sent_away"}""");
+        AnswerMessageBox("room_sent_away");
+    }
+
+    [Fact]
     public void An_invitation_stays_until_it_is_answered_or_withdrawn()
     {
         LogInAs();

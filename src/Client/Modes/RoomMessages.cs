@@ -95,6 +95,7 @@ sealed class RoomMessages : Component
         if (Main.reconnectToGame) return;
         Main.WithdrawAlert(InvitationAlert);
         Main.fgData = JsonValue.Missing;
+        hasAnswered = false; // if the answer was lost, the player is asked again
     }
 
     /// <summary>
