@@ -79,6 +79,8 @@ public class AccountTests
         Assert.Equal("invalid_code", await back.LogIn("acc_change_revoke", "owner@example.org", "41111111"));
         Assert.Equal("", await back.LogIn("acc_change_revoke", "owner@example.org", revoke));
         Assert.Equal(owner.UserId, back.UserId);
+        await using var again = await TestClient.Connect(server.Server);
+        Assert.Equal("", await again.LogIn("acc_change_revoke", "owner@example.org", revoke)); // in case the answer was lost
 
         // The thief can't log in any more. The mailed code works as a password until the owner sets a new one.
         await using var thief = await TestClient.Connect(server.Server);
@@ -160,10 +162,14 @@ public class AccountTests
         var code = server.GetMailedCode("bertil@example.org");
         Assert.Matches("^2[0-9]{1,8}$", code);
         Assert.Equal("", await client.LogIn("acc_login_verify", "bertil@example.org", code));
-        Assert.Equal(NeedsPassword, (long)client.MyData["flags64"]! & NeedsPassword);
-        Assert.Equal("", await client.GetError("acc_pass_create", ("password", "Another123")));
+        // The player enters the code again if the answer is lost, for example because he has just minimised the game.
+        await using var again = await TestClient.Connect(server.Server);
+        Assert.Equal("", await again.LogIn("acc_login_verify", "bertil@example.org", code));
+        Assert.Equal(NeedsPassword, (long)again.MyData["flags64"]! & NeedsPassword);
+        Assert.Equal("", await again.GetError("acc_pass_create", ("password", "Another123")));
 
         await using var late = await TestClient.Connect(server.Server);
+        Assert.Equal("invalid_code", await late.LogIn("acc_login_verify", "bertil@example.org", code));
         Assert.Equal("invalid_secret", await late.LogIn("acc_email_login", "bertil@example.org", code));
         Assert.Equal("", await late.LogIn("acc_email_login", "bertil@example.org", "Another123"));
     }
@@ -276,8 +282,8 @@ public class AccountTests
         Assert.Equal("invalid_code", await other.LogIn("acc_login_verify", "owner@example.org", later));
 
         // The mailed code is also the password until the player sets a new one. Because it is short, the server doesn't accept it for a minute after
-        // several wrong attempts.
-        for (var n = 0; n < 5; n++) Assert.Equal("invalid_secret", await other.LogIn("acc_email_login", "owner@example.org", "2000000" + n));
+        // several wrong attempts. The one above counts, too.
+        for (var n = 0; n < 4; n++) Assert.Equal("invalid_secret", await other.LogIn("acc_email_login", "owner@example.org", "2000000" + n));
         await using var fresh = await TestClient.Connect(server.Server);
         Assert.Equal("internal", await fresh.LogIn("acc_email_login", "owner@example.org", code));
         server.Time.Advance(TimeSpan.FromSeconds(61));
