@@ -47,6 +47,29 @@ public class QuestTests : ClientTest
     }
 
     [Fact]
+    public void A_full_screen_reward_opens_once_and_doesnt_replace_a_screen_that_is_loading()
+    {
+        LogInAs();
+        var (make, opened) = (World.SceneMaker, 0);
+        World.SceneMaker = name =>
+        {
+            if (name == "RewardSceneV2") opened++;
+            return make(name);
+        };
+        ReceiveMessage("""{"type":"reward","id":9,"reward":"TOURNAMENT","info":"1","description":"gold:5000"}""");
+        ReceiveMessage(MakePlayerData().ToString()); // lets the home screen look for rewards, too
+        Wait(1);
+        Assert.Equal(("RewardSceneV2", 1), (Screen, opened));
+
+        Main.rewardData = JsonValue.Missing;
+        OpenScene("HomeScene");
+        Main.ChangeScene("WaitingScene"); // the player starts a match
+        ReceiveMessage("""{"type":"reward","id":10,"reward":"QUEST-GROUP-START-4"}""");
+        Wait(1);
+        Assert.Equal("WaitingScene", Screen);
+    }
+
+    [Fact]
     public void The_quest_screen_opens_only_once()
     {
         LogInAs();

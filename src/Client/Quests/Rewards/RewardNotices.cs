@@ -20,9 +20,10 @@ public static class RewardNotices
         /// <summary>Opens the screen for the reward that is waiting, if there is one. Returns whether a screen was opened.</summary>
         public static bool CheckReward()
         {
-            var scene = World.Current.ActiveScene.Name;
-            if (Main.rewardData == null || uninterruptedScenes.Contains(scene) || HomeSceneV2.instance is { IsBusy: true }) return false;
-            if (scene == "QuestsV2" && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
+            if (Main.rewardData == null || HomeSceneV2.instance is { IsBusy: true }) return false;
+            string[] scenes = [World.Current.ActiveScene.Name, Main.NextScene]; // a screen that is loading counts, too
+            if (scenes.Any(uninterruptedScenes.Contains)) return false;
+            if (scenes.Contains("QuestsV2") && QuestsV2.state == "QUEST_GROUP") return false; // one notice after the other
             if (GameClient.Interface.Focused is TextField { Value: not "" })
             {
                 // Leaving the screen would delete what the player is typing.
