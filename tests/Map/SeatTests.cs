@@ -49,6 +49,19 @@ public sealed class SeatTests : SceneTest
     }
 
     [Fact]
+    public void A_player_who_has_left_a_tournament_match_doesnt_reappear_in_its_results()
+    {
+        GameEngineV2Main.is_tournament = true;
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        soldier.DrawLeaveGame();
+        Advance(2);
+        (GameEngineV2Main.gameData!.state, GameEngineV2Main.gameData.phase) = ("END", "RESULTS");
+        Area3D.DrawSoldier(seat, soldier, 1, 1, 1);
+        Advance(.6);
+        Assert.False(soldier.currentInstance!.ActiveSelf);
+    }
+
+    [Fact]
     public void In_a_tournament_opponents_are_disguised_until_the_results()
     {
         GameEngineV2Main.is_tournament = true;

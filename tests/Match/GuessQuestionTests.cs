@@ -80,6 +80,9 @@ public class GuessQuestionTests : QuestionTest
         Assert.Empty(TakeSentCommands());
         ReceiveAndWait("""{"type":"booster","booster":"aver","average":1911,"error":""}""");
         Assert.Equal("1911", ReadText("numText"));
+        PressKeys("<<05");
+        ReceiveAndWait("""{"type":"booster","booster":"aver","average":1911,"error":""}"""); // repeated after a reconnect
+        Assert.Equal("1905", ReadText("numText"));
         PressKeys("<<<<");
         Press(Key.Enter);
         Assert.Equal(["guess 1911 true"], TakeSentCommands());

@@ -37,7 +37,8 @@ public sealed partial class Area3D
                 if (changed) soldier.DrawId(soldier.gender == "female" ? FemaleDisguise : MaleDisguise);
                 return;
             }
-            if (game is { state: "END", phase: "RESULTS" } && !soldier.wasDraw)
+            var hasLeft = soldier.currentInstance is { ActiveSelf: false };
+            if (game is { state: "END", phase: "RESULTS" } && !soldier.wasDraw && !hasLeft)
             {
                 soldier.wasDraw = true;
                 soldier.ShowFx("heal01Fx_var");

@@ -163,8 +163,9 @@ public sealed class UICanvasGQWindow : QuestionWindow
     {
         UnlockOk();
         if (ConsumeBoosterReply() is not { } booster) return;
+        var isRepeated = boosterReply is not null; // after a reconnect, when the player may have typed another number
         boosterReply = booster;
-        if (booster.booster == "aver") SetNumber(Math.Max(0, booster.average).ToString(CultureInfo.InvariantCulture));
+        if (booster.booster == "aver" && !isRepeated) SetNumber(Math.Max(0, booster.average).ToString(CultureInfo.InvariantCulture));
         if (booster.booster != "rang") return;
         onRangBooster.SetActive(true);
         onRangBooster.SetText("Minimum/Text", booster.minimum.ToString(CultureInfo.InvariantCulture));
