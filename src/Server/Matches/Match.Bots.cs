@@ -23,9 +23,15 @@ public partial class Match
     DateTimeOffset? TimeOfMove(Member member, DateTimeOffset readyAt)
     {
         if (!member.IsPerson || member.Result is not null) return readyAt;
-        if (Kind == Rules.MassDuel || member.LostAt is not { } lost) return null;
+        if (member.LostAt is not { } lost || HasTeammate(member)) return null;
         return Later(readyAt, lost + Rules.ReconnectTime);
     }
+
+    /// <summary>Whether the player has been without a connection for so long that the match goes on without him.</summary>
+    bool IsAbsent(Member member) => member.LostAt + Rules.ReconnectTime <= Now;
+
+    /// <summary>Whether somebody else can vote for the player's team. Only mass duels have teams.</summary>
+    bool HasTeammate(Member member) => SeatOf(member)!.Members.Exists(mate => mate != member && !IsAbsent(mate));
 
     /// <summary>Schedules the next move of a bot, or of a bot that replaces an absent player, for the time in <see cref="Member.MovesAt"/>.</summary>
     void PlanMoveAt(Member member)
@@ -51,7 +57,7 @@ public partial class Match
 
     bool IsPersonAwaited => awaited.Any(member => member is { IsPerson: true, Move: null, LostAt: null, Result: null, HasLeft: false });
 
-    bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || member.LostAt + Rules.ReconnectTime <= Now;
+    bool NeedsBot(Member member) => !member.IsPerson || member.Result is not null || IsAbsent(member);
 
     /// <summary>
     /// Strength of the bot that moves for absent players. In ranked matches, it depends on the highest soldier level among the players.

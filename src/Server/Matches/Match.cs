@@ -167,13 +167,11 @@ public partial class Match
 
     bool EverybodyMoved => awaited.Count + Acting.Count > 0 && awaited.All(member => member.Move is not null || IsGone(member));
 
-    /// <summary>Whether the current phase ends without waiting for this player, because he has left and no bot moves for him.</summary>
+    /// <summary>Whether the current phase ends without waiting for this player, because he is gone and no bot moves for him.</summary>
     bool IsGone(Member member)
     {
         if (Acting.Count == 0) return !IsPlaying(member);
-        // In a mass duel, the team votes without a member who has lost the connection. In other matches, a bot moves for him.
-        var isAbsent = Kind == Rules.MassDuel && member.LostAt + Rules.ReconnectTime <= Now;
-        return isAbsent || SeatOf(member) is null;
+        return SeatOf(member) is null || (IsAbsent(member) && HasTeammate(member));
     }
 
     /// <summary>Schedules an action for a point in time. The action runs even if the match is in another phase by then.</summary>
