@@ -37,10 +37,11 @@ public sealed class MapAreasManager : Component
         var acting = GameEngineV2Main.actActionPlayer;
         if (game.phase != "SELECTION") DisableClickAreas();
         if (game.available <= 0) return;
+        var isMine = UICanvas.CanChoose(game);
         foreach (var area in areas.Take(31))
         {
             if ((game.available >> (area.data.id - 1) & 1) == 0) continue;
-            area.clickable = acting is not null && acting == GameEngineV2Main.myPlayer;
+            area.clickable = isMine;
             area.available = true;
             area.ShowMyAvailable(acting?.color ?? "none");
         }

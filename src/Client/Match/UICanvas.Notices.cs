@@ -23,7 +23,8 @@ public sealed partial class UICanvas
     /// <summary>Whether the player has chosen an area in this turn.</summary>
     bool hasChosen;
 
-    static bool CanChoose(GameState game)
+    /// <summary>Whether the local player can choose an area now. In a mass duel, he can't when he has voted for one.</summary>
+    internal static bool CanChoose(GameState game)
     {
         if (game.phase != "SELECTION") return false;
         if (IsMassGame) return Mass is { action: true };
