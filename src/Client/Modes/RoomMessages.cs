@@ -53,7 +53,6 @@ sealed class RoomMessages : Component
         var hasDeclined = !Main.fgData.Exists && hasAnswered;
         var isOnlyInvited = IsInvited || hasDeclined;
         var isAsked = Main.WithdrawAlert(InvitationAlert);
-        if (!Main.fgData.Exists) hasAnswered = false;
         Main.fgData = JsonValue.Missing;
         if (Main.NextScene == Main.MatchScene) return;
 
