@@ -99,7 +99,7 @@ public class JsonTests
         var message = Encoding.UTF8.GetBytes(text.Append("]}").ToString());
 
         var ratio = double.MaxValue;
-        for (var attempt = 0; ratio >= 5 && attempt < 5; attempt++) // on a busy computer, other programs can slow down either measurement
+        for (var attempt = 0; ratio >= 5 && attempt < 20; attempt++) // on a busy computer, other programs can slow down either measurement
         {
             var bare = Fastest(() => JsonDocument.Parse(message).Dispose());
             var ours = Fastest(() =>
