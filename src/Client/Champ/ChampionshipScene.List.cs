@@ -75,7 +75,7 @@ public sealed partial class ChampionshipScene
         var previousId = openTournamentId;
         openTournamentId = Main.tournamentsData["tournaments"].FirstOrDefault(record => record["state"] == "open")?["id"].Int ?? 0;
         var hasOpened = openTournamentId != 0 && openTournamentId != previousId;
-        if (!isCreated || !hasOpened) return;
+        if (!IsShown || !hasOpened) return; // not while the screen is being created
         var isFirstRow = actPage == "MAIN" && list.FirstOrDefault()?["id"].Int == openTournamentId;
         if (!isFirstRow) return;
         SoundManager.Play(SoundManager.instance.hornSound);

@@ -37,9 +37,6 @@ public sealed partial class ChampionshipScene : Component
     /// <summary>Names of players who have just joined the tournament. The chat will announce them.</summary>
     readonly List<string> newPlayers = [];
 
-    /// <summary>Whether the screen has been drawn before.</summary>
-    bool isCreated;
-
     Text RIBBON_TEXT = null!, emptyText = null!;
     VexlToggleGroup LEFT_TOGGLE_GROUP = null!;
     Element listPanel = null!, rope = null!, wall = null!, code = null!, OPEN = null!, phases = null!;
@@ -103,7 +100,6 @@ public sealed partial class ChampionshipScene : Component
         jumpToCreateTournament = false;
         DrawPage(actPage, true);
         AnnounceOpenTournament();
-        isCreated = true;
     }
 
     /// <summary>Updates the description of a tournament, because the player's points or gold decide whether he can join.</summary>
@@ -112,11 +108,7 @@ public sealed partial class ChampionshipScene : Component
         if (actPage == "PREVIEW") DrawPage(actPage, false);
     }
 
-    /// <summary>Updates the page when it is visible again, because it has received no messages while another screen covered it.</summary>
-    protected override void Shown()
-    {
-        if (isCreated) DrawPage(actPage, true);
-    }
+    protected override void ShownAgain() => DrawPage(actPage, true);
 
     protected override void Destroyed()
     {

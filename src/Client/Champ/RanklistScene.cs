@@ -101,12 +101,8 @@ public sealed partial class RanklistScene : Component
         liveChampButton.SetActive(Lang.langId == "hu");
     }
 
-    protected override void Shown()
-    {
-        World.Animating += ScrollAutomatically;
-        OnMyDataChanged(); // a profile may have covered this screen at midnight
-    }
-
+    protected override void Shown() => World.Animating += ScrollAutomatically;
+    protected override void ShownAgain() => OnMyDataChanged(); // a profile may have covered this screen at midnight
     protected override void Hidden() => World.Animating -= ScrollAutomatically;
 
     /// <summary>Loads the rankings again after midnight, when the server sends the player's data for the new day.</summary>

@@ -46,9 +46,9 @@ public sealed class ClanV2MyClan_InfoPage : OwnClanPage
         OpenChat();
     }
 
-    protected override void Shown()
+    protected override void ShownAgain()
     {
-        base.Shown();
+        base.ShownAgain();
         if (chatHub.IsShown && chatHub.state != "opened") OpenChat(); // another screen that covered the page has closed it
     }
 

@@ -70,10 +70,10 @@ public sealed class ClanV2MyClan_ResultPage : OwnClanPage
         }
     }
 
-    protected override void Shown()
+    protected override void ShownAgain()
     {
         requestedProfiles.IntersectWith(profiles.Keys); // those that arrived while the page was covered must be requested again
-        base.Shown();
+        base.ShownAgain();
     }
 
     public override void Draw()

@@ -31,11 +31,7 @@ public abstract class OtherClanPage : Component
         if (Main.myData["clanid"].Int is > 0 and var own && own == ClanV2Helper.externalClanId) ClanV2Helper.ReopenClans();
     }
 
-    /// <summary>Catches up on what has changed while another screen, such as a profile, covered the page.</summary>
-    protected override void Shown()
-    {
-        if (HasStarted) Update();
-    }
+    protected override void ShownAgain() => Update();
 
     public void Draw()
     {

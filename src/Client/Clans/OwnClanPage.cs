@@ -22,10 +22,9 @@ public abstract class OwnClanPage : Component
         if (Main.myData["clanid"].Int <= 0) ClanV2Helper.ReopenClans();
     }
 
-    /// <summary>Catches up on what has changed while another screen, such as a profile, covered the page.</summary>
-    protected override void Shown()
+    protected override void ShownAgain()
     {
-        if (HasStarted && Clan.Exists) Draw();
+        if (Clan.Exists) Draw();
     }
 
     protected virtual void OnClanData(JsonValue clan)

@@ -107,11 +107,7 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
         QuestsV2Manager.LoadAndDraw(SceneMode.OnTop, "OpenQuestHub");
     }
 
-    /// <summary>Catches up on what has changed while a profile or a video covered the home screen, because it then receives no messages.</summary>
-    protected override void Shown()
-    {
-        if (yard is not null) Draw();
-    }
+    protected override void ShownAgain() => Draw();
 
     protected override void Frame()
     {

@@ -123,8 +123,9 @@ public sealed partial class FriendlyGameCreateScene : Component
     {
         categories_seen = false;
         Draw();
-        if (HasStarted) OnFGDataChanged(); // the room may have changed while a profile covered this screen
     }
+
+    protected override void ShownAgain() => OnFGDataChanged(); // the room may have changed while a profile covered this screen
 
     protected override void FirstFrame()
     {

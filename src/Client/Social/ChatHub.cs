@@ -54,9 +54,6 @@ public sealed partial class ChatHub : Component
     /// <summary>Width of the list of chat rooms, in layout units.</summary>
     const float RoomPaneWidth = 380;
 
-    /// <summary>Whether another screen has covered the chat.</summary>
-    bool wasHidden;
-
     /// <summary>Id of the room that the player has entered on the server; 0 for none. He stays there while he looks at the list of rooms.</summary>
     int serverRoom;
 
@@ -77,13 +74,16 @@ public sealed partial class ChatHub : Component
 
     protected override void FirstFrame() => instance = this;
 
-    /// <summary>Updates the chat after another screen has covered it, because messages may have arrived meanwhile.</summary>
     protected override void Shown()
     {
         instance = this;
         OnFriendlistData();
         UpdateClanRoom();
-        if (state != "opened" || !wasHidden) return;
+    }
+
+    protected override void ShownAgain()
+    {
+        if (state != "opened") return;
         ShowDraft();
         if (actRoomId > 0) ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
         else if (actRoomId == ROOM.FRIENDLY_GAME) OnFGDataChanged();
@@ -103,11 +103,7 @@ public sealed partial class ChatHub : Component
         if (actRoomId > 0) ConnectionManager.SendChatEnter(actRoomId, actRoom!.lastSeen);
     }
 
-    protected override void Hidden()
-    {
-        wasHidden = true;
-        HideMenu();
-    }
+    protected override void Hidden() => HideMenu();
 
     protected override void Frame()
     {

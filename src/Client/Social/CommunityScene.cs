@@ -9,10 +9,9 @@ public sealed class CommunityScene : Component
 
     protected override void FirstFrame() => Open();
 
-    /// <summary>Opens the chat again when the player returns to this screen, because other screens can close the chat.</summary>
-    protected override void Shown()
+    protected override void ShownAgain()
     {
-        if (chatHub.IsShown && chatHub.state != "opened") Open();
+        if (chatHub.IsShown && chatHub.state != "opened") Open(); // another screen that covered this one has closed it
     }
 
     /// <summary>Opens the chat, with the list of rooms beside the messages.</summary>

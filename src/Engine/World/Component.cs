@@ -17,16 +17,14 @@ public abstract class Component
     /// <summary>Whether the component is shown, which means that its node is active.</summary>
     public bool IsShown => shown;
 
-    /// <summary>
-    /// Whether <see cref="FirstFrame"/> has run. In <see cref="Shown"/>, this tells whether the component was hidden meanwhile. It must then catch up
-    /// on broadcasts, which only reach shown components.
-    /// </summary>
-    protected bool HasStarted => started;
-
     /// <summary>Runs once, before the component is first shown.</summary>
     protected virtual void Created() { }
     /// <summary>Runs each time the node becomes active.</summary>
     protected virtual void Shown() { }
+    /// <summary>
+    /// Runs after <see cref="Shown"/> if the component was hidden for a while. It can then catch up on broadcasts, which only reach shown components.
+    /// </summary>
+    protected virtual void ShownAgain() { }
     /// <summary>Runs once, at the start of the first frame in which the component is shown.</summary>
     protected virtual void FirstFrame() { }
     /// <summary>Runs in each frame while the component is shown.</summary>
@@ -91,6 +89,7 @@ public abstract class Component
         if (shown == on || IsDestroyed) return;
         shown = on;
         RunGuarded(on ? Shown : Hidden);
+        if (on && started) RunGuarded(ShownAgain);
     }
 
     internal void MarkDestroyed()
