@@ -124,7 +124,7 @@ public sealed class MyProgressV2 : Component
         var results = Scores["daily_season_scores"];
         var types = Scores["daily_season_gtypes"];
         Node.SetText("daily_season_points", CoopUtil.FormatNumbers(Scores["daily_season_points"].Int));
-        dailyGameCount = ((string[])["short", "long", "coop", "duel"]).Sum(rule => Scores[$"daily_{rule}_games"].Int);
+        dailyGameCount = CoopUtil.GetDailyValues("games").Sum();
         Node.SetText("daily_count", $"{dailyGameCount}/{DailyRules.MaxMatches}");
         Node.Need<Text>("daily_count").Color = dailyGameCount >= DailyRules.MaxMatches ? "danger+40" : "";
 

@@ -172,7 +172,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         var player = realm.Players.Find(userId)!;
         player.Boosters[booster] = player.Boosters.GetValueOrDefault(booster) - 1;
         player.Match?.Cards.Add(booster);
-        player.CountDeed(Goods.MapCards.Contains(booster) ? "mapcard" : "questioncard");
+        player.CountDeed(CardKinds.MapBoosters.Contains(booster) ? "mapcard" : "questioncard");
         realm.Players.Save(player);
     }
 
@@ -184,11 +184,7 @@ sealed class MatchGateway : IMatchServices, ILoginHandler, ILogoutHandler, IDisp
         realm.Calendar.RollOver(player);
         SeasonResults.AddMatch(player, result, realm.Calendar);
         PlayedMatch.AddToHistory(player, result);
-        if (result.Gift)
-        {
-            string[] cards = [.. Goods.QuestionCards, .. Goods.MapCards];
-            Goods.Credit(player, Random.Shared.GetItems(cards, 1)[0] + ":1", realm.Calendar.Now);
-        }
+        if (result.Gift) Goods.Credit(player, Random.Shared.GetItems(CardKinds.Boosters, 1)[0] + ":1", realm.Calendar.Now);
         realm.Modules.Notify<IMatchResultHandler>(module => module.OnMatchResult(player, result));
         if (DailyStars.Earned(player) is { } gold) rewards.Give(player, gold);
         if (Promotions.Next(player) is { } promotion) rewards.Give(player, promotion);

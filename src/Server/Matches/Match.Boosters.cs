@@ -5,19 +5,12 @@ namespace Vexillora.Server.Matches;
 /// <summary>Part of Match: handles boosters. These cards help a player, for example by removing two wrong answers.</summary>
 public partial class Match
 {
-    /// <summary>Boosters that help with a question, and boosters that act on the map.</summary>
-    static readonly string[]
-        // They remove two wrong answers, show what others have answered, their average guess, or a range that contains the right number.
-        QuestionBoosters = ["half", "answ", "aver", "rang"],
-        // They add a tower, or allow an attack on land that is out of reach.
-        MapBoosters = ["build", "wings"];
-
     bool HasBoosters(Member member) =>
         member.IsPerson && Kind != Rules.MassDuel && !GameTypes.IsTournament(Plan.GameType) && SeatOf(member) is { } seat && !IsLord(seat);
 
     /// <summary>Whether the player can't use this booster any more, because he has used one of the same sort (for questions or for the map).</summary>
     static bool HasSpent(Member member, string booster) =>
-        member.Used.Overlaps(QuestionBoosters.Contains(booster) ? QuestionBoosters : MapBoosters);
+        member.Used.Overlaps(CardKinds.QuestionBoosters.Contains(booster) ? CardKinds.QuestionBoosters : CardKinds.MapBoosters);
 
     bool CostsNoCard(Member member, string booster) => Plan.IsPractice || Services.CostsNoCard(member.UserId, booster);
 
@@ -29,18 +22,18 @@ public partial class Match
     /// </summary>
     public string BoostersFor(Member member)
     {
-        var offered = QuestionBoosters.Concat(MapBoosters).Where(booster => IsOffered(member, booster));
+        var offered = CardKinds.Boosters.Where(booster => IsOffered(member, booster));
         return string.Join(',', offered.Select(booster => booster.ToUpperInvariant() + (CostsNoCard(member, booster) ? ":FREE" : "")));
     }
 
     /// <summary>
-    /// Returns one digit for each of the <see cref="QuestionBoosters"/> and <see cref="MapBoosters"/>: 0 if the player can't use it, 1 if he can, 2
+    /// Returns one digit for each of the <see cref="CardKinds.Boosters"/>: 0 if the player can't use it, 1 if he can, 2
     /// if he has used it. Empty if the match has no boosters for him.
     /// </summary>
     public string BoosterMarks(Seat seat)
     {
         if (Kind == Rules.MassDuel || !HasBoosters(seat.Holder)) return "";
-        return string.Concat(QuestionBoosters.Concat(MapBoosters).Select(booster => BoosterMark(seat.Holder, booster)));
+        return string.Concat(CardKinds.Boosters.Select(booster => BoosterMark(seat.Holder, booster)));
     }
 
     /// <summary>Returns '0' if the booster is unavailable to the player, '1' if it is ready, '2' if he has used it.</summary>
@@ -97,7 +90,7 @@ public partial class Match
         member.Used.Add(booster);
         if (!CostsNoCard(member, booster)) Services.UseCard(userId, booster);
         ApplyQuestionBooster(booster, reply);
-        if (QuestionBoosters.Contains(booster)) member.LastBoosterReply = (Question, reply);
+        if (CardKinds.QuestionBoosters.Contains(booster)) member.LastBoosterReply = (Question, reply);
         Services.Send(userId, reply);
         if (booster == "build")
         {

@@ -200,7 +200,7 @@ sealed class OptionalQuests(Realm realm, RewardQueue rewards, ReviewManager revi
     {
         if (pay == "saves:1") return "save1:1";
         if (!pay.StartsWith("boosters:")) return pay;
-        var drawn = Random.Shared.GetItems((string[])[.. Goods.QuestionCards, .. Goods.MapCards], int.Parse(pay.Split(':')[1]));
+        var drawn = Random.Shared.GetItems(CardKinds.Boosters, int.Parse(pay.Split(':')[1]));
         return string.Join(',', drawn.CountBy(card => card).Select(card => $"{card.Key}:{card.Value}"));
     }
 

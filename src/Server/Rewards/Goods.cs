@@ -5,14 +5,6 @@ namespace Vexillora.Server.Rewards;
 /// <summary>Things that players win, buy or pay with, such as gold, gems and booster cards. They are written as a text like "gold:2000,emerald:5".</summary>
 static class Goods
 {
-    /// <summary>
-    /// Boosters for questions: "half" removes two wrong answers, "answ" shows what others have answered, "aver" shows their average guess, and "rang"
-    /// a range that contains the right number.
-    /// </summary>
-    public static readonly string[] QuestionCards = ["half", "answ", "aver", "rang"];
-
-    /// <summary>Boosters for the map: "build" adds a tower, "wings" allow an attack on any area of an opponent.</summary>
-    public static readonly string[] MapCards = ["build", "wings"];
     const int Day = 24 * 60 * 60;
 
     /// <summary>Gives a player goods, such as "gold:2000,emerald:5".</summary>

@@ -8,8 +8,8 @@ namespace Vexillora.Client.Quests;
 [DeveloperScreen]
 public sealed class QuestRewardScene : Component
 {
-    /// <summary>Possible contents of a reward: gold, and the boosters hammer, town crier, parrot, telescope, master builder and wings.</summary>
-    static readonly string[] names = ["gold", "half", "answ", "aver", "rang", "build", "wings"];
+    /// <summary>Possible contents of a reward.</summary>
+    static readonly string[] names = ["gold", .. CardKinds.Boosters];
 
     readonly JsonValue reward = Main.rewardData;
     Element images = null!;
