@@ -265,7 +265,7 @@ public sealed partial class ChampionshipScene : Component
             draw(record);
             return;
         }
-        foreach (var question in joinQuestions) Main.WithdrawAlert(question);
+        Main.WithdrawAlert(joinQuestions);
         DrawPage("MAIN", true);
     }
 

@@ -55,10 +55,10 @@ public sealed partial class Main
         if (callbackId == "") LeaveWaitingScene();
     }
 
-    /// <summary>Closes the message box with this callback id. Returns false if it isn't open.</summary>
-    public static bool WithdrawAlert(string callbackId)
+    /// <summary>Closes the message box with one of these callback ids. Returns false if none is open.</summary>
+    public static bool WithdrawAlert(params string[] callbackIds)
     {
-        if (actAlertDialog == null || AlertDialog.instance.callbackId != callbackId) return false;
+        if (actAlertDialog == null || !callbackIds.Contains(AlertDialog.instance.callbackId)) return false;
         CloseAlert();
         return true;
     }

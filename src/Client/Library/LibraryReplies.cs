@@ -6,12 +6,11 @@ namespace Vexillora.Client.Library;
 static class LibraryReplies
 {
     /// <summary>Tells the player that the question no longer exists on the server, and removes it from his tasks.</summary>
-    static readonly Action<JsonValue> invalidId = reply =>
+    static readonly Action<JsonValue> invalidId = IfOnSameScreen(reply =>
     {
-        if (ReplyRules.HasLeftScreen(reply)) return;
         Library_helper.FreeInvalidQuestion();
         Alert("library_invalid_question_id", "LIBRARY_INVALID_QUESTION_ID")(reply);
-    };
+    });
 
     [OnOk("LIBRARY_INVALID_QUESTION_ID")]
     static void OpenLibrary() => Main.ChangeScene("Library_stat");

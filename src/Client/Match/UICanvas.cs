@@ -142,8 +142,7 @@ public sealed partial class UICanvas : Component
                 ShowQuestion(mcqWindow, game.phase[3..], IsHost, Mass is not null);
                 break;
             case ("END", "RESULTS"):
-                Main.WithdrawAlert(nameof(ON_LEAVE_CLICK_ALERT_CALLBACK));
-                Main.WithdrawAlert(nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
+                Main.WithdrawAlert(nameof(ON_LEAVE_CLICK_ALERT_CALLBACK), nameof(ON_CLOSE_CLICK_ALERT_CALLBACK));
                 Show(resultsWindow);
                 resultsWindow.Draw();
                 closeBtn.SetActive(false);
