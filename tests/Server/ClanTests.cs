@@ -49,7 +49,7 @@ public sealed class ClanTests
         await using var leader = await Knight(server, "Marianne");
         await using var guest = await Knight(server, "Bertrand");
         var clan = await FoundClan(leader, "The Night Watch", ("join_mode", 1), ("join_level", 5));
-        const int recommended = 1 << 21; // flag of players to whom the server recommends a clan
+        const long recommended = (long)PlayerFlags.ClanRecommended;
         RunTestOrder(server, $$"""{"do":"player","userid":{{guest.UserId}},"set":{"Flags":{{recommended}} } }""");
 
         Assert.Equal("missing_invite", await guest.GetError("clan_join", ("clanid", clan)));

@@ -275,7 +275,6 @@ public sealed class ChatHubTests : ClientTest
         Assert.Contains("chat_enter 1 40", TakeSentCommands());
     }
 
-    /// <summary>The server sends a line both as new and as missed if it is written just when the player returns to the chat.</summary>
     [Fact]
     public void The_answer_to_a_message_isnt_missed_while_a_profile_is_open()
     {
@@ -297,6 +296,7 @@ public sealed class ChatHubTests : ClientTest
         Assert.Contains("friend_get_messages 12 0 0", TakeSentCommands()); // loads the message if the server has accepted it
     }
 
+    /// <summary>The server sends a line both as new and as missed if it is written just when the player returns to the chat.</summary>
     [Fact]
     public void A_line_that_arrives_twice_is_shown_once_in_its_place()
     {
