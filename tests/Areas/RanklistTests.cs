@@ -94,6 +94,28 @@ public class RanklistTests : ClientTest
         Assert.Equal(((string?[])["ranklist " + list, gems]).Where(command => command is not null).Order(), TakeSentCommands().Order());
     }
 
+    /// <summary>While a profile covers a list, the list receives no messages.</summary>
+    [Theory]
+    [InlineData("RanklistScene")]
+    [InlineData("RanklistScene_tutorial")]
+    public void A_ranklist_that_a_profile_covers_at_midnight_is_loaded_again_afterwards(string screen)
+    {
+        const string developer = """{"flags64":136}"""; // see above
+        LogInAs(developer);
+        OpenScene(screen);
+        ProfileV2_external.Open(8);
+        WaitUntil(() => IsShown(nameof(ProfileV2_external)));
+        ReceiveMessage("""{"type":"profiles","profiles":[{"userid":8,"name":"Rosamund"}]}""");
+        Wait(1);
+        Clock.Advance(TimeSpan.FromHours(12));
+        ReceiveMessage(MakePlayerData(developer).ToString());
+        Wait(.2);
+        TakeSentCommands();
+        Click("backBtn");
+        Wait(.2);
+        Assert.Contains(TakeSentCommands(), command => command.StartsWith("ranklist"));
+    }
+
     [Fact]
     public void A_late_reply_doesnt_replace_the_list_that_was_chosen_last()
     {
