@@ -154,12 +154,7 @@ public class AccountEndToEndTests : AccountTest
         OpenAccount();
         Click("logout");
         ChooseLanguage("xe");
-        Click("helpCenterBg");
-        Click("newPassText");
-        Type("emailInput", Address);
-        Press(Key.Enter);
-        AnswerMessageBox("acc_m_login_req_succ_alert");
-        WaitUntil(() => Page == "LOGGED_OUT");
+        RequestCode(Address);
         Assert.True(IsShown("emailLink"));
         LogInByCode("Castle5ever", meanwhile: () =>
         {

@@ -53,6 +53,17 @@ public abstract class AccountTest() : Playing.GameSession(isStranger: true)
         WaitUntil(() => Screen == "HomeScene");
     }
 
+    /// <summary>Requests an e-mail with a code for logging in, as players do who have forgotten their password.</summary>
+    protected void RequestCode(string address)
+    {
+        Click("helpCenterBg");
+        Click("newPassText");
+        Type("emailInput", address);
+        Press(Key.Enter);
+        AnswerMessageBox("acc_m_login_req_succ_alert");
+        WaitUntil(() => Page == "LOGGED_OUT");
+    }
+
     protected void SetFirstPassword(string password)
     {
         Type("password1", password);

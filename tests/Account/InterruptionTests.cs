@@ -43,7 +43,7 @@ public class InterruptionTests : AccountTest
         Click("deleteAccount");
         AnswerMessageBox("acc_m_delete_acc_alert");
         ChooseLanguage("xe");
-        if (hasForgottenPassword) RequestCode();
+        if (hasForgottenPassword) RequestCode(Address);
         LogInAsGodfrey(hasForgottenPassword ? GetMailedCode(Address) : Password);
         WaitUntil(() => Main.myData["name"] == "Godfrey");
     }
@@ -62,7 +62,7 @@ public class InterruptionTests : AccountTest
             Wait(3); // the button is locked for a moment
         }
         Click("OK_BTN");
-        RequestCode();
+        RequestCode(Address);
         LogInAsGodfrey(GetMailedCode(Address));
         WaitUntil(() => Page == "EMAIL_SET_FIRST_PASS");
     }
@@ -78,15 +78,5 @@ public class InterruptionTests : AccountTest
         LoseConnection();
         AnswerMessageBox("line_broke_unanswered");
         Assert.Equal("HomeScene", Screen);
-    }
-
-    void RequestCode()
-    {
-        Click("helpCenterBg");
-        Click("newPassText");
-        Type("emailInput", Address);
-        Press(Key.Enter);
-        AnswerMessageBox("acc_m_login_req_succ_alert");
-        WaitUntil(() => Page == "LOGGED_OUT");
     }
 }

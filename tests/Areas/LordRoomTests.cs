@@ -22,7 +22,7 @@ public class LordRoomTests : ClientTest
     [Theory]
     [InlineData(true, "lordGameRightBtn")]
     [InlineData(false, "rules/2")]
-    public void News_of_the_old_room_dont_change_who_will_be_the_lord(bool isLord, string rule)
+    public void Messages_about_the_old_room_dont_change_who_will_be_the_lord(bool isLord, string rule)
     {
         int[] players = isLord ? [Me, Friend, 0] : [Friend, 0, Me];
         ReceiveRoom(!isLord, players);
