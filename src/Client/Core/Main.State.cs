@@ -54,6 +54,7 @@ public sealed partial class Main
 
     /// <summary>Whether the player has collected a reward that <see cref="myData"/> doesn't contain yet, because the server hasn't sent newer data.</summary>
     public static bool IsRewardMissingInData => ReferenceEquals(dataBeforeReward, myData);
+
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonCloseData = JsonValue.Missing;
     [ResetOn(ResetEvent.Login)] public static JsonValue seasonOpenData = JsonValue.Missing;
     /// <summary>The server's latest message that asks the player to rate the game.</summary>

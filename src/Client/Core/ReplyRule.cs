@@ -157,7 +157,9 @@ static class ReplyActions
 
     public static string ErrorText(JsonValue reply) => ErrorText(reply["error"].Text);
 
-    /// <summary>Returns an action that runs only if the player is still on the screen on which he sent the command, because it leads to another one.</summary>
+    /// <summary>
+    /// Returns an action that does nothing if the player has meanwhile left the screen on which he sent the command. For actions that open a screen.
+    /// </summary>
     public static Action<JsonValue> IfOnSameScreen(Action<JsonValue> act) => reply =>
     {
         if (!ReplyRules.HasLeftScreen(reply)) act(reply);

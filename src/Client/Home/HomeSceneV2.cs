@@ -61,7 +61,7 @@ public sealed partial class HomeSceneV2 : Component, IDelaysScreen
     /// <summary>Value of <see cref="IsBusy"/> in the previous frame.</summary>
     bool wasBusy;
 
-    /// <summary>Whether due offers have been opened since the screen was redrawn, and since nothing else is open on it.</summary>
+    /// <summary>Whether the due offers have been opened. False again after the screen was redrawn, and while something else is open on it.</summary>
     bool hasOpenedOffers;
 
     YardStage? yard;

@@ -64,7 +64,7 @@ public partial class Match
             case ("close", _) when member.Player.IsDeveloper && !GameTypes.IsRanked(Plan.GameType):
                 Close();
                 break;
-            // After that, the player's result is on its way to him, and his client closes it with "close".
+            // Once a player has his result, he can't leave any more: his client shows the results until he closes them with "close".
             case ("leave", _) when member.Result is null && State != "END":
                 Leave(member);
                 break;
