@@ -86,6 +86,17 @@ public class MatchScreenTests : MatchScreenTest
         Assert.True(leave.Get<Button>()!.Enabled);
     }
 
+    [Fact]
+    public void A_notice_is_shown_while_the_server_is_slow_to_close_the_results()
+    {
+        ReceiveAndWait(MakeFirstMessage(31, "END", "RESULTS"), 1);
+        Click("CloseResults");
+        Wait(1.1);
+        Assert.True(IsShown("SlowNetwork"));
+        ReceiveAndWait("""{"type":"info","info":"gameclosed"}""");
+        Assert.False(IsShown("SlowNetwork"));
+    }
+
     [Theory]
     [InlineData(1, 8, 12), InlineData(3, 8, 38), InlineData(1, 3, 33), InlineData(5, 0, 0), InlineData(0, 0, 0), InlineData(3, 2, 100)]
     public void Fractions_are_shown_as_percentages(float act, float max, int percent) => Assert.Equal(percent + "%", UICanvas.GetPercentString(act, max));

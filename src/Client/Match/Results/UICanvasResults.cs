@@ -82,6 +82,7 @@ public sealed partial class UICanvasResults : Component
     {
         if (Game.gamerule == "duel_massgame") ConnectionManager.SendMassGameLeave();
         else ConnectionManager.SendVXCloseCommand();
+        ConnectionManager.ShowNetworkTresholdAlert();
         UICanvas.DisableBriefly((Element)button.Node);
     }
 
