@@ -369,8 +369,8 @@ static class AccountReplies
     static Action<JsonValue> BackToAccount(string errorCode) => reply => Alert(KeyOf(errorCode), Main.IsOnWaitingScene ? "ACC_LOGIN_REQUEST" : "")(reply);
 
     /// <summary>
-    /// Returns an action for a login that the server couldn't check. A click on OK tries the stored login again; one that the player has typed is still
-    /// on the account screen.
+    /// Returns an action for a login that the server couldn't check. A click on OK tries the stored login again. If the player has typed his login, it
+    /// stays on the account screen, and he can send it again there.
     /// </summary>
     static Action<JsonValue> TryAgain(string errorCode) => reply =>
     {

@@ -30,8 +30,8 @@ static class ClanReplies
     }.ToDictionary(error => error.Item1, error => BroadcastOnly("OnClanMergeRefused") + Alert(error.Item2));
 
     /// <summary>
-    /// Updates the open profile or clan page after the server has refused a command, because the relation between the shown player or clan and the
-    /// current player must have changed.
+    /// Updates the open profile or clan page after the server has refused a command, because the membership, rank or request that it shows must have
+    /// changed.
     /// </summary>
     static readonly Action<JsonValue> updateAfterError = reply =>
     {
@@ -276,8 +276,8 @@ static class ClanReplies
     };
 
     /// <summary>
-    /// Tells the clan screens the result of a command, such as "CLAN_CREATE_OK", and the clan's id, or null if the player has left it. These screens then
-    /// open another one, so nothing happens if the player has meanwhile left the screen on which he sent the command.
+    /// Tells the clan screens the result of a command, such as "CLAN_CREATE_OK", and the clan's id (null if the player has left it), so that they open the
+    /// right page. Does nothing if the player has meanwhile left the screen on which he sent the command.
     /// </summary>
     static void BroadcastResult(string result, JsonValue reply)
     {

@@ -49,8 +49,8 @@ public sealed partial class Main
     }
 
     /// <summary>
-    /// Handles an invitation link that has arrived during a match, when the player is back in his room, or his tournament is over. The home screen handles
-    /// it itself.
+    /// Follows an invitation link that has arrived during a match, as soon as the player is back in his room, or his tournament is over. The home screen
+    /// follows links itself.
     /// </summary>
     static void FollowLinkAfterMatch(Scene opened)
     {

@@ -61,7 +61,7 @@ static class ReplyRules
     /// <summary>By command: the value of <see cref="Main.ScreenNumber"/> when it was last sent.</summary>
     [ResetOn(ResetEvent.Login)] static Dictionary<string, int> senders = [];
 
-    /// <summary>Whether the player has left the screen on which he sent the command that this is the answer to.</summary>
+    /// <summary>Whether the player has left the screen on which he sent the command that "reply" answers.</summary>
     public static bool HasLeftScreen(JsonValue reply) => senders.TryGetValue(reply["command"].Text, out var screen) && screen != Main.ScreenNumber;
 
     /// <summary>

@@ -22,8 +22,8 @@ static class LobbyReplies
     static readonly Action<JsonValue> inTournament = Alert("champ_blocker", AboutRoom);
 
     /// <summary>
-    /// Tells the player that he is in another match. If a match is open, it is the one that he has just created or joined by a double click, so he isn't
-    /// told. "callbackId" is the id of the OK button's action.
+    /// Returns an action that tells the player that he is already in another match. It does nothing if a match is open, because he has just created or
+    /// joined that one with a double click. "callbackId" is the id of the OK button's action.
     /// </summary>
     static Action<JsonValue> InOtherMatch(string callbackId = "") => reply =>
     {

@@ -14,7 +14,6 @@ public sealed class CustomGameColorsPalette : Component
     {
         colorId = ((Element)Node).Argument;
         items = Node.Need<Element>("Items");
-        Draw();
     }
 
     /// <summary>Draws the colours and marks the chosen one. The first colour, black, can't be chosen.</summary>
@@ -39,10 +38,7 @@ public sealed class CustomGameColorsPalette : Component
         }
     }
 
-    protected override void Shown()
-    {
-        if (items is not null) Draw(); // the colours may have changed since it was last open
-    }
+    protected override void Shown() => Draw(); // the colours may have changed since it was last open
 
     public void OnItemClick(int index)
     {

@@ -129,7 +129,7 @@ sealed class ReviewManager : IMyDataContributor, IMatchObserver, IPeriodEndHandl
 
     /// <summary>
     /// Whether a review is still the player's task. If he was asked to improve a question, another player can take or finish it before he opens it.
-    /// Afterwards it stays his task, so that his text isn't lost.
+    /// Once he has opened it, it stays his task, so that his text isn't lost.
     /// </summary>
     bool IsStillFor(Player player, QuestionReview task)
     {

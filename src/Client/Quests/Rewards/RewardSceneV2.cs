@@ -9,7 +9,7 @@ namespace Vexillora.Client.Quests;
 /// <summary>Screen that announces a reward in front of the player's castle: first what it is for, then its cards, then what comes next.</summary>
 public sealed partial class RewardSceneV2 : Component, IDelaysScreen
 {
-    /// <summary>Name of the screen that opens after this one. Instead of the home screen, it is the player's room if he is in one.</summary>
+    /// <summary>Name of the screen that opens after this one. If it is the home screen, but the player is in a room, the room opens instead.</summary>
     public static string landingScene = "HomeScene";
 
     /// <summary>Describes how a kind of reward is shown.</summary>
