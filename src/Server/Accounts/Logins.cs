@@ -34,10 +34,17 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
 
     string Login(Call call, bool isGuest)
     {
-        var secret = call.Request.Text("secret");
         if (!Languages.Exists(call.Request.Number("langid"))) return "invalid_langid";
         if (Find(call.Request.Text("ident")) is not { } account || account.IsGuest != isGuest) return "invalid_ident";
-        if (account.Deleted) return "deleted_user";
+        return account.Deleted ? "deleted_user" : LogInByPassword(call, account, call.Request.Text("secret"));
+    }
+
+    /// <summary>
+    /// Logs a player in if the secret is his password, or a mailed code that works as such, and nobody seems to be guessing it. Returns an error code,
+    /// or "" on success.
+    /// </summary>
+    string LogInByPassword(Call call, Account account, string secret)
+    {
         // This error code makes the client keep its stored password, so that the account's owner can try again later.
         if (passwordThrottle.IsThrottled(account, call.Session)) return "internal";
         // The owner may share an IP address with somebody who guesses the password, so the device that logged in last can always try.
@@ -106,7 +113,8 @@ sealed class Logins(Realm realm, MatchGateway gateway, IslandsHost islands, Comp
     string LogInByUsedCode(Call call, Account? account)
     {
         if (account is not { CodeHash: not "", Deleted: false }) return "invalid_code";
-        return IsPassword(call, account, call.Request.Text("code")) ? CompleteLogin(call, account) : "invalid_code";
+        var error = LogInByPassword(call, account, call.Request.Text("code"));
+        return error == "invalid_secret" ? "invalid_code" : error;
     }
 
     /// <summary>
