@@ -348,10 +348,10 @@ static class AccountReplies
         DropLoginAndShow(errorCode, callback)(reply);
     };
 
-    /// <summary>Tells the player that his account was deleted, and deletes its stored login, so that the client doesn't offer it again.</summary>
+    /// <summary>Tells the player that his account was deleted, and deletes its login if that is stored, so that the client doesn't offer it again.</summary>
     static void ForgetDeletedAccount(JsonValue reply)
     {
-        if (!IsLoginTyped) ConnectionManager.DeleteLoginData(); // a typed login isn't stored yet
+        if (LoginStore.IsCurrentStored) ConnectionManager.DeleteLoginData();
         DropLoginAndShow("deleted_user", "LOGIN_FAILED")(reply);
     }
 

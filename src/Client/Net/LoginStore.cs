@@ -34,13 +34,24 @@ static class LoginStore
     {
         var isLocked = ConnectionManager.lockedLogin != "";
         if (!isLocked && !ConnectionManager.loginRefused) return;
-        var (auth, name, value) = ConnectionManager.loginAuth == "EMAIL"
-            ? ("EMAIL", "loginEmail", ConnectionManager.loginEmail)
-            : ("GUID", "loginGuid", ConnectionManager.loginGuid);
-        var isStoredHere = Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value;
-        if (isStoredHere) return;
+        if (IsCurrentStored) return;
         if (isLocked) Settings.Set("loginAwaited" + ServerSuffix, 1); // once the keyring is unlocked, the player is asked which login to use
         Slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => !IsSlotTaken(slot), Slots - 1);
+    }
+
+    /// <summary>
+    /// Whether the current login is the stored one. It isn't if the player has just typed another one, or if the client tries an address that he hasn't
+    /// confirmed.
+    /// </summary>
+    public static bool IsCurrentStored
+    {
+        get
+        {
+            var (auth, name, value) = ConnectionManager.loginAuth == "EMAIL"
+                ? ("EMAIL", "loginEmail", ConnectionManager.loginEmail)
+                : ("GUID", "loginGuid", ConnectionManager.loginGuid);
+            return Settings.Text(SettingName("loginAuth")) == auth && Settings.Text(SettingName(name)) == value;
+        }
     }
 
     /// <summary>
