@@ -33,7 +33,12 @@ sealed class RoomMessages : Component
         var isInMatch = Main.NextScene == Main.MatchScene;
         if (message["gametype"] == 0) LeaveRoom(reason);
         else if (message["gametype"] != null || message["error"].Text == "") UpdateRoom(message);
-        else if (!isInMatch) ShowReason(reason, Main.IsOnWaitingScene ? LobbyReplies.BackToRooms : "");
+        else if (!isInMatch)
+        {
+            // A guest on a friend's server who can't return to his room after a break of the connection has nothing else to do there.
+            var isVisitOver = ServerVisit.IsActive && !Main.fgData.Exists;
+            ShowReason(reason, isVisitOver ? "VISIT_END" : Main.IsOnWaitingScene ? LobbyReplies.BackToRooms : "");
+        }
         Main.BroadcastToAll("OnFGDataChanged");
         if (isInMatch) Main.DeferRemainingTasks();
     }
