@@ -86,11 +86,13 @@ public class MatchScreenTests : MatchScreenTest
         Assert.True(leave.Get<Button>()!.Enabled);
     }
 
-    [Fact]
-    public void A_notice_is_shown_while_the_server_is_slow_to_close_the_results()
+    [Theory]
+    [InlineData("WAR", "SELECTION"), InlineData("END", "RESULTS")]
+    public void A_notice_is_shown_while_the_server_is_slow_to_close_a_match(string state, string phase)
     {
-        ReceiveAndWait(MakeFirstMessage(31, "END", "RESULTS"), 1);
-        Click("CloseResults");
+        ReceiveAndWait(MakeFirstMessage(31, state, phase), 1);
+        if (state == "END") Click("CloseResults");
+        else UICanvas.instance!.ON_LEAVE_CLICK_ALERT_CALLBACK();
         Wait(1.1);
         Assert.True(IsShown("SlowNetwork"));
         ReceiveAndWait("""{"type":"info","info":"gameclosed"}""");

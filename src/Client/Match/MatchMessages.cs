@@ -63,6 +63,7 @@ sealed class MatchMessages : Component
         }
         if (kind == "gameclosed" && IsMatchScreenOpen && GameEngineV2Main.gameData is { state: not "END" })
         {
+            ConnectionManager.HideNetworkTresholdAlert();
             Main.DeferRemainingTasks();
             Main.ChangeScene(Main.SceneAfterMatch);
             ShowReason(message);

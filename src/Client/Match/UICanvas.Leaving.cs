@@ -25,7 +25,11 @@ public sealed partial class UICanvas
             return;
         }
         if (Game is null) ConnectionManager.SendVXCloseWaitCommand();
-        else ConnectionManager.SendVXLeaveCommand();
+        else
+        {
+            ConnectionManager.SendVXLeaveCommand();
+            ConnectionManager.ShowNetworkTresholdAlert();
+        }
         DisableBriefly(leaveBtn);
         DisableBriefly(massLeaveBtn);
     }
