@@ -45,14 +45,15 @@ public class MassGameTests
         Assert.Equal("", await Create(creator, ("private_questions", true), ("themes", 1023)));
         foreach (var (action, team) in new[] { ("massgame_join", 1), ("massgame_start", 0) }) await creator.Send("action", ("action", action), ("value", team));
 
+        const int Enough = 6; // a match has at least as many questions, even if a castle falls in the first attack
         var asked = new HashSet<string>();
-        for (var seconds = 0; seconds < 600 && asked.Count < 10; seconds += 2)
+        for (var seconds = 0; seconds < 600 && asked.Count < Enough; seconds += 2)
         {
             server.Time.Advance(TimeSpan.FromSeconds(2));
             Assert.Equal("", await creator.GetError("friend_list"));
             asked.UnionWith(creator.TakeUnread().Select(message => (string?)message["game"]?["question"]?["question"] ?? "").Where(question => question != ""));
         }
-        Assert.Equal(10, asked.Count);
+        Assert.Equal(Enough, asked.Count);
         Assert.All(asked, question => Assert.StartsWith("Cat number", question));
     }
 
