@@ -132,6 +132,7 @@ static class MatchStops
     {
         if (Game is { gamerule: "duel_massgame" }) ConnectionManager.SendMassGameKill();
         ConnectionManager.SendVXLeaveCommand();
+        if (Game is { state: "END" }) ConnectionManager.SendVXCloseCommand();
         // late messages about this match must not open it again
         if (Game is { gamerule: not "duel_massgame" }) guide.WaitUntil("the way out", () => Game is null or { result.early_leave: true });
         guide.RunTestOrder("""{"do":"send","message":{"type":"info","info":"gameclosed"} }""");
